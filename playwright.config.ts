@@ -1,0 +1,19 @@
+import { defineConfig } from '@playwright/test';
+import { findBrowser } from './tools/browser.mjs';
+
+export default defineConfig({
+  testDir: 'journeys',
+  fullyParallel: true,
+  workers: 4,
+  timeout: 60_000,
+  reporter: process.env.JOURNEYS_REPORT
+    ? [['line'], ['json', { outputFile: process.env.JOURNEYS_REPORT }]]
+    : 'line',
+  use: {
+    locale: 'en-US',
+    launchOptions: {
+      executablePath: findBrowser(),
+      args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'],
+    },
+  },
+});

@@ -1,0 +1,34 @@
+/** Stands for the signed-in session of one moment. A sign-in, sign-out or account switch makes it stale for ever. */
+export type SessionGeneration = number & { readonly session: unique symbol };
+
+let current = 1 as SessionGeneration;
+const listeners = new Set<() => void>();
+
+export const currentSessionGeneration = (): SessionGeneration => current;
+
+export const isCurrentSessionGeneration = (generation: SessionGeneration): boolean =>
+  generation === current;
+
+/** Runs the listener at every session reset, while the old generation is still current. Gives its removal. */
+export function onSessionReset(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** Ends the current session: everything that holds its data clears itself, and its late results are void. */
+export function resetSession(): void {
+  for (const listener of listeners) {
+    try {
+      listener();
+    } catch (failure) {
+      console.error('[session] a listener of the reset failed', failure);
+    }
+  }
+  current = (current + 1) as SessionGeneration;
+}
+
+/** Taken before asynchronous work; tells afterwards whether the session that asked for it still stands. */
+export function sessionGuard(): () => boolean {
+  const generation = current;
+  return () => isCurrentSessionGeneration(generation);
+}

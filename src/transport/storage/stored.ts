@@ -1,0 +1,44 @@
+/** One text kept on the device. Storage that cannot be used counts as empty, and a failed write is ignored. */
+export interface StoredText {
+  read(): string | undefined;
+  write(text: string): void;
+  remove(): void;
+}
+
+export function storedText(
+  key: string,
+  storage: () => Storage = () => window.localStorage,
+): StoredText {
+  const attempt = <Result>(action: (place: Storage) => Result): Result | undefined => {
+    try {
+      return action(storage());
+    } catch {
+      return undefined;
+    }
+  };
+  return {
+    read: () => attempt((place) => place.getItem(key)) ?? undefined,
+    write: (text) => attempt((place) => place.setItem(key, text)),
+    remove: () => attempt((place) => place.removeItem(key)),
+  };
+}
+
+/** One record kept on the device as JSON. `parse` gets undefined for a missing or damaged value and gives the default. */
+export function storedRecord<Value>(
+  key: string,
+  parse: (stored: unknown) => Value,
+  storage?: () => Storage,
+) {
+  const text = storedText(key, storage);
+  return {
+    read(): Value {
+      try {
+        return parse(JSON.parse(text.read() ?? ''));
+      } catch {
+        return parse(undefined);
+      }
+    },
+    write: (value: Value) => text.write(JSON.stringify(value)),
+    remove: text.remove,
+  };
+}
