@@ -1,0 +1,2 @@
+// A module whose concern is not built yet imports this one: `npm run unbuilt` lists what is left.
+export {};
