@@ -1,0 +1,40 @@
+import { useCallback, useState } from 'react';
+
+const linkOrButton = 'a[href], button:not([tabindex="-1"])';
+
+/** Where focus should go back to once a popup that was opened from the element closes. */
+export function focusReturnTarget(
+  element: Element | null | undefined = globalThis.document?.activeElement,
+): HTMLElement | undefined {
+  if (!(element instanceof HTMLElement) || element === document.body) return undefined;
+  const target = triggerOfMenuAround(element) ?? element;
+  if (target.tabIndex >= 0) return target;
+  return (
+    target.closest('li, [role="listitem"]')?.querySelector<HTMLElement>(linkOrButton) ?? target
+  );
+}
+
+function triggerOfMenuAround(element: HTMLElement) {
+  const label = element.closest('[role="menu"]')?.getAttribute('aria-labelledby');
+  return label ? document.getElementById(label) : null;
+}
+
+/** Focuses the element if it is still in the document, and tells whether it has the focus now. */
+export function focusIfConnected(element: HTMLElement | null | undefined): boolean {
+  if (!element?.isConnected) return false;
+  element.focus({ preventScroll: true });
+  return document.activeElement === element;
+}
+
+/** Remembers what had the focus when a popup opened. The result gives the focus back and tells whether it landed. */
+export function useFocusReturn(open: boolean): () => boolean {
+  const [opening, setOpening] = useState<{ open: boolean; target?: HTMLElement }>({ open: false });
+  // While drawing, since an automatically focused field inside the popup takes the focus before any effect runs.
+  if (opening.open !== open) {
+    setOpening({ open, target: open ? focusReturnTarget() : opening.target });
+  }
+  return useCallback(() => {
+    setOpening((current) => ({ open: current.open }));
+    return focusIfConnected(opening.target);
+  }, [opening.target]);
+}
