@@ -1,0 +1,66 @@
+import { act, useEffect } from 'react';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { focusComposer } from './focusComposer.ts';
+import { focusReturnTarget, useFocusReturn } from './focusReturn.ts';
+
+const byId = (id: string) => document.getElementById(id)!;
+
+beforeEach(() => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+});
+afterEach(() => document.body.replaceChildren());
+
+test.each([
+  ['a menu item: the button that names the menu', 'trigger'],
+  ['a row outside the tab order: the link in its list item', 'link'],
+  ['a field: the field itself', 'field'],
+])('focus goes back from %s', (_case, target) => {
+  document.body.innerHTML = `
+    <button id="trigger"></button>
+    <div role="menu" aria-labelledby="trigger"><button data-from="trigger"></button></div>
+    <li><div tabindex="-1" data-from="link"></div><button tabindex="-1"></button><a id="link" href="/"></a></li>
+    <input id="field" data-from="field">`;
+  document.querySelector<HTMLElement>(`[data-from="${target}"]`)!.focus();
+  expect(focusReturnTarget()).toBe(byId(target));
+});
+
+test('a popup that takes the focus at once still gives it back to what had it before', async () => {
+  document.body.innerHTML = '<button id="opener"></button><div id="root"></div>';
+  const root = createRoot(byId('root'));
+  let giveBack = () => false;
+  function Popup({ open }: { open: boolean }) {
+    const back = useFocusReturn(open);
+    useEffect(() => {
+      giveBack = back;
+    }, [back]);
+    // oxlint-disable-next-line jsx-a11y/no-autofocus
+    return open && <input id="search" autoFocus />;
+  }
+  await act(async () => root.render(<Popup open={false} />));
+  byId('opener').focus();
+  await act(async () => root.render(<Popup open />));
+  expect(document.activeElement).toBe(byId('search'));
+
+  let landed = false;
+  await act(async () => void (landed = giveBack()));
+  expect(landed).toBe(true);
+  expect(document.activeElement).toBe(byId('opener'));
+  await act(async () => root.unmount());
+});
+
+test.each([
+  ['nowhere', '', 'composer'],
+  ['in a search field', '<input id="typing">', 'typing'],
+  ['in a field of a dialog', '<div role="dialog"><input id="typing"></div>', 'composer'],
+])('a user who types %s', async (_place, other, focused) => {
+  document.body.innerHTML = `${other}
+    <div class="vl-chat-composer" hidden><textarea></textarea></div>
+    <div class="vl-chat-composer"><textarea id="composer">Draft</textarea></div>`;
+  document.getElementById('typing')?.focus();
+  focusComposer({ delay: 1 });
+  await new Promise((done) => setTimeout(done, 20));
+  expect(document.activeElement?.id).toBe(focused);
+  if (focused === 'composer')
+    expect((byId('composer') as HTMLTextAreaElement).selectionStart).toBe(5);
+});

@@ -1,0 +1,19 @@
+const composers = '.vl-u2-thread-composer__input, .vl-chat-composer textarea';
+const typingPlaces = 'input, textarea, [contenteditable]:not([contenteditable="false"])';
+
+/** Moves the focus to the chat composer on the page, unless the user is typing elsewhere. */
+export function focusComposer({ delay = 0 }: { delay?: number } = {}): void {
+  if (delay) setTimeout(focusNow, delay);
+  else requestAnimationFrame(() => requestAnimationFrame(focusNow));
+}
+
+function focusNow() {
+  const composer = [...document.querySelectorAll<HTMLTextAreaElement>(composers)].find(
+    (candidate) => candidate.getClientRects().length > 0 && !candidate.disabled,
+  );
+  const focused = document.activeElement;
+  if (!composer || composer === focused) return;
+  if (focused?.matches(typingPlaces) && !focused.closest('[role="dialog"]')) return;
+  composer.focus({ preventScroll: true });
+  composer.setSelectionRange(composer.value.length, composer.value.length);
+}

@@ -1,0 +1,7 @@
+import { isDesktopHost } from '#shell/hosts/facts.ts';
+import { useMediaQuery } from './mediaQuery.ts';
+
+/** Whether there is room for the wide layout. The desktop application always has it. */
+export function useTabletOrWider(): boolean {
+  return useMediaQuery('(min-width: 768px)') || isDesktopHost();
+}
