@@ -1,5 +1,12 @@
 import { isSecureAddress } from '#transport/http/secureAddress.ts';
+import {
+  answerLimits,
+  type HarmonyBridge,
+  type HarmonyMethod,
+  postHarmonyRequest,
+} from './harmonyMessages.ts';
 import { isRecord } from './isRecord.ts';
+import type { ListenerHandle } from './listeners.ts';
 
 export interface HarmonyHostInfo {
   protocolVersion: 1;
@@ -9,11 +16,6 @@ export interface HarmonyHostInfo {
 }
 
 type HarmonyPlugins = Record<string, unknown>;
-
-interface HarmonyBridge {
-  getInfo(): string;
-  postMessage(message: string): void;
-}
 
 /** The host comes in two generations: one with plugins, and an older one that talks by messages. */
 type HarmonyHost =
@@ -59,3 +61,105 @@ function getHarmonyHost(): HarmonyHost | undefined {
 export const getHarmonyHostInfo = (): HarmonyHostInfo | undefined => getHarmonyHost()?.info;
 
 export const isHarmonyHost = (): boolean => getHarmonyHostInfo() !== undefined;
+
+export function callHarmonyPlugin(
+  plugins: HarmonyPlugins,
+  plugin: string,
+  method: string,
+  ...inputs: unknown[]
+): unknown {
+  const receiver = plugins[plugin];
+  const call = isRecord(receiver) ? receiver[method] : undefined;
+  if (typeof call !== 'function')
+    throw new Error(`Harmony method unsupported: ${plugin}.${method}`);
+  return call.apply(receiver, inputs);
+}
+
+function callPluginHost(
+  plugins: HarmonyPlugins,
+  method: HarmonyMethod,
+  { active, finishing }: Record<string, unknown>,
+): unknown {
+  switch (method) {
+    case 'getPermissions':
+      return callHarmonyPlugin(plugins, 'Permissions', 'check', { names: ['microphone'] });
+    case 'requestMicrophone':
+      return callHarmonyPlugin(plugins, 'Permissions', 'request', { names: ['microphone'] });
+    case 'openSettings':
+      return callHarmonyPlugin(plugins, 'Permissions', 'openSettings');
+    case 'setRecordingState':
+      if (typeof active !== 'boolean' || typeof finishing !== 'boolean')
+        throw new Error('Invalid Harmony recording state');
+      return callHarmonyPlugin(plugins, 'WebRecording', 'setState', { active, finishing });
+  }
+}
+
+/** Asks the host for one of the four things that it does for the client. */
+export async function callHarmonyHost(
+  method: HarmonyMethod,
+  inputs: Record<string, unknown> = {},
+): Promise<unknown> {
+  if (!Object.hasOwn(answerLimits, method))
+    throw new Error(`Harmony method unsupported: ${method}`);
+  const host = getHarmonyHost();
+  if (!host) throw new Error('Harmony host unavailable');
+  return host.kind === 'legacy'
+    ? postHarmonyRequest(host.bridge, method, inputs)
+    : callPluginHost(host.plugins, method, inputs);
+}
+
+export async function readHarmonyMicrophonePermission(
+  request = false,
+): Promise<{ microphone: 'granted' | 'prompt' | 'denied' }> {
+  const answer = await callHarmonyHost(request ? 'requestMicrophone' : 'getPermissions');
+  const microphone = isRecord(answer) ? answer.microphone : undefined;
+  if (microphone !== 'granted' && microphone !== 'prompt' && microphone !== 'denied')
+    throw new Error('Invalid Harmony permission status');
+  return { microphone };
+}
+
+/** Tells when the system interrupts a recording, until the page is hidden or the subscription removed. */
+export async function onHarmonyInterruption(
+  callback: () => void,
+): Promise<{ remove(): Promise<void> }> {
+  const host = getHarmonyHost();
+  if (!host) throw new Error('Harmony host unavailable');
+
+  let removed = false;
+  let removeFromPlugin: (() => unknown) | undefined;
+  const onInterruption = () => {
+    if (!removed && getHarmonyHost()) callback();
+  };
+  const remove = async () => {
+    if (removed) return;
+    removed = true;
+    window.removeEventListener('pagehide', removeQuietly);
+    window.removeEventListener('vorlane:harmony-interruption', onInterruption);
+    await removeFromPlugin?.();
+  };
+  const removeQuietly = () => void remove().catch(() => undefined);
+
+  window.addEventListener('pagehide', removeQuietly);
+  try {
+    if (host.kind === 'legacy') {
+      window.addEventListener('vorlane:harmony-interruption', onInterruption);
+      return { remove };
+    }
+    const { plugins } = host;
+    const added = await callHarmonyPlugin(
+      plugins,
+      'WebRecording',
+      'addListener',
+      'interruption',
+      onInterruption,
+    );
+    if (!isRecord(added) || typeof added.remove !== 'function')
+      throw new Error('Invalid Harmony interruption listener');
+    removeFromPlugin = () => (added as unknown as ListenerHandle).remove();
+    if (removed) await removeFromPlugin();
+    return { remove };
+  } catch (failure) {
+    removeQuietly();
+    throw failure;
+  }
+}

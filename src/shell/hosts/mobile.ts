@@ -1,9 +1,6 @@
 import { buildConfig } from '#transport/http/buildConfig.ts';
 import { isRecord } from './isRecord.ts';
-
-export interface ListenerHandle {
-  remove(): void | Promise<void>;
-}
+import type { ListenerHandle } from './listeners.ts';
 
 /** The mobile shell's own confirmation dialog, shown before the system asks. */
 export interface PermissionConfirmTexts {
