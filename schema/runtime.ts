@@ -1,0 +1,190 @@
+import * as protobuf from '@bufbuild/protobuf';
+import {
+  ScalarType,
+  type DescEnum,
+  type DescField,
+  type DescMessage,
+  type JsonObject,
+  type JsonValue,
+  type MessageInitShape,
+  type MessageShape,
+} from '@bufbuild/protobuf';
+
+/** A message with the given members; the others hold their defaults. */
+export function create<Type extends DescMessage>(
+  type: Type,
+  members?: MessageInitShape<Type>,
+): MessageShape<Type> {
+  return protobuf.create(type, members && (withWideIntegers(type, members) as typeof members));
+}
+
+/**
+ * Reads a message from a JSON value or text. Lenient reading, meant for what the service sends,
+ * skips keys and enum names that this client does not know; strict reading refuses them.
+ */
+export function fromJson<Type extends DescMessage>(
+  type: Type,
+  json: unknown,
+  { lenient = false } = {},
+): MessageShape<Type> {
+  const value = (typeof json === 'string' ? JSON.parse(json) : json) as JsonValue;
+  return protobuf.fromJson(type, tidy(type, value), { ignoreUnknownFields: lenient });
+}
+
+/** Writes a message as JSON, with snake_case field names or members at their defaults on request. */
+export function toJson<Type extends DescMessage>(
+  type: Type,
+  message: MessageShape<Type>,
+  { fieldNames = false, defaults = false } = {},
+): JsonObject {
+  const options = { useProtoFieldName: fieldNames, alwaysEmitImplicit: defaults };
+  return tidy(type, protobuf.toJson(type, message, options)) as JsonObject;
+}
+
+export function fromBinary<Type extends DescMessage>(type: Type, bytes: Uint8Array) {
+  return protobuf.fromBinary(type, bytes);
+}
+
+export function toBinary<Type extends DescMessage>(type: Type, message: MessageShape<Type>) {
+  return protobuf.toBinary(type, message);
+}
+
+export function equals<Type extends DescMessage>(
+  type: Type,
+  one: MessageShape<Type>,
+  other: MessageShape<Type>,
+): boolean {
+  return protobuf.equals(type, one, other);
+}
+
+export function clone<Type extends DescMessage>(type: Type, message: MessageShape<Type>) {
+  return protobuf.clone(type, message);
+}
+
+export interface EnumTypeInfo {
+  typeName: string;
+  values: { number: number; name: string }[];
+}
+
+export interface FieldInfo {
+  name: string;
+  /** Also the name of the member in memory. */
+  jsonName: string;
+  kind: 'scalar' | 'enum' | 'message' | 'map';
+  repeated: boolean;
+  /** Of a map: the type of its values. */
+  scalar?: ScalarType;
+  message?: DescMessage;
+  enum?: EnumTypeInfo;
+  /** Name of the group of which only one member is set at a time. */
+  oneof?: string;
+}
+
+export interface MessageTypeInfo {
+  typeName: string;
+  /** In declared order. */
+  fields: FieldInfo[];
+  field(jsonName: string): FieldInfo | undefined;
+}
+
+/** What a message is made of, for code that walks messages it does not know by name. */
+export function messageTypeInfo(type: DescMessage): MessageTypeInfo {
+  const fields = type.fields.map(fieldInfo);
+  const byName = new Map(fields.map((field) => [field.jsonName, field]));
+  return { typeName: type.typeName, fields, field: (jsonName) => byName.get(jsonName) };
+}
+
+function fieldInfo(field: DescField): FieldInfo {
+  return {
+    name: field.name,
+    jsonName: field.jsonName,
+    kind: field.fieldKind === 'list' ? field.listKind : field.fieldKind,
+    repeated: field.fieldKind === 'list',
+    scalar: field.scalar,
+    message: field.message,
+    enum: field.enum && enumTypeInfo(field.enum),
+    oneof: field.oneof?.localName,
+  };
+}
+
+function enumTypeInfo(type: DescEnum): EnumTypeInfo {
+  const values = type.values.map(({ number, name }) => ({ number, name }));
+  return { typeName: type.typeName, values };
+}
+
+/**
+ * The same JSON without nulls, which mean "not set", and with its keys in the declared order of the
+ * fields. Free-form members keep what they hold.
+ */
+function tidy(type: DescMessage, json: JsonValue): JsonValue {
+  if (!isRecord(json) || isFreeForm(type)) return json;
+  const fields = fieldsByKey(type);
+  const known = [...fields]
+    .filter(([key]) => Object.hasOwn(json, key) && json[key] !== null)
+    .map(([key, field]): [string, JsonValue] => [key, tidyMember(field, json[key]!)]);
+  const unknown = Object.entries(json).filter(([key]) => !fields.has(key));
+  return Object.fromEntries([...known, ...unknown]);
+}
+
+function tidyMember(field: DescField, json: JsonValue): JsonValue {
+  const tidyItem = (item: JsonValue) => (field.message ? tidy(field.message, item) : item);
+  if (field.fieldKind === 'list' && Array.isArray(json)) {
+    return json.filter((item) => item !== null).map(tidyItem);
+  }
+  if (field.fieldKind === 'map' && isRecord(json)) {
+    const entries = Object.entries(json).filter(([, value]) => value !== null);
+    return Object.fromEntries(entries.map(([key, value]) => [key, tidyItem(value)]));
+  }
+  return tidyItem(json);
+}
+
+const knownFields = new WeakMap<DescMessage, Map<string, DescField>>();
+
+/** The fields of a message in declared order, under both spellings of their names. */
+function fieldsByKey(type: DescMessage): Map<string, DescField> {
+  let fields = knownFields.get(type);
+  if (!fields) {
+    fields = new Map(
+      type.fields.flatMap((field) => [
+        [field.name, field],
+        [field.jsonName, field],
+      ]),
+    );
+    knownFields.set(type, fields);
+  }
+  return fields;
+}
+
+/** A plain number in a 64-bit member would never equal what the service sends, which is a bigint. */
+function withWideIntegers(type: DescMessage, members: object): object {
+  const entries = Object.entries(members).map(([name, value]) => {
+    const field = type.field[name];
+    if (field) return [name, widened(field, value)];
+    const chosen = type.field[value?.case];
+    return [name, chosen ? { ...value, value: widened(chosen, value.value) } : value];
+  });
+  return Object.fromEntries(entries);
+}
+
+function widened(field: DescField, value: unknown): unknown {
+  if (Array.isArray(value)) return value.map((item) => widenedItem(field, item));
+  if (field.fieldKind !== 'map' || !isRecord(value)) return widenedItem(field, value);
+  const entries = Object.entries(value).map(([key, item]) => [key, widenedItem(field, item)]);
+  return Object.fromEntries(entries);
+}
+
+function widenedItem({ scalar, message }: DescField, value: unknown): unknown {
+  const wide = scalar === ScalarType.INT64 || scalar === ScalarType.UINT64;
+  if (wide && typeof value === 'number') return BigInt(value);
+  const plain = message && !isFreeForm(message) && isRecord(value) && !protobuf.isMessage(value);
+  return plain ? withWideIntegers(message, value) : value;
+}
+
+/** Whether the JSON of a type is the caller's own, where a null is a value. */
+function isFreeForm({ typeName }: DescMessage): boolean {
+  return /^google\.protobuf\.(Struct|Value|ListValue)$/.test(typeName);
+}
+
+function isRecord(value: unknown): value is JsonObject {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
