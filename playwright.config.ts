@@ -3,6 +3,7 @@ import { findBrowser } from './tools/browser.mjs';
 
 export default defineConfig({
   testDir: 'journeys',
+  testMatch: '*.journey.ts',
   fullyParallel: true,
   workers: 4,
   timeout: 60_000,

@@ -1,0 +1,68 @@
+import { createHash } from 'node:crypto';
+import { readAccessToken } from './accessToken.ts';
+import type { Asked, Call, Caller, Reply } from './calls.ts';
+import { Refusal } from './refusal.ts';
+import { Routes } from './routes.ts';
+import type { State } from './state.ts';
+
+/** The user whom the token names; refuses callers who may not ask. */
+export function identify(state: State, caller: Caller, token: string | null | undefined) {
+  const uid = token ? readAccessToken(state, token) : undefined;
+  if (uid && state.table('accounts').get(uid)) return uid;
+  if (caller === 'anyone') return 0;
+  throw new Refusal(401, 'AUTH_TOKEN_INVALID', 'Sign in first');
+}
+
+/** The key under which a caller repeats the same request, wherever it stands. */
+function idempotencyKey({ headers, query, body }: Asked) {
+  const member = body.idempotency as { key?: string } | undefined;
+  return headers['idempotency-key'] ?? query.get('idempotency[key]') ?? member?.key;
+}
+
+/** Answers the calls that the families of resources registered. */
+export class Api {
+  readonly #routes: Routes<Call>;
+  readonly #underWay = new Map<string, Promise<Reply>>();
+
+  constructor(
+    private readonly state: State,
+    calls: Call[],
+  ) {
+    this.#routes = new Routes(calls.map((call) => [`${call[0]} ${call[1]}`, call] as const));
+  }
+
+  async answer(asked: Asked): Promise<Reply> {
+    const address = `${asked.method} ${asked.path}`;
+    const route = this.#routes.find(address);
+    if (!route) {
+      console.warn(`Not known here: ${address}`);
+      throw new Refusal(404, 'UNKNOWN_ADDRESS', `${address} is not known here`);
+    }
+    const [, , caller, answer] = route.entry;
+    const token = asked.headers.authorization?.replace(/^Bearer /, '');
+    const known = { ...asked, params: route.params, uid: identify(this.state, caller, token) };
+    const key = idempotencyKey(asked);
+    return key ? this.#once(String(key), known, answer) : answer(known);
+  }
+
+  /** The same key gets the same answer; what was refused may be tried again. */
+  async #once(key: string, asked: Asked, answer: Call[3]) {
+    const answers = this.state.table<{ body: string; reply: Reply }>('answers');
+    const id = `${asked.uid} ${asked.method} ${asked.path} ${key}`;
+    const body = createHash('sha256').update(JSON.stringify(asked.body)).digest('hex');
+    const earlier = answers.get(id);
+    if (earlier && earlier.body !== body) {
+      throw new Refusal(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
+    }
+    if (earlier) return earlier.reply;
+    const pending = this.#underWay.get(id) ?? Promise.resolve(answer(asked));
+    this.#underWay.set(id, pending);
+    try {
+      const reply = await pending;
+      answers.put(id, { body, reply });
+      return reply;
+    } finally {
+      this.#underWay.delete(id);
+    }
+  }
+}

@@ -1,0 +1,50 @@
+import type { IncomingHttpHeaders } from 'node:http';
+import type { WebSocket } from 'ws';
+import type { OneTimeCodes } from './oneTimeCodes.ts';
+import type { State } from './state.ts';
+
+/** Who may ask: everyone, or only a signed-in user. */
+export type Caller = 'anyone' | 'user';
+
+/** A request as a family of resources sees it. */
+export interface Asked {
+  method: string;
+  /** The address below the API's base path. */
+  path: string;
+  headers: IncomingHttpHeaders;
+  query: URLSearchParams;
+  /** The JSON body as it came; an empty record when there was none. */
+  body: Record<string, unknown>;
+  /** What stands in the address in place of each {name} of the pattern. */
+  params: Record<string, string>;
+  /** The signed-in user; 0 when nobody is. */
+  uid: number;
+}
+
+export interface Reply {
+  status?: number;
+  body: object;
+}
+
+export type Call = [
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',
+  path: string,
+  caller: Caller,
+  answer: (asked: Asked) => Reply | Promise<Reply>,
+];
+
+export type Stream = [
+  path: string,
+  subprotocol: string,
+  caller: Caller,
+  follow: (socket: WebSocket, asked: Asked) => void,
+];
+
+/** What every family of resources stands on. */
+export interface Ground {
+  state: State;
+  codes: OneTimeCodes;
+}
+
+/** The calls and websockets of one family of resources. */
+export type Family = (ground: Ground) => { calls: Call[]; streams?: Stream[] };

@@ -1,0 +1,63 @@
+import { readFile, stat } from 'node:fs/promises';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { extname, join } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, gzip } from 'node:zlib';
+
+const types: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+};
+const compressible = /text|json|javascript|svg|wasm/;
+const encodings = { br: promisify(brotliCompress), gzip: promisify(gzip) };
+
+/** Serves the built client; every address that is no file is a page of it. */
+export function serveFiles(folder: string) {
+  const compressed = new Map<string, Promise<Buffer>>();
+
+  async function answer(request: IncomingMessage, response: ServerResponse) {
+    // A parsed address holds no step upwards, so it never leaves the folder.
+    const path = new URL(request.url!, 'http://localhost').pathname;
+    const name = extname(path) in types ? path : '/index.html';
+    const file = join(folder, name);
+    const found = await stat(file).catch(() => undefined);
+    if (!found?.isFile()) {
+      response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found');
+      return;
+    }
+    const type = types[extname(file)]!;
+    response.setHeader('Content-Type', type);
+    response.setHeader('X-Content-Type-Options', 'nosniff');
+    response.setHeader(
+      'Cache-Control',
+      name.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+    );
+    const accepted = String(request.headers['accept-encoding']);
+    const encoding = (['br', 'gzip'] as const).find((each) => accepted.includes(each));
+    if (!encoding || !compressible.test(type)) {
+      response.end(await readFile(file));
+      return;
+    }
+    const version = `${encoding} ${found.mtimeMs} ${file}`;
+    const body =
+      compressed.get(version) ?? readFile(file).then((text) => encodings[encoding](text));
+    compressed.set(version, body);
+    response.setHeader('Content-Encoding', encoding).setHeader('Vary', 'Accept-Encoding');
+    response.end(await body);
+  }
+
+  return { answer, close: () => Promise.resolve() };
+}

@@ -1,0 +1,14 @@
+import type { IncomingMessage, Server, ServerResponse } from 'node:http';
+import { createServer } from 'vite';
+
+/** Serves the client from its sources; a change shows at once. */
+export async function serveSources(server: Server) {
+  const vite = await createServer({
+    server: { middlewareMode: true, hmr: { server }, watch: { ignored: ['**/.data/**'] } },
+  });
+  return {
+    answer: (request: IncomingMessage, response: ServerResponse) =>
+      vite.middlewares(request, response),
+    close: () => vite.close(),
+  };
+}

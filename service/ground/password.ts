@@ -1,0 +1,12 @@
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+
+export function hashPassword(password: string) {
+  const salt = randomBytes(16).toString('hex');
+  return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`;
+}
+
+export function isPassword(password: string, hash = '') {
+  const [salt, expected] = hash.split(':');
+  if (!salt || !expected) return false;
+  return timingSafeEqual(scryptSync(password, salt, 32), Buffer.from(expected, 'hex'));
+}

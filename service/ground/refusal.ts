@@ -1,0 +1,37 @@
+const kinds: Record<number, [commonCode: string, category: string]> = {
+  400: ['INVALID_ARGUMENT', 'INVALID_ARGUMENT'],
+  401: ['UNAUTHENTICATED', 'UNAUTHENTICATED'],
+  403: ['PERMISSION_DENIED', 'PERMISSION_DENIED'],
+  404: ['NOT_FOUND', 'NOT_FOUND'],
+  409: ['CONFLICT', 'CONFLICT'],
+  412: ['PRECONDITION_FAILED', 'FAILED_PRECONDITION'],
+  416: ['OUT_OF_RANGE', 'OUT_OF_RANGE'],
+  429: ['RATE_LIMITED', 'RATE_LIMITED'],
+  500: ['INTERNAL_ERROR', 'INTERNAL'],
+  501: ['UNIMPLEMENTED', 'UNIMPLEMENTED'],
+  503: ['UNAVAILABLE', 'UNAVAILABLE'],
+};
+
+/** Why a request is not answered as asked; thrown by whoever handles it. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string,
+    readonly metadata?: Record<string, string>,
+  ) {
+    super(message);
+  }
+
+  body(traceId: string) {
+    const [commonCode, category] = kinds[this.status] ?? ['INTERNAL_ERROR', 'INTERNAL'];
+    return {
+      code: this.code,
+      message: this.message,
+      commonCode: `COMMON_ERROR_CODE_${commonCode}`,
+      category: `ERROR_CATEGORY_${category}`,
+      metadata: this.metadata,
+      traceId,
+    };
+  }
+}

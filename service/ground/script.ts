@@ -1,0 +1,71 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Asked } from './calls.ts';
+
+/** What happens in place of the usual answer. */
+export interface Fault {
+  delayMs?: number;
+  status?: number;
+  body?: object;
+  /** Cuts the connection: before the request is handled, or when its answer is ready. */
+  drop?: 'request' | 'answer';
+  /** Closes a websocket with this code as soon as it is open. */
+  close?: number;
+}
+
+/** A fault for the next requests to an address, in which `*` stands for anything. */
+export interface ScriptedFault {
+  match: { method?: string; path: string };
+  times?: number;
+  then: Fault;
+}
+
+export interface NotedRequest {
+  method: string;
+  path: string;
+  query: Record<string, string>;
+  body: unknown;
+}
+
+const escape = (text: string) => text.replaceAll(/[\\^$.+?()[\]{}|]/g, String.raw`\$&`);
+
+/** Faults on request, and a record of what the service was asked. */
+export class Script {
+  #faults: { address: RegExp; left: number; fault: Fault }[] = [];
+  #requests: NotedRequest[] = [];
+
+  note({ method, path, query, body }: Asked) {
+    this.#requests.push({ method, path, query: Object.fromEntries(query), body });
+  }
+
+  /** The fault that is next for this request, once its delay is over. */
+  async next({ method, path }: Asked): Promise<Fault> {
+    const address = `${method} ${path}`;
+    const scripted = this.#faults.find((each) => each.left > 0 && each.address.test(address));
+    if (!scripted) return {};
+    scripted.left -= 1;
+    if (scripted.fault.delayMs) await wait(scripted.fault.delayMs);
+    return scripted.fault;
+  }
+
+  /** Answers the addresses through which a test speaks to the service. */
+  control({ method, path, body }: Asked, codes: object[]) {
+    switch (`${method} ${path}`) {
+      case 'POST /__local/script': {
+        const { match, times = 1, then } = body as unknown as ScriptedFault;
+        const address = escape(`${match.method ?? '*'} ${match.path}`).replaceAll('*', '.*');
+        this.#faults.push({ address: new RegExp(`^${address}$`), left: times, fault: then });
+        return {};
+      }
+      case 'POST /__local/reset':
+        this.#faults = [];
+        this.#requests = [];
+        return {};
+      case 'GET /__local/requests':
+        return this.#requests;
+      case 'GET /__local/codes':
+        return codes;
+      default:
+        return undefined;
+    }
+  }
+}

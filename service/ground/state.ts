@@ -1,0 +1,34 @@
+import { createHmac, randomBytes } from 'node:crypto';
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { Table } from './table.ts';
+
+/** Everything that the service remembers, in one folder. */
+export class State {
+  readonly #tables = new Map<string, Table<unknown>>();
+
+  constructor(readonly folder: string) {
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+  }
+
+  /** The records of that name: the same table for everyone who asks. */
+  table<Record>(name: string) {
+    const known = this.#tables.get(name) ?? new Table<Record>(join(this.folder, `${name}.jsonl`));
+    this.#tables.set(name, known as Table<unknown>);
+    return known as Table<Record>;
+  }
+
+  /** 1, 2, 3 and so on for each kind of thing; no number is given twice. */
+  nextId(kind: string) {
+    const numbers = this.table<number>('numbers');
+    return numbers.put(kind, (numbers.get(kind) ?? 0) + 1);
+  }
+
+  /** Proves later that this service wrote the text. */
+  sign(text: string) {
+    const secrets = this.table<string>('secrets');
+    const secret =
+      secrets.get('signature') ?? secrets.put('signature', randomBytes(32).toString('hex'));
+    return createHmac('sha256', secret).update(text).digest('base64url');
+  }
+}

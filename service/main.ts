@@ -1,0 +1,22 @@
+import { parseArgs } from 'node:util';
+import { samplePassword } from './sample/people.ts';
+import { startService } from './service.ts';
+
+const { values: flags } = parseArgs({
+  options: {
+    data: { type: 'string', default: '.data' },
+    dev: { type: 'boolean', default: false },
+    port: { type: 'string', default: process.env.PORT ?? '8080' },
+    scriptable: { type: 'boolean', default: false },
+  },
+});
+
+const service = await startService({ ...flags, port: Number(flags.port) });
+console.log(`
+  Vorlane is at http://localhost:${service.port}
+  Sign in as sam@example.com with the password ${samplePassword}
+`);
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => service.close().then(() => process.exit(0)));
+}

@@ -1,0 +1,45 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { accessTokenSeconds, issueAccessToken } from './ground/accessToken.ts';
+import { Refusal } from './ground/refusal.ts';
+import type { State } from './ground/state.ts';
+
+/** Two tabs that start together may send the same token; later than this it was stolen. */
+const sharedTokenMs = 10_000;
+
+interface Session {
+  uid: number;
+  /** Digest of the one refresh token that is worth something. */
+  token: string;
+  renewedAt: number;
+}
+
+const sessionsOf = (state: State) => state.table<Session>('sessions');
+const digest = (text: string) => createHash('sha256').update(text).digest('hex');
+
+function issueTokens(state: State, uid: number, id: string) {
+  const secret = randomBytes(32).toString('base64url');
+  sessionsOf(state).put(id, { uid, token: digest(secret), renewedAt: Date.now() });
+  return {
+    accessToken: issueAccessToken(state, uid),
+    refreshToken: `${id}.${secret}`,
+    expiresIn: accessTokenSeconds,
+  };
+}
+
+export function startSession(state: State, uid: number) {
+  return issueTokens(state, uid, randomBytes(12).toString('hex'));
+}
+
+/** Gives new tokens for a refresh token, which is worth nothing afterwards. */
+export function renewSession(state: State, refreshToken: string) {
+  const [id = '', secret = ''] = refreshToken.split('.');
+  const session = sessionsOf(state).get(id);
+  if (!session) throw new Refusal(401, 'AUTH_TOKEN_INVALID', 'The session has ended');
+  if (session.token === digest(secret)) return issueTokens(state, session.uid, id);
+  if (session.renewedAt + sharedTokenMs < Date.now()) sessionsOf(state).delete(id);
+  throw new Refusal(401, 'AUTH_TOKEN_REUSE_DETECTED', 'The token was used before');
+}
+
+export function endSession(state: State, refreshToken: string) {
+  sessionsOf(state).delete(refreshToken.split('.')[0]!);
+}
