@@ -1,0 +1,84 @@
+import { Slot } from 'radix-ui';
+import type { ComponentProps, MouseEvent, ReactNode } from 'react';
+import { cn } from './cn.ts';
+import { Spinner } from './Spinner.tsx';
+import { Tooltip } from './Tooltip.tsx';
+
+const variants = {
+  primary: 'bg-accent text-accent-foreground hover:bg-accent-hover',
+  secondary: 'bg-surface text-ink hover:bg-line',
+  outline: 'border border-line-strong bg-panel text-ink hover:bg-surface',
+  ghost: 'text-muted hover:bg-surface hover:text-ink',
+  danger: 'bg-danger text-danger-contrast hover:bg-danger/88',
+  link: 'h-auto rounded-sm px-0 text-accent underline-offset-4 hover:underline',
+};
+
+const sizes = {
+  sm: 'h-8 gap-1.5 px-3 text-xs',
+  md: 'h-9 gap-2 px-4 text-sm',
+  lg: 'h-11 gap-2 px-5 text-base',
+  'icon-sm': 'size-8',
+};
+
+export interface ButtonProps extends ComponentProps<'button'> {
+  variant?: keyof typeof variants;
+  size?: keyof typeof sizes;
+  /** Shows a spinner and takes no clicks, but keeps the focus. */
+  loading?: boolean;
+  /** Gives the look to the one child, such as a link. */
+  asChild?: boolean;
+  tooltip?: ReactNode;
+}
+
+function refuse(event: MouseEvent) {
+  event.preventDefault();
+  event.stopPropagation();
+}
+
+export function Button({
+  variant = 'primary',
+  size = 'md',
+  loading = false,
+  asChild = false,
+  tooltip,
+  type = 'button',
+  className,
+  onClick,
+  children,
+  ...attributes
+}: ButtonProps) {
+  const look = cn(
+    'vl-button relative inline-flex shrink-0 items-center justify-center rounded-md font-medium whitespace-nowrap transition-colors select-none active:translate-y-px',
+    'disabled:pointer-events-none disabled:opacity-45',
+    sizes[size],
+    variants[variant],
+    className,
+  );
+  const button = asChild ? (
+    <Slot.Root {...attributes} className={look} onClick={onClick}>
+      {children}
+    </Slot.Root>
+  ) : (
+    <button
+      {...attributes}
+      type={type}
+      className={look}
+      data-variant={variant}
+      aria-busy={loading || undefined}
+      aria-disabled={loading || attributes['aria-disabled']}
+      onClick={loading ? refuse : onClick}
+    >
+      {loading ? (
+        <>
+          <span className="absolute inset-0 grid place-items-center">
+            <Spinner size={16} />
+          </span>
+          <span className="flex items-center gap-[inherit] opacity-0">{children}</span>
+        </>
+      ) : (
+        children
+      )}
+    </button>
+  );
+  return <Tooltip label={tooltip}>{button}</Tooltip>;
+}

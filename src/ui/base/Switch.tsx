@@ -1,0 +1,30 @@
+import { Switch as Toggle } from 'radix-ui';
+import { Spinner } from './Spinner.tsx';
+
+interface SwitchProps {
+  checked: boolean;
+  /** Gets the wanted state; the caller decides whether it takes effect. */
+  onChange: (checked: boolean) => void;
+  disabled?: boolean;
+  /** Shows a spinner in the knob and blocks presses. */
+  loading?: boolean;
+  id?: string;
+  'aria-label'?: string;
+  'aria-labelledby'?: string;
+}
+
+export function Switch({ onChange, loading = false, ...attributes }: SwitchProps) {
+  return (
+    <Toggle.Root
+      {...attributes}
+      className="vl-switch inline-flex h-6 w-10 shrink-0 items-center rounded-full bg-line-strong p-0.5 transition-colors disabled:opacity-45 data-[state=checked]:bg-accent"
+      aria-busy={loading || undefined}
+      aria-disabled={loading || undefined}
+      onCheckedChange={loading ? undefined : onChange}
+    >
+      <Toggle.Thumb className="grid size-5 place-items-center rounded-full bg-white text-black shadow-sm transition-transform duration-200 data-[state=checked]:translate-x-4 data-[state=checked]:bg-accent-contrast data-[state=checked]:text-accent">
+        {loading && <Spinner size={12} />}
+      </Toggle.Thumb>
+    </Toggle.Root>
+  );
+}

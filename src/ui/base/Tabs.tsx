@@ -1,0 +1,42 @@
+import { Tabs as Panels } from 'radix-ui';
+import type { ComponentProps } from 'react';
+import { cn } from './cn.ts';
+
+function List({ className, ...attributes }: ComponentProps<typeof Panels.List>) {
+  return (
+    <Panels.List
+      {...attributes}
+      className={cn('vl-tabs flex gap-5 overflow-x-auto border-b border-line', className)}
+    />
+  );
+}
+
+function Trigger({ className, ...attributes }: ComponentProps<typeof Panels.Trigger>) {
+  return (
+    <Panels.Trigger
+      {...attributes}
+      className={cn(
+        'vl-tabs__tab -mb-px flex h-10 shrink-0 items-center gap-2 border-b-2 border-transparent text-sm font-medium text-muted transition-colors hover:text-ink focus-visible:-outline-offset-2 disabled:opacity-45 data-[state=active]:border-accent data-[state=active]:text-ink',
+        className,
+      )}
+    />
+  );
+}
+
+interface ContentProps extends ComponentProps<typeof Panels.Content> {
+  /** Leaves the panel in the page, hidden, while another one shows. */
+  keepMounted?: boolean;
+}
+
+function Content({ keepMounted = false, className, ...attributes }: ContentProps) {
+  return (
+    <Panels.Content
+      {...attributes}
+      forceMount={keepMounted || undefined}
+      className={cn('data-[state=inactive]:hidden', className)}
+    />
+  );
+}
+
+/** Tabs with panels. A plain row of choices is `SegmentedTabs`. */
+export const Tabs = { Root: Panels.Root, List, Trigger, Content };

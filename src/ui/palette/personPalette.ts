@@ -1,0 +1,38 @@
+import { adjustForContrast, black, contrastRatio, mapRgb, white, type Rgb } from './color.ts';
+import { PERSON_TONE_COUNT } from './personTones.ts';
+import { wholeRgbToken } from './tokens.ts';
+
+const legible = (ink: Rgb, backgrounds: readonly Rgb[]) =>
+  backgrounds.every((background) => contrastRatio(ink, background) >= 4.5);
+
+/** Tunes the skin's person colours so that they can be read, writes them on the root, and gives the colour of each tone. */
+export function refreshPersonPalette(root: HTMLElement = document.documentElement): Rgb[] {
+  const styles = getComputedStyle(root);
+  const color = (name: string): Rgb | undefined =>
+    styles.getPropertyValue(name).trim() ? wholeRgbToken(name, root) : undefined;
+  const defined = (names: string[]) => names.map(color).filter((found) => found !== undefined);
+  if (!color('--vl-cat-1')) return [];
+
+  const panels = defined(['--vl-panel', '--vl-surface']);
+  const everywhere = [...panels, ...defined(['--vl-bg'])];
+  // A page too different from its panels for one ink does not bind the tones.
+  const backgrounds =
+    legible(black, everywhere) || legible(white, everywhere) ? everywhere : panels;
+
+  return Array.from({ length: PERSON_TONE_COUNT }, (_, index) => {
+    const number = index + 1;
+    const base = wholeRgbToken(`--vl-cat-${number}`, root);
+    const tone = adjustForContrast(base, backgrounds);
+    const end = adjustForContrast(base, [white], 3);
+    const start = adjustForContrast(color(`--vl-cat-start-${number}`) ?? base, [white], 3);
+    const onTone = contrastRatio(tone, black) >= contrastRatio(tone, white) ? black : white;
+    const write = (name: string, value: Rgb) =>
+      root.style.setProperty(`--vl-person-${name}${number}`, value.join(' '));
+    write('c', tone);
+    write('on-c', onTone);
+    write('avatar-start-c', start);
+    write('avatar-end-c', end);
+    write('avatar-on-c', white);
+    return mapRgb(start, (channel, index) => (channel + end[index]!) / 2);
+  });
+}

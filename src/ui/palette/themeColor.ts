@@ -1,0 +1,21 @@
+import { getMobilePlugin, type MobilePlugins } from '#shell/hosts/mobile.ts';
+import type { ResolvedAppearance } from './skinContext.ts';
+import { rgbTokenToHex } from './tokens.ts';
+
+function themeColorElement(): HTMLMetaElement {
+  const present = document.head.querySelector<HTMLMetaElement>('meta[name="theme-color"]');
+  if (present) return present;
+  const created = document.createElement('meta');
+  created.name = 'theme-color';
+  document.head.append(created);
+  return created;
+}
+
+/** Gives the browser's frame and the mobile shell's status bar the colour of a design token. */
+export function syncThemeColor(appearance: ResolvedAppearance, token: string): void {
+  const color = rgbTokenToHex(token);
+  themeColorElement().content = color;
+  getMobilePlugin<MobilePlugins['StatusBarTheme']>('StatusBarTheme', ['setTheme'])
+    ?.setTheme({ color, darkIcons: appearance === 'light' })
+    .catch((failure: unknown) => console.error('[status-bar] 同步主题失败', failure));
+}

@@ -1,0 +1,30 @@
+import { mapRgb, type Rgb } from './color.ts';
+
+const fallback: Rgb = [128, 128, 128];
+const reported = new Set<string>();
+
+/** The colour of a design token. A missing or malformed one gives a grey that shows on light and dark, and is logged once. */
+export function readRgbToken(name: string, root: Element = document.documentElement): Rgb {
+  const value = getComputedStyle(root).getPropertyValue(name).trim();
+  const [red = NaN, green = NaN, blue = NaN, ...rest] = value.split(/[\s,]+/).map(Number);
+  if ([red, green, blue, ...rest].every(Number.isFinite)) return [red, green, blue];
+  if (!reported.has(name)) {
+    reported.add(name);
+    console.error(`Design token ${name} 不是合法的 "R G B" 值：${JSON.stringify(value)}`);
+  }
+  return fallback;
+}
+
+/** The token's colour in whole numbers. */
+export const wholeRgbToken = (name: string, root?: Element): Rgb =>
+  mapRgb(readRgbToken(name, root), Math.round);
+
+/** The token's colour as "#rrggbb". */
+export const rgbTokenToHex = (name: string): string =>
+  `#${wholeRgbToken(name)
+    .map((channel) => channel.toString(16).padStart(2, '0'))
+    .join('')}`;
+
+/** The token's colour as "r, g, b". */
+export const rgbTokenText = (name: string, root?: Element): string =>
+  wholeRgbToken(name, root).join(', ');

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { contrastRatio, type Rgb } from '#ui/palette/color.ts';
+import { defaultDark, defaultLight, type Palette, type Token } from './defaultSkin.ts';
+import { secondGenerationDark, secondGenerationLight } from './secondGeneration.ts';
+import { skins } from './palettes.ts';
+import { themes } from './themes.ts';
+
+const defaultSkin: Palette = { light: defaultLight, dark: defaultDark };
+const secondGeneration: Palette = { light: secondGenerationLight, dark: secondGenerationDark };
+
+/** Each look with the palettes that make it, weakest first. */
+const looks: [name: string, layers: Palette[]][] = [
+  ['default skin', [defaultSkin]],
+  ['no theme', [defaultSkin, secondGeneration]],
+  ...Object.entries(skins).map(([id, skin]): [string, Palette[]] => [`${id} skin`, [skin]]),
+  ...Object.entries(themes).map(([id, theme]): [string, Palette[]] => [
+    `${id} theme`,
+    [defaultSkin, secondGeneration, theme],
+  ]),
+];
+
+const paintings = looks.flatMap(([name, layers]) => {
+  const light = Object.assign({}, defaultLight, ...layers.map((layer) => layer.light));
+  if (!layers.at(-1)!.dark) return [{ name, tokens: light }];
+  const dark = Object.assign({}, light, ...layers.flatMap((layer) => [layer.light, layer.dark]));
+  return [
+    { name: `${name}, light`, tokens: light },
+    { name: `${name}, dark`, tokens: dark },
+  ];
+});
+
+const text: Token[] = ['--vl-ink', '--vl-muted', '--vl-faint', '--vl-placeholder', '--vl-accent'];
+const states: Token[] = [
+  '--vl-danger',
+  '--vl-warn',
+  '--vl-success',
+  '--vl-blue',
+  '--vl-plum',
+  '--vl-pink',
+];
+const grounds: Token[] = ['--vl-bg', '--vl-panel', '--vl-surface'];
+const pairs: [ink: Token, ground: Token, least: number][] = [
+  ...[...text, ...states].flatMap((ink) =>
+    grounds.map((ground): [Token, Token, number] => [ink, ground, 4.5]),
+  ),
+  ...grounds.map((ground): [Token, Token, number] => ['--vl-line-strong', ground, 3]),
+  ['--vl-accent-foreground', '--vl-accent', 4.5],
+  ['--vl-accent-foreground', '--vl-accent-hover', 4.5],
+  ['--vl-accent-dark', '--vl-accent-soft', 4.5],
+  ['--vl-ink', '--vl-accent-soft', 4.5],
+  ['--vl-danger-contrast', '--vl-danger', 4.5],
+  ['--vl-chat-user-ink', '--vl-chat-user-bg', 4.5],
+  ['--vl-kg-label', '--vl-kg-canvas', 4.5],
+  ['--vl-kg-edge-label', '--vl-kg-canvas', 4.5],
+  ['--vl-graph-text', '--vl-graph-fill', 4.5],
+  ['--vl-poster-text', '--vl-poster-shade', 4.5],
+  ['--vl-accent-contrast', '--vl-accent', 3],
+  ['--vl-focus', '--vl-bg', 3],
+];
+
+test.each(paintings)('$name: everything can be read', ({ tokens }) => {
+  const color = (token: Token) => tokens[token].split(' ').map(Number) as unknown as Rgb;
+  const tooFaint = pairs
+    .map(([ink, ground, least]) => ({
+      ink,
+      ground,
+      least,
+      is: contrastRatio(color(ink), color(ground)),
+    }))
+    .filter(({ is, least }) => is < least);
+  expect(tooFaint).toEqual([]);
+});
+
+test('a dark palette sets whatever its light one sets', () => {
+  const forgotten = Object.entries({ secondGeneration, ...skins, ...themes }).flatMap(
+    ([id, { light, dark }]) =>
+      Object.keys(dark ? light : {})
+        .filter((token) => !(token in dark!))
+        .map((token) => [id, token]),
+  );
+  expect(forgotten).toEqual([]);
+});

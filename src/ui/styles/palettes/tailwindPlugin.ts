@@ -1,0 +1,6 @@
+import { paletteRules } from './palettes.ts';
+
+/** Writes the palettes into the style sheet. */
+export default function palettes({ addBase }: { addBase(rules: object): void }) {
+  addBase(paletteRules());
+}
