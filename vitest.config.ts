@@ -1,11 +1,13 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { findBrowser } from './tools/browser.mjs';
+import { textTables } from './tools/textTables.ts';
 
 export default defineConfig({
   test: {
     projects: [
       {
+        plugins: [textTables()],
         test: {
           name: 'rules',
           environment: 'node',

@@ -1,0 +1,71 @@
+import i18next from 'i18next';
+import { storedText } from '#transport/storage/stored.ts';
+import { loadTable } from './tables.ts';
+
+export { applySkinCopy } from './tables.ts';
+
+export type LanguageCode = 'zh' | 'en' | 'ja' | 'ko' | 'es' | 'fr';
+
+export interface LanguageInfo {
+  /** The language's own name, the same in every menu. */
+  label: string;
+  locale: string;
+  monthStyle: 'long' | 'short';
+}
+
+/** In the order in which menus list them. */
+export const SUPPORTED_LANGUAGES: Record<LanguageCode, LanguageInfo> = {
+  zh: { label: '中文', locale: 'zh-CN', monthStyle: 'long' },
+  en: { label: 'English', locale: 'en-US', monthStyle: 'short' },
+  ja: { label: '日本語', locale: 'ja-JP', monthStyle: 'long' },
+  ko: { label: '한국어', locale: 'ko-KR', monthStyle: 'long' },
+  es: { label: 'Español', locale: 'es-ES', monthStyle: 'short' },
+  fr: { label: 'Français', locale: 'fr-FR', monthStyle: 'short' },
+};
+
+const chosenLanguage = storedText('vorlane.lang');
+
+const isLanguageCode = (value: string | undefined): value is LanguageCode =>
+  value !== undefined && Object.hasOwn(SUPPORTED_LANGUAGES, value);
+
+/** The language chosen on this device, else the browser's own if there are texts for it. */
+function detectLanguage(): LanguageCode {
+  const chosen = chosenLanguage.read();
+  if (isLanguageCode(chosen)) return chosen;
+  const preferred = globalThis.navigator?.language;
+  if (!preferred) return 'zh';
+  const code = preferred.slice(0, 2).toLowerCase();
+  return isLanguageCode(code) ? code : 'en';
+}
+
+let wanted = detectLanguage();
+
+export const currentLanguage = (): LanguageCode => i18next.language as LanguageCode;
+
+export const currentLocale = (): string => SUPPORTED_LANGUAGES[currentLanguage()].locale;
+
+async function loadTexts(code: LanguageCode): Promise<void> {
+  if (!(await loadTable(code))) await loadTable('zh');
+}
+
+/** Keeps the choice on this device and switches once the texts are there, or have failed to arrive. */
+export async function setLanguage(code: LanguageCode): Promise<void> {
+  chosenLanguage.write(code);
+  wanted = code;
+  await loadTexts(code);
+  if (wanted === code) await i18next.changeLanguage(code);
+}
+
+/** Runs the listener now and at every change of the language. */
+export function followLanguage(listener: (code: LanguageCode) => void): void {
+  listener(currentLanguage());
+  i18next.on('languageChanged', listener);
+}
+
+void i18next.changeLanguage(wanted);
+
+/** Settles when the first screen can be read: with the texts of its language, or without them after three seconds. */
+export const firstTexts = Promise.race([
+  loadTexts(wanted),
+  new Promise<void>((resolve) => setTimeout(resolve, 3000)),
+]);

@@ -1,0 +1,60 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import { expect, test } from 'vitest';
+import type { TextTable } from './tables.ts';
+
+function textsByKey(table: TextTable, prefix = ''): [string, string][] {
+  return Object.entries(table).flatMap(([name, value]) =>
+    typeof value === 'string' ? [[prefix + name, value]] : textsByKey(value, `${prefix}${name}.`),
+  );
+}
+
+function textsOf(language: string): Map<string, string> {
+  const files = readdirSync(join('locales', language)).map((file) =>
+    join('locales', language, file),
+  );
+  return new Map(
+    files.flatMap((file) =>
+      textsByKey(JSON.parse(readFileSync(file, 'utf8')), `${basename(file, '.json')}.`),
+    ),
+  );
+}
+
+/** What a translation must keep: its placeholders and the tags that stand for elements. */
+const marksOf = (text: string): string =>
+  (text.match(/\{\{\w+\}\}|<\/?\w+\/?>/g) ?? []).sort().join(' ');
+
+const chinese = textsOf('zh');
+
+test.each(['en', 'ja', 'ko', 'es', 'fr'])(
+  '%s has every text, with the same placeholders and tags',
+  (language) => {
+    const texts = textsOf(language);
+    expect([...texts.keys()].sort()).toEqual([...chinese.keys()].sort());
+    const differing = [...chinese].filter(
+      ([key, text]) => marksOf(text) !== marksOf(texts.get(key)!),
+    );
+    expect(differing).toEqual([]);
+  },
+);
+
+test('no text is empty', () => {
+  const languages = readdirSync('locales');
+  const empty = languages.flatMap((language) =>
+    [...textsOf(language)].filter(([, text]) => !text.trim()).map(([key]) => `${language} ${key}`),
+  );
+  expect(empty).toEqual([]);
+});
+
+test('every key that the code asks for by name has its text', () => {
+  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) =>
+    /\.tsx?$/.test(file),
+  );
+  const missing = sources.flatMap((file) => {
+    const asked = readFileSync(join('src', file), 'utf8').matchAll(
+      /(?:\bt\(\s*|i18nKey=)['"]([\w.]+)['"]/g,
+    );
+    return [...asked].filter(([, key]) => !chinese.has(key!)).map(([, key]) => `${file}: ${key}`);
+  });
+  expect(missing).toEqual([]);
+});
