@@ -1,0 +1,3 @@
+import { reportClientError } from './reportClientError.ts';
+
+export const coreApi = { reportClientError };

@@ -1,0 +1,16 @@
+type ApiMethods = object;
+
+export interface ApiGroup<Api extends ApiMethods = ApiMethods> {
+  load(): Promise<Api>;
+  methods: readonly string[];
+}
+
+type Complete<Api, Listed> = [Exclude<keyof Api, Listed>] extends [never]
+  ? unknown
+  : { missing: Exclude<keyof Api, Listed> };
+
+/** One line of the table of groups: where the group is, and its methods. A missing or misspelt one does not compile. */
+export const group = <Api extends ApiMethods, const Listed extends keyof Api & string>(
+  load: () => Promise<Api>,
+  methods: readonly Listed[] & Complete<Api, Listed>,
+): ApiGroup<Api> => ({ load, methods });

@@ -1,0 +1,27 @@
+/** What this floor must ask of the floors above it. They register it; nothing here imports them. */
+interface UpperFloors {
+  /** The text of a key in the interface language. */
+  translate(key: string, values?: Record<string, unknown>): string;
+  /** The interface language: "zh", "en" … */
+  language(): string;
+  /** The locale of the interface language: "zh-CN", "en-US" … */
+  locale(): string;
+  /** Ends the session on this device and shows the sign-in page. */
+  signOutToLogin(): void;
+  /** Starts the page anew, with nothing of the former account left in memory. */
+  reloadPage(): void;
+}
+
+/** Until the upper floors have registered, a text is its key and nobody can be led to the sign-in page. */
+export const hooks: UpperFloors = {
+  translate: (key) => key,
+  language: () => 'zh',
+  locale: () => 'zh-CN',
+  signOutToLogin: () => {},
+  reloadPage: () => location.reload(),
+};
+
+/** Called once by each upper floor at start-up, with its own part. */
+export function registerHooks(part: Partial<UpperFloors>): void {
+  Object.assign(hooks, part);
+}

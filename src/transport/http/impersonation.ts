@@ -1,0 +1,50 @@
+import { storedText } from '../storage/stored.ts';
+
+/** An administrator acting as another user in this browser window, for a limited time. */
+export interface ImpersonationSession {
+  token: string;
+  user: Record<string, unknown>;
+  /** In milliseconds since the epoch. */
+  expiresAt: number;
+}
+
+const inThisWindow = (name: string) =>
+  storedText(`vorlane.impersonation.${name}`, () => window.sessionStorage);
+
+const storedToken = inThisWindow('token');
+const storedUser = inThisWindow('user');
+const storedEnd = inThisWindow('expires_at');
+
+export function storeImpersonation(grant: {
+  access_token: string;
+  /** In seconds. */
+  expires_in: number;
+  user: object;
+}): void {
+  storedToken.write(grant.access_token);
+  storedUser.write(JSON.stringify(grant.user));
+  storedEnd.write(String(Date.now() + grant.expires_in * 1000));
+}
+
+export function clearImpersonation(): void {
+  for (const entry of [storedToken, storedUser, storedEnd]) entry.remove();
+}
+
+/** The valid session; one that has ended or cannot be read is cleared on the way. */
+export function readImpersonationSession(): ImpersonationSession | undefined {
+  const [token, user, end] = [storedToken.read(), storedUser.read(), storedEnd.read()];
+  if (!token || !user || !end) return undefined;
+  const expiresAt = Number(end);
+  try {
+    if (Number.isFinite(expiresAt) && expiresAt > Date.now())
+      return { token, user: JSON.parse(user), expiresAt };
+  } catch {
+    // A user that is not JSON ends the session below.
+  }
+  clearImpersonation();
+  return undefined;
+}
+
+export const impersonationToken = (): string | undefined => readImpersonationSession()?.token;
+
+export const isImpersonating = (): boolean => readImpersonationSession() !== undefined;

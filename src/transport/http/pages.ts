@@ -1,0 +1,28 @@
+/** One answer of a list that is read page by page. The token is empty at the end. */
+export interface CursorPage<Item> {
+  items: Item[];
+  next_page_token: string;
+}
+
+type ReadPage<Item> = (token?: string) => Promise<CursorPage<Item>>;
+
+/** Reads at most `maxPages` pages. `nextToken` is empty when nothing is left. */
+export async function collectPages<Item>(
+  readPage: ReadPage<Item>,
+  maxPages: number,
+): Promise<{ items: Item[]; nextToken: string; pages: number }> {
+  const items: Item[] = [];
+  let nextToken = '';
+  let pages = 0;
+  do {
+    const page = await readPage(nextToken || undefined);
+    items.push(...page.items);
+    nextToken = page.next_page_token;
+    pages += 1;
+  } while (nextToken && pages < maxPages);
+  return { items, nextToken, pages };
+}
+
+/** Reads the whole list, and fails with the first page that fails. */
+export const collectAllPages = async <Item>(readPage: ReadPage<Item>): Promise<Item[]> =>
+  (await collectPages(readPage, Infinity)).items;

@@ -1,0 +1,92 @@
+import { errorCode, errorStatus } from './errors.ts';
+import { currentSessionGeneration, resetSession, sessionGuard } from './generation.ts';
+import { hooks } from './hooks.ts';
+import { createHttpClient } from './httpClient.ts';
+import type { TokenSet } from './replyChecks.ts';
+import { singleFlight } from './singleFlight.ts';
+import {
+  accessTokenUserId,
+  getRefreshToken,
+  readStoredRefreshToken,
+  storeTokens,
+} from './tokens.ts';
+
+const refreshClient = createHttpClient(10_000);
+
+/** Waits before the second and the third attempt. */
+const retryDelays = [400, 1200];
+
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+/** Whether the service will never take this refresh token again, so that asking once more cannot help. */
+const isRefused = (failure: unknown): boolean =>
+  [401, 403].includes(errorStatus(failure) ?? 0) ||
+  ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'].includes(
+    errorCode(failure),
+  );
+
+async function requestTokens(refreshToken: string): Promise<TokenSet> {
+  for (let attempt = 0; ; attempt += 1) {
+    try {
+      const { data } = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });
+      const { readTokenReply } = await import('./tokenReply.ts');
+      return readTokenReply(data);
+    } catch (failure) {
+      const delay = retryDelays[attempt];
+      if (isRefused(failure) || delay === undefined) throw failure;
+      await wait(delay);
+    }
+  }
+}
+
+/** A refusal is final only for the token that was sent: another window may have replaced it meanwhile. */
+async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
+  try {
+    return await requestTokens(refreshToken);
+  } catch (failure) {
+    const newest = readStoredRefreshToken();
+    if (!isRefused(failure) || !newest || newest === refreshToken) throw failure;
+    return requestTokensWithNewest(newest);
+  }
+}
+
+/** Every refresh token works once, and all windows share the stored one: they take turns. */
+function takingTurns<Result>(work: () => Promise<Result>): Promise<Result> {
+  const locks = globalThis.navigator?.locks;
+  return locks ? locks.request('vorlane.refresh', work) : work();
+}
+
+async function refresh(): Promise<string> {
+  const isSameSession = sessionGuard();
+  const requireSameSession = () => {
+    if (!isSameSession()) throw new Error(hooks.translate('errors.sessionChanged'));
+  };
+  return takingTurns(async () => {
+    requireSameSession();
+    const refreshToken = getRefreshToken();
+    if (!refreshToken) {
+      hooks.signOutToLogin();
+      throw new Error(hooks.translate('errors.sessionExpired'));
+    }
+    const userBefore = accessTokenUserId();
+    const tokens = await requestTokensWithNewest(refreshToken).catch((failure: unknown) => {
+      if (isRefused(failure) && isSameSession()) hooks.signOutToLogin();
+      throw failure;
+    });
+    requireSameSession();
+    storeTokens(tokens);
+    if (userBefore && accessTokenUserId() !== userBefore) {
+      // Another window signed in as somebody else: what this page shows is no longer theirs.
+      resetSession();
+      hooks.reloadPage();
+      requireSameSession();
+    }
+    return tokens.access_token;
+  });
+}
+
+/**
+ * Gives a new access token. Callers that ask at the same time share one refresh, but never with callers of an earlier
+ * session. A refused refresh signs the user out; any other failure leaves everything as it was.
+ */
+export const refreshAccessToken = singleFlight(refresh, () => String(currentSessionGeneration()));

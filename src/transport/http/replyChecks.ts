@@ -1,0 +1,54 @@
+import type { Timestamp } from '@bufbuild/protobuf/wkt';
+
+export interface TokenSet {
+  access_token: string;
+  refresh_token: string;
+  /** Lifetime of the access token in seconds. */
+  expires_in: number;
+}
+
+const invalidReply = (problem: string): Error => new Error(`Invalid API response: ${problem}`);
+
+/** How replies are read: the service may add fields that this client does not know. */
+export const lenientReadOptions = { lenient: true } as const;
+
+export function requireResponseBody<Body>(body: Body): NonNullable<Body> {
+  if (body === undefined || body === null) throw invalidReply('empty body');
+  return body;
+}
+
+/** Gives a part of a reply back, or fails and names it: requirePart(reply.hotword, 'hotword'). */
+export function requirePart<Part>(part: Part, name: string): NonNullable<Part> {
+  if (part === undefined || part === null || part === '') throw invalidReply(`${name} is required`);
+  return part;
+}
+
+/** ISO 8601 in UTC with milliseconds; nothing for an absent or impossible time. */
+export function timestampToIso(
+  time: Pick<Timestamp, 'seconds' | 'nanos'> | undefined,
+): string | undefined {
+  if (!time) return undefined;
+  const date = new Date(Number(time.seconds) * 1000 + Math.floor(time.nanos / 1_000_000));
+  return Number.isNaN(date.getTime()) ? undefined : date.toISOString();
+}
+
+/** A 64-bit integer, or one written as text, as a number. Fails where a number would no longer be exact. */
+export function toSafeInteger(value: bigint | number | string, field: string): number {
+  const number = Number(value);
+  if (Number.isSafeInteger(number)) return number;
+  throw invalidReply(`${field} ${value} 超出安全整数范围`);
+}
+
+/** The tokens of a sign-in or refresh reply, which must be complete. */
+export function requireTokenSet(
+  tokens: { accessToken: string; refreshToken: string; expiresIn: number | bigint } | undefined,
+): TokenSet {
+  const { accessToken, refreshToken, expiresIn = 0 } = tokens ?? {};
+  if (!accessToken || !refreshToken || !(expiresIn > 0))
+    throw invalidReply('tokens (access/refresh/expires_in) is required');
+  return {
+    access_token: accessToken,
+    refresh_token: refreshToken,
+    expires_in: Number(expiresIn),
+  };
+}

@@ -1,0 +1,72 @@
+import { apiBaseUrl } from './buildConfig.ts';
+import { hooks } from './hooks.ts';
+import { impersonationToken } from './impersonation.ts';
+import { randomBytes, toHex } from './random.ts';
+import { refreshAccessToken } from './refresh.ts';
+import { accessTokenExpiresWithin, getAccessToken } from './tokens.ts';
+
+export const streamSubprotocols = {
+  realtimeTranscribe: 'vorlane.v1.realtime-transcribe',
+  dictation: 'vorlane.v1.dictation',
+  momentStream: 'vorlane.v1.moment-stream',
+  suggestionEvents: 'vorlane.v1.suggestion-events',
+  summaryRunEvents: 'vorlane.v1.summary-run-events',
+  devices: 'vorlane.v1.devices',
+  conferenceSessionEvents: 'vorlane.v1.conference-session-events',
+  shareLiveEvents: 'vorlane.v1.share-live-events',
+} as const;
+
+export type StreamSubprotocol = (typeof streamSubprotocols)[keyof typeof streamSubprotocols];
+
+function randomId(length: number): string {
+  const bytes = randomBytes(length);
+  return bytes.some((byte) => byte !== 0) ? toHex(bytes) : randomId(length);
+}
+
+/** A trace id of 32 hexadecimal digits. */
+export const newTraceId = (): string => randomId(16);
+
+/** Names a new step of the trace, in the form that W3C Trace Context fixes. */
+export function traceparentFor(traceId: string): string {
+  const id = traceId.trim().toLowerCase();
+  if (!/^[0-9a-f]{32}$/.test(id) || /^0+$/.test(id)) throw new Error('Invalid W3C trace ID');
+  return `00-${id}-${randomId(8)}-01`;
+}
+
+export async function streamAccessToken(): Promise<string> {
+  const token =
+    impersonationToken() ??
+    (accessTokenExpiresWithin() ? await refreshAccessToken() : getAccessToken());
+  if (!token) throw new Error(hooks.translate('errors.sessionExpired'));
+  return token;
+}
+
+function connect(
+  path: string,
+  subprotocol: StreamSubprotocol,
+  query: Record<string, string>,
+): WebSocket {
+  const url = new URL(apiBaseUrl().replace(/\/$/, '') + path, location.href);
+  url.protocol = url.protocol === 'https:' ? 'wss:' : 'ws:';
+  for (const [name, value] of Object.entries(query)) url.searchParams.set(name, value);
+  const socket = new WebSocket(url, subprotocol);
+  socket.binaryType = 'arraybuffer';
+  return socket;
+}
+
+/** Opens a websocket of the signed-in user. The caller attaches the handlers, sends the opening frame and closes it. */
+export async function openStream(
+  path: string,
+  subprotocol: StreamSubprotocol,
+  traceId?: string,
+): Promise<WebSocket> {
+  const token = await streamAccessToken();
+  return connect(path, subprotocol, {
+    access_token: token,
+    ...(traceId !== undefined && { traceparent: traceparentFor(traceId) }),
+  });
+}
+
+/** Opens a websocket that needs no account. */
+export const openPublicStream = (path: string, subprotocol: StreamSubprotocol): WebSocket =>
+  connect(path, subprotocol, {});
