@@ -1,46 +1,93 @@
-import { createElement, type Ref, type SVGAttributes } from 'react';
+import {
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type Ref,
+  type SVGAttributes,
+} from 'react';
 import type { IconSource } from './icon.ts';
+import { iconPathData, staticMorphPathData } from './iconCache.ts';
+import { createMorphStage, scrubbedIcons, shownIcon, type MorphScene } from './morphStage.ts';
 import type { SpringOption } from './spring.ts';
-
-export type ReducedMotionMode = 'never' | 'user' | 'always';
 
 export interface MorphIconHandle {
   morphTo(icon: IconSource, spring?: SpringOption): void;
   set(icon: IconSource): void;
 }
 
-export interface MorphIconProps extends Omit<SVGAttributes<SVGSVGElement>, 'from' | 'to'> {
-  icon?: IconSource | undefined;
-  from?: IconSource | undefined;
-  to?: IconSource | undefined;
-  progress?: number | undefined;
-  spring?: SpringOption | undefined;
-  reducedMotion?: ReducedMotionMode | undefined;
+export interface MorphIconProps
+  extends MorphScene, Omit<SVGAttributes<SVGSVGElement>, keyof MorphScene> {
   size?: number | undefined;
-  color?: string | undefined;
-  strokeWidth?: number | undefined;
+  /** Keeps the line as wide on the screen whatever the size. */
   absoluteStrokeWidth?: boolean | undefined;
+  strokeWidth?: number | undefined;
+  /** Names the icon for assistive technology, which else does not see it. */
   label?: string | undefined;
   ref?: Ref<MorphIconHandle> | undefined;
 }
 
-/** An icon that turns smoothly into another one when `icon` changes. */
-export function MorphIcon({ icon, size = 24, strokeWidth = 2, className }: MorphIconProps) {
-  const shapes = typeof icon === 'string' ? ([['path', { d: icon }]] as const) : (icon ?? []);
+/** An icon that turns smoothly into another when `icon` changes, or shows the blend of `from` and `to` at `progress`. */
+export function MorphIcon({
+  icon,
+  from,
+  to,
+  progress,
+  spring,
+  reducedMotion,
+  size = 24,
+  color = 'currentColor',
+  strokeWidth = 2,
+  absoluteStrokeWidth = false,
+  label,
+  ref,
+  ...attributes
+}: MorphIconProps) {
+  const path = useRef<SVGPathElement>(null);
+  const stage = useRef<ReturnType<typeof createMorphStage>>(undefined);
+  const [firstPathData] = useState(() => pathDataOf({ icon, from, to, progress }));
+
+  useLayoutEffect(() => {
+    stage.current = createMorphStage(path.current!);
+    return () => {
+      stage.current?.destroy();
+      stage.current = undefined;
+    };
+  }, []);
+  useLayoutEffect(() => {
+    stage.current?.show({ icon, from, to, progress, spring, reducedMotion });
+  }, [icon, from, to, progress, spring, reducedMotion]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      morphTo: (next, option) => stage.current?.morphTo(next, option),
+      set: (next) => stage.current?.set(next),
+    }),
+    [],
+  );
+
   return (
     <svg
       width={size}
       height={size}
       viewBox="0 0 24 24"
       fill="none"
-      stroke="currentColor"
-      strokeWidth={strokeWidth}
+      stroke={color}
+      strokeWidth={absoluteStrokeWidth ? (strokeWidth * 24) / size : strokeWidth}
       strokeLinecap="round"
       strokeLinejoin="round"
-      className={className}
-      aria-hidden
+      {...(label ? { role: 'img' } : { 'aria-hidden': true })}
+      {...attributes}
     >
-      {shapes.map(([tag, attributes], index) => createElement(tag, { key: index, ...attributes }))}
+      {label && <title>{label}</title>}
+      <path ref={path} d={firstPathData} />
     </svg>
   );
+}
+
+function pathDataOf(scene: MorphScene) {
+  const pair = scrubbedIcons(scene);
+  if (pair) return staticMorphPathData(pair.from, pair.to, scene.progress ?? 0);
+  const icon = shownIcon(scene);
+  return icon === undefined ? '' : iconPathData(icon);
 }

@@ -1,0 +1,101 @@
+import { act, createRef } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { IconNodes } from './icon.ts';
+import { iconPathData } from './iconCache.ts';
+import { MorphIcon, type MorphIconHandle, type MorphIconProps } from './MorphIcon.tsx';
+
+const up: IconNodes = [['path', { d: 'M18 15l-6-6-6 6' }]];
+const down: IconNodes = [['path', { d: 'M6 9l6 6 6-6' }]];
+const circle: IconNodes = [['circle', { cx: 12, cy: 12, r: 10 }]];
+
+let root: Root;
+let frames: FrameRequestCallback[];
+let now: number;
+
+beforeEach(() => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  frames = [];
+  now = 1000;
+  vi.spyOn(window, 'requestAnimationFrame').mockImplementation((frame) => frames.push(frame));
+  vi.spyOn(window, 'cancelAnimationFrame').mockImplementation(() => void (frames = []));
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(async () => {
+  await act(async () => root.unmount());
+  vi.restoreAllMocks();
+  document.body.replaceChildren();
+});
+
+const show = (props: MorphIconProps) => act(async () => root.render(<MorphIcon {...props} />));
+const drawn = () => document.querySelector('path')!.getAttribute('d')!;
+const firstPoint = () => /^M(\S+) ([^LC]+)/.exec(drawn())!.slice(1).map(Number) as [number, number];
+
+function runFrames(count: number) {
+  for (; count > 0 && frames.length > 0; count--) {
+    now += 1000 / 60;
+    for (const frame of frames.splice(0)) frame(now);
+  }
+}
+
+test('a morph turned back half way goes on from what is seen, and ends on the exact drawing', async () => {
+  await show({ icon: down, spring: 'smooth' });
+  expect(drawn()).toBe(iconPathData(down));
+
+  await show({ icon: circle, spring: 'smooth' });
+  runFrames(8);
+  const halfWay = firstPoint();
+  const path = drawn();
+  expect(path).not.toContain('C');
+
+  await show({ icon: up, spring: 'smooth' });
+  expect(drawn()).toBe(path);
+  runFrames(1);
+  const next = firstPoint();
+  expect(Math.hypot(next[0] - halfWay[0], next[1] - halfWay[1])).toBeLessThan(3);
+
+  runFrames(300);
+  expect(drawn()).toBe(iconPathData(up));
+  expect(frames).toEqual([]);
+});
+
+test('reduced motion shows the new drawing at once', async () => {
+  await show({ icon: down, reducedMotion: 'always' });
+  await show({ icon: up, reducedMotion: 'always' });
+  expect(drawn()).toBe(iconPathData(up));
+  expect(frames).toEqual([]);
+});
+
+test('a scrubbed icon follows its progress, exact at both ends, and morphs on when it is let go', async () => {
+  for (const [progress, exact] of [
+    [0, down],
+    [0.5, undefined],
+    [1, up],
+    [0.5, undefined],
+  ] as const) {
+    await show({ from: down, to: up, progress });
+    if (exact) expect(drawn()).toBe(iconPathData(exact));
+    else expect(drawn()).toMatch(/^M\S+ \S+L/);
+  }
+  await show({ icon: circle });
+  runFrames(300);
+  expect(drawn()).toBe(iconPathData(circle));
+});
+
+test('the handle changes the drawing without a render', async () => {
+  const ref = createRef<MorphIconHandle>();
+  await show({ icon: down, ref });
+  ref.current!.set(up);
+  expect(drawn()).toBe(iconPathData(up));
+  ref.current!.morphTo(circle);
+  runFrames(300);
+  expect(drawn()).toBe(iconPathData(circle));
+});
+
+test('the line keeps its width on the screen, and a label names the icon', async () => {
+  await show({ icon: down, size: 48, absoluteStrokeWidth: true, label: 'Open' });
+  const svg = document.querySelector('svg')!;
+  expect(svg.getAttribute('stroke-width')).toBe('1');
+  expect(svg.getAttribute('role')).toBe('img');
+  expect(svg.querySelector('title')!.textContent).toBe('Open');
+});

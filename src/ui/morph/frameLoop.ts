@@ -1,0 +1,36 @@
+/** Called once for each frame with the seconds since the one before: 0 on the first, never more than 0.1. */
+export type MorphFrameCallback = (seconds: number) => void;
+
+const joined = new Set<MorphFrameCallback>();
+const calling: MorphFrameCallback[] = [];
+let pendingFrame: number | undefined;
+let previousTime: number | undefined;
+
+/** Joins the one frame loop that moves all morphing icons. */
+export function addMorphFrameCallback(callback: MorphFrameCallback): void {
+  joined.add(callback);
+  pendingFrame ??= requestAnimationFrame(runFrame);
+}
+
+export function removeMorphFrameCallback(callback: MorphFrameCallback): void {
+  joined.delete(callback);
+  if (joined.size > 0 || pendingFrame === undefined) return;
+  cancelAnimationFrame(pendingFrame);
+  pendingFrame = undefined;
+  previousTime = undefined;
+}
+
+function runFrame(time: number) {
+  pendingFrame = undefined;
+  const elapsed = previousTime === undefined ? 0 : (time - previousTime) / 1000;
+  const seconds = Math.min(Math.max(elapsed, 0), 0.1);
+  previousTime = time;
+
+  // Callbacks join and leave while a frame runs. The list is kept, so that a frame allocates nothing.
+  calling.length = 0;
+  for (const callback of joined) calling.push(callback);
+  for (const callback of calling) if (joined.has(callback)) callback(seconds);
+
+  if (joined.size > 0) pendingFrame ??= requestAnimationFrame(runFrame);
+  else previousTime = undefined;
+}

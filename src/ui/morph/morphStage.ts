@@ -1,0 +1,68 @@
+import type { IconSource } from './icon.ts';
+import { createPathMorpher, type PathMorpher, type ReducedMotionMode } from './pathMorpher.ts';
+import type { SpringOption } from './spring.ts';
+
+/** What a morphing icon shows: one icon, or the blend of two at a progress. */
+export interface MorphScene {
+  icon?: IconSource | undefined;
+  from?: IconSource | undefined;
+  to?: IconSource | undefined;
+  progress?: number | undefined;
+  spring?: SpringOption | undefined;
+  reducedMotion?: ReducedMotionMode | undefined;
+}
+
+/** The two icons of a scene that is scrubbed by its progress; nothing for any other scene. */
+export function scrubbedIcons({ from, to }: MorphScene) {
+  return from !== undefined && to !== undefined ? { from, to } : undefined;
+}
+
+export const shownIcon = (scene: MorphScene): IconSource | undefined =>
+  scrubbedIcons(scene)?.from ?? scene.icon ?? scene.from ?? scene.to;
+
+/** Keeps the drawing of a path element in step with the scenes that it is given. */
+export function createMorphStage(path: SVGPathElement) {
+  let morpher: PathMorpher | undefined;
+  let scene: MorphScene = {};
+  /** The two icons whose blend the morpher holds, ready to be shown at any progress. */
+  let held: { from: IconSource; to: IconSource } | undefined;
+
+  const morpherAt = (icon: IconSource) => (morpher ??= createPathMorpher(path, icon));
+
+  function scrub(from: IconSource, to: IconSource, progress: number) {
+    const scrubbed = morpherAt(from);
+    if (progress <= 0 || progress >= 1) {
+      held = undefined;
+      scrubbed.set(progress <= 0 ? from : to);
+      return;
+    }
+    if (held?.from !== from || held.to !== to) scrubbed.set(from);
+    held = { from, to };
+    scrubbed.seek(to, progress);
+  }
+
+  const stage = {
+    show(next: MorphScene) {
+      const previous = scene;
+      scene = next;
+      const first = shownIcon(next);
+      if (first === undefined) return;
+      morpherAt(first).reducedMotion = next.reducedMotion ?? 'never';
+
+      const pair = scrubbedIcons(next);
+      if (pair) scrub(pair.from, pair.to, next.progress ?? 0);
+      else if (next.icon !== undefined && (next.icon !== previous.icon || scrubbedIcons(previous)))
+        stage.morphTo(next.icon);
+    },
+    morphTo(icon: IconSource, spring = scene.spring) {
+      held = undefined;
+      morpherAt(icon).morphTo(icon, spring);
+    },
+    set(icon: IconSource) {
+      held = undefined;
+      morpherAt(icon).set(icon);
+    },
+    destroy: () => morpher?.destroy(),
+  };
+  return stage;
+}

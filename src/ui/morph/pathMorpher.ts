@@ -1,0 +1,129 @@
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { createMorphFrames, interpolateMorph } from './blend.ts';
+import { addMorphFrameCallback, removeMorphFrameCallback } from './frameLoop.ts';
+import type { IconSource } from './icon.ts';
+import { iconPathData, iconSamples, morphPlanFor } from './iconCache.ts';
+import { buildMorph, type MorphPlan } from './plan.ts';
+import { serializePolylines } from './serialize.ts';
+import { MorphSpring, springParams, type SpringOption } from './spring.ts';
+
+/** Whether a change of icon jumps: never, when the user asks for reduced motion, or always. */
+export type ReducedMotionMode = 'never' | 'user' | 'always';
+
+export interface PathMorpher {
+  /** Lets the drawing turn into the icon, from whatever it shows now. */
+  morphTo(icon: IconSource, spring?: SpringOption): void;
+  /** Shows the icon at once. */
+  set(icon: IconSource): void;
+  /** Shows the blend between the last icon and this one at a fixed progress. */
+  seek(icon: IconSource, progress: number): void;
+  progress: number;
+  reducedMotion: ReducedMotionMode;
+  destroy(): void;
+}
+
+interface Blend {
+  plan: MorphPlan;
+  frames: Float64Array[];
+  closedFlags: boolean[];
+}
+
+/** Draws an icon into a path element and lets it turn into other icons. At rest the path is exactly the icon's own. */
+export function createPathMorpher(
+  path: SVGPathElement,
+  icon: IconSource,
+  { reducedMotion = 'never' }: { reducedMotion?: ReducedMotionMode } = {},
+): PathMorpher {
+  const spring = new MorphSpring();
+  let target = icon;
+  let blend: Blend | undefined;
+  let shownProgress = 1;
+  let running = false;
+  let destroyed = false;
+
+  function render(progress: number) {
+    if (!blend) return;
+    shownProgress = progress;
+    interpolateMorph(blend.plan, progress, blend.frames);
+    path.setAttribute('d', serializePolylines(blend.frames, blend.closedFlags));
+  }
+
+  function settle() {
+    blend = undefined;
+    shownProgress = 1;
+    spring.settle();
+    path.setAttribute('d', iconPathData(target));
+  }
+
+  function stop() {
+    running = false;
+    removeMorphFrameCallback(advance);
+  }
+
+  function advance(seconds: number) {
+    const atRest = spring.step(seconds);
+    render(spring.progress);
+    if (!atRest) return;
+    stop();
+    settle();
+  }
+
+  function prepare(next: IconSource) {
+    const plan = blend
+      ? buildMorph(shapeOnScreen(blend), iconSamples(next))
+      : morphPlanFor(target, next);
+    blend = {
+      plan,
+      frames: createMorphFrames(plan),
+      closedFlags: plan.items.map(({ closed }) => closed),
+    };
+    target = next;
+  }
+
+  const morpher: PathMorpher = {
+    reducedMotion,
+    morphTo(next, option) {
+      if (destroyed || (next === target && (running || !blend))) return;
+      const { reducedMotion: mode } = morpher;
+      if (mode === 'always' || (mode === 'user' && prefersReducedMotion())) {
+        morpher.set(next);
+        return;
+      }
+      prepare(next);
+      const { stiffness, damping } = springParams(option);
+      spring.config(stiffness, damping);
+      spring.start();
+      running = true;
+      addMorphFrameCallback(advance);
+    },
+    set(next) {
+      if (destroyed) return;
+      stop();
+      target = next;
+      settle();
+    },
+    seek(next, progress) {
+      if (destroyed) return;
+      if (!blend || next !== target) prepare(next);
+      stop();
+      spring.velocity = 0;
+      render(progress);
+    },
+    get progress() {
+      return shownProgress;
+    },
+    set progress(progress) {
+      morpher.seek(target, progress);
+    },
+    destroy() {
+      stop();
+      destroyed = true;
+      blend = undefined;
+    },
+  };
+  settle();
+  return morpher;
+}
+
+const shapeOnScreen = ({ frames, closedFlags }: Blend) =>
+  frames.map((pts, i) => ({ pts, closed: closedFlags[i]! }));

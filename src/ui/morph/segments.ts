@@ -1,0 +1,86 @@
+import { zeroTolerance } from './constants.ts';
+
+/** The eight-point rule of Gauss and Legendre: how far from the middle a sample lies, and what it weighs. */
+const quadrature = [
+  [0.18343464249564978, 0.362683783378362],
+  [0.525532409916329, 0.31370664587788727],
+  [0.7966664774136267, 0.22238103445337448],
+  [0.9602898564975363, 0.10122853629037626],
+] as const;
+
+type Points = Float64Array;
+
+/** How fast segment k runs at t. */
+export function segmentSpeed(pts: Points, k: number, t: number): number {
+  return Math.hypot(derivative(pts, 6 * k, t), derivative(pts, 6 * k + 1, t));
+}
+
+function derivative(pts: Points, i: number, t: number) {
+  const rest = 1 - t;
+  const first = pts[i + 2]! - pts[i]!;
+  const middle = pts[i + 4]! - pts[i + 2]!;
+  const last = pts[i + 6]! - pts[i + 4]!;
+  return 3 * rest * rest * first + 6 * rest * t * middle + 3 * t * t * last;
+}
+
+/** The length of segment k from its start to t. */
+export function segmentLength(pts: Points, k: number, t = 1): number {
+  const half = t / 2;
+  let sum = 0;
+  for (const [node, weight] of quadrature)
+    sum +=
+      weight *
+      (segmentSpeed(pts, k, half + half * node) + segmentSpeed(pts, k, half - half * node));
+  return half * sum;
+}
+
+/** Writes the point of segment k at t into `out`. */
+export function evalSegment(pts: Points, k: number, t: number, out: Points, at: number): void {
+  out[at] = coordinate(pts, 6 * k, t);
+  out[at + 1] = coordinate(pts, 6 * k + 1, t);
+}
+
+function coordinate(pts: Points, i: number, t: number) {
+  const rest = 1 - t;
+  return (
+    rest ** 3 * pts[i]! +
+    3 * rest * rest * t * pts[i + 2]! +
+    3 * rest * t * t * pts[i + 4]! +
+    t ** 3 * pts[i + 6]!
+  );
+}
+
+/** The direction in which segment k starts or ends; nothing when it is a single point. */
+export function segmentTangent(
+  pts: Points,
+  k: number,
+  atEnd: boolean,
+): { x: number; y: number } | undefined {
+  const tip = 6 * k + (atEnd ? 6 : 0);
+  for (const steps of [2, 4, 6]) {
+    const other = atEnd ? tip - steps : tip + steps;
+    const x = pts[other]! - pts[tip]!;
+    const y = pts[other + 1]! - pts[tip + 1]!;
+    if (x * x + y * y > 1e-18) return atEnd ? { x: -x, y: -y } : { x, y };
+  }
+  return undefined;
+}
+
+/** The t at which segment k, `length` long, has run the distance `target`. */
+export function arcLengthToT(pts: Points, k: number, target: number, length: number): number {
+  if (target <= 0) return 0;
+  if (target >= length) return 1;
+  let low = 0;
+  let high = 1;
+  let t = target / length;
+  for (let step = 0; step < 12; step++) {
+    const error = segmentLength(pts, k, t) - target;
+    if (Math.abs(error) < 1e-10 * length + 1e-14) break;
+    if (error > 0) high = t;
+    else low = t;
+    const speed = segmentSpeed(pts, k, t);
+    t = speed > zeroTolerance ? t - error / speed : low;
+    if (t <= low || t >= high) t = (low + high) / 2;
+  }
+  return t;
+}
