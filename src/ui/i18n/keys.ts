@@ -1,8 +1,10 @@
 import type common from '#locales/zh/common.json';
+import type recorder from '#locales/zh/recorder.json';
 
 /** Every group of texts, one file a group. A new file in locales/ gets its line here. */
 interface TextTables {
   common: typeof common;
+  recorder: typeof recorder;
 }
 
 type KeysOf<Group> = {
