@@ -1,4 +1,16 @@
 import { isRecord } from '../isRecord.ts';
+import type {
+  AssistantWindowAdapter,
+  BackgroundUpload,
+  DeepLinkAdapter,
+  LifecycleAdapter,
+  LocaleAdapter,
+  LocalRecordingStore,
+  NativeSystemAudioSession,
+  RecordingPermissionsAdapter,
+  TrayAdapter,
+} from './adapters.ts';
+import type { DesktopPlugins } from './contract.ts';
 
 /** What the desktop shell puts on the page, in each of its windows, before the client starts. */
 export interface DesktopHost {
@@ -10,7 +22,7 @@ export interface DesktopHost {
   plugins?: Record<string, unknown>;
 }
 
-/** The global of older desktop shells. */
+/** The global of older desktop shells, which bring their adapters ready-made. */
 export interface OlderDesktopHost {
   desktopRuntime?: boolean;
   platform: string;
@@ -18,6 +30,17 @@ export interface OlderDesktopHost {
   architecture: string;
   appVersion: string;
   publicSiteOrigin: string;
+  recordingStorage?: LocalRecordingStore;
+  momentUpload?: BackgroundUpload;
+  tray?: TrayAdapter;
+  lifecycle?: LifecycleAdapter;
+  locale?: LocaleAdapter;
+  deepLink?: DeepLinkAdapter;
+  assistantWindow?: Omit<AssistantWindowAdapter, 'features'>;
+  recordingPermissions?: RecordingPermissionsAdapter;
+  systemAudio?: NativeSystemAudioSession;
+  /** Project folders; whoever works in them knows the shape. */
+  projects?: unknown;
 }
 
 const globals = globalThis as { appshell?: unknown; vorlaneDesktop?: unknown };
@@ -32,4 +55,15 @@ export function getDesktopHost(): DesktopHost | undefined {
 export function getOlderDesktopHost(): OlderDesktopHost | undefined {
   const host = globals.vorlaneDesktop;
   return isRecord(host) ? (host as unknown as OlderDesktopHost) : undefined;
+}
+
+/** A plugin of the desktop shell that offers every listed method. */
+export function getDesktopPlugin<Name extends keyof DesktopPlugins>(
+  name: Name,
+  methods: readonly (keyof DesktopPlugins[Name])[],
+): DesktopPlugins[Name] | undefined {
+  const plugin = getDesktopHost()?.plugins?.[name] as DesktopPlugins[Name] | undefined;
+  return plugin && methods.every((method) => typeof plugin[method] === 'function')
+    ? plugin
+    : undefined;
 }

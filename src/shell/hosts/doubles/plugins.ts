@@ -32,12 +32,13 @@ export function createHostDouble(behaviours: Behaviours): HostDouble {
     listeners.set(key, added.add(listener));
     return { remove: async () => void added.delete(listener) };
   };
-  const method = (name: string, behaviour: Behaviour) => async (input: never) => {
-    calls.push({ name, input });
-    if (!answers.has(name)) return behaviour(input);
-    const answer = answers.get(name);
+  /** As between processes, neither side sees what the other later changes. */
+  const method = (name: string, behaviour: Behaviour) => async (input: unknown) => {
+    const passed = structuredClone(input) as never;
+    calls.push({ name, input: passed });
+    const answer = answers.has(name) ? answers.get(name) : await behaviour(passed);
     if (answer instanceof Error) throw answer;
-    return answer;
+    return structuredClone(answer);
   };
   const plugins = Object.fromEntries(
     Object.entries(behaviours).map(([plugin, methods]) => [

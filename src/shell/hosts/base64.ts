@@ -1,0 +1,13 @@
+/** Few enough to pass as arguments of one call. */
+const pieceLength = 8192;
+
+/** Native shells take and give bytes as Base64 text. */
+export function toBase64(bytes: Uint8Array): string {
+  let text = '';
+  for (let start = 0; start < bytes.length; start += pieceLength)
+    text += String.fromCharCode(...bytes.subarray(start, start + pieceLength));
+  return btoa(text);
+}
+
+export const fromBase64 = (text: string): Uint8Array<ArrayBuffer> =>
+  Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
