@@ -7,6 +7,7 @@ import {
   TranscriptSegmentSchema,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { ErrorDetailSchema } from '#schema/common/v1/error_pb.ts';
+import { CreateMomentRequestSchema } from '#schema/vorlane/moment/v1/requests_pb.ts';
 import {
   clone,
   create,
@@ -64,6 +65,14 @@ test('writes what is set, and only that', () => {
   const edit = create(TranscriptEditSchema, { change: { case: 'upsert', value: segment } });
   edit.change = { case: 'deleteSegmentId', value: 's1' };
   expect(toJson(TranscriptEditSchema, edit)).toEqual({ deleteSegmentId: 's1' });
+});
+
+test('writes members in the order in which the message declares them', () => {
+  const request = create(CreateMomentRequestSchema, { timeZone: 'Asia/Tokyo', idempotency: {} });
+  expect(Object.keys(toJson(CreateMomentRequestSchema, request))).toEqual([
+    'idempotency',
+    'timeZone',
+  ]);
 });
 
 test('writes field names and defaults on request', () => {

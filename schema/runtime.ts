@@ -120,13 +120,14 @@ function tidy(type: DescMessage, json: JsonValue): JsonValue {
   if (!isRecord(json) || isFreeForm(type)) return json;
   const fields = fieldsByKey(type);
   const known = [...fields]
-    .filter(([key]) => Object.hasOwn(json, key) && json[key] !== null)
+    .filter(([key]) => Object.hasOwn(json, key) && json[key] != null)
     .map(([key, field]): [string, JsonValue] => [key, tidyMember(field, json[key]!)]);
   const unknown = Object.entries(json).filter(([key]) => !fields.has(key));
   return Object.fromEntries([...known, ...unknown]);
 }
 
 function tidyMember(field: DescField, json: JsonValue): JsonValue {
+  if (field.message && isFreeForm(field.message)) return json;
   const tidyItem = (item: JsonValue) => (field.message ? tidy(field.message, item) : item);
   if (field.fieldKind === 'list' && Array.isArray(json)) {
     return json.filter((item) => item !== null).map(tidyItem);

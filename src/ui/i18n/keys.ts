@@ -1,13 +1,34 @@
-import type common from '#locales/zh/common.json';
-
 /** Every group of texts, one file a group. A new file in locales/ gets its line here. */
 interface TextTables {
-  common: typeof common;
+  announcements: typeof import('#locales/zh/announcements.json');
+  assistant: typeof import('#locales/zh/assistant.json');
+  common: typeof import('#locales/zh/common.json');
+  conference: typeof import('#locales/zh/conference.json');
+  download: typeof import('#locales/zh/download.json');
+  enterprise: typeof import('#locales/zh/enterprise.json');
+  feedback: typeof import('#locales/zh/feedback.json');
+  info: typeof import('#locales/zh/info.json');
+  invitation: typeof import('#locales/zh/invitation.json');
+  knowledge: typeof import('#locales/zh/knowledge.json');
+  legal: typeof import('#locales/zh/legal.json');
+  login: typeof import('#locales/zh/login.json');
+  microphone: typeof import('#locales/zh/microphone.json');
+  nav: typeof import('#locales/zh/nav.json');
+  notBuilt: typeof import('#locales/zh/notBuilt.json');
+  onboard: typeof import('#locales/zh/onboard.json');
+  projects: typeof import('#locales/zh/projects.json');
+  recorder: typeof import('#locales/zh/recorder.json');
+  schedule: typeof import('#locales/zh/schedule.json');
+  settings: typeof import('#locales/zh/settings.json');
+  share: typeof import('#locales/zh/share.json');
+  topbar: typeof import('#locales/zh/topbar.json');
+  ui2: typeof import('#locales/zh/ui2.json');
+  userMenu: typeof import('#locales/zh/userMenu.json');
 }
 
-type KeysOf<Group> = {
-  [Key in keyof Group & string]: Group[Key] extends string ? Key : `${Key}.${KeysOf<Group[Key]>}`;
-}[keyof Group & string];
+type KeysOf<Texts> = {
+  [Key in keyof Texts & string]: Texts[Key] extends string ? Key : `${Key}.${KeysOf<Texts[Key]>}`;
+}[keyof Texts & string];
 
 /** The key of a text, for example "common.retry". */
 export type TextKey = KeysOf<TextTables>;

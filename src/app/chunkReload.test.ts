@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { loadWithChunkReload, type ChunkReloadFlags } from './chunkReload.ts';
+
+const missing = new TypeError('Failed to fetch dynamically imported module: /assets/page.js');
+
+function tab({ remembers = true } = {}) {
+  const marks = new Set<string>();
+  let reloads = 0;
+  const flags: ChunkReloadFlags = {
+    wasReloaded: (name) => marks.has(name),
+    markReloaded: (name) => remembers && !!marks.add(name),
+    clearReloaded: (name) => void marks.delete(name),
+    reload() {
+      reloads += 1;
+      return new Promise(() => undefined);
+    },
+  };
+  return {
+    reloads: () => reloads,
+    /** Gives "reloading" when the page went away instead of answering. */
+    load: (importer: () => Promise<string>) =>
+      Promise.race([
+        loadWithChunkReload('page', importer, flags).catch((failure: Error) => failure.message),
+        new Promise((resolve) => setTimeout(resolve, 0, 'reloading')),
+      ]),
+  };
+}
+
+test('a page that is gone reloads once, and again only after it has loaded', async () => {
+  const { load, reloads } = tab();
+  expect(await load(() => Promise.reject(missing))).toBe('reloading');
+  expect(await load(() => Promise.reject(missing))).toBe(missing.message);
+  expect(await load(() => Promise.resolve('page'))).toBe('page');
+  expect(await load(() => Promise.reject(missing))).toBe('reloading');
+  expect(reloads()).toBe(2);
+});
+
+test('neither a fault inside the module nor a tab without a memory reloads', async () => {
+  const fault = new Error('x is not a function');
+  expect(await tab().load(() => Promise.reject(fault))).toBe(fault.message);
+  expect(await tab({ remembers: false }).load(() => Promise.reject(missing))).toBe(missing.message);
+});

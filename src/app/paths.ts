@@ -1,0 +1,103 @@
+const encoded = encodeURIComponent;
+
+/** The address of every screen; the functions make the address of one thing. */
+export const appRoutes = {
+  home: '/',
+  record: '/',
+  login: '/login',
+  invite: '/invite',
+  feedback: '/feedback',
+  cliAuth: '/auth/cli',
+  authCallback: '/auth/callback',
+  miniProgramAuthCallback: '/auth/miniprogram',
+  universalLink: '/app/',
+  timeline: '/timeline',
+  chat: '/chat',
+  chatSession(sessionId: string, message = '') {
+    const question = message.trim();
+    return `/chat/${encoded(sessionId)}${question && `?message=${encoded(question)}`}`;
+  },
+  projectThreads: (projectId: string) => `/projects/${encoded(projectId)}/threads`,
+  projectThread: (projectId: string, sessionId: string) =>
+    `/projects/${encoded(projectId)}/threads/${encoded(sessionId)}`,
+  assistantSettings: '/chat/settings',
+  assistantSettingsSection: (section: string) => `/chat/settings/${section}`,
+  projects: '/projects',
+  project: (projectId: string, tab?: string) =>
+    `/projects/${encoded(projectId)}${tab ? `/${tab}` : ''}`,
+  projectInvitation: (token: string) => `/project-invitations/${encoded(token)}`,
+  moment: (id: number | string) => `/moments/${id}`,
+  info: '/info',
+  privacy: '/privacy',
+  terms: '/terms',
+  download: '/download',
+  conferences: '/meetings',
+  meetingGuide: '/meetings/guide',
+  conferenceGuest: (slug: string, guestName: string) =>
+    `/meetings/${encoded(slug)}/guests/${encoded(guestName)}`,
+  conferenceOrganizer: '/meetings/manage',
+  conference: (slug: string) => `/meetings/${slug}`,
+  conferenceSchedule: (slug: string) => `/meetings/${slug}#schedule`,
+  conferenceSession: (slug: string, sessionId: number | string) =>
+    `/meetings/${slug}/sessions/${sessionId}`,
+  conferenceSessionBroadcast: (
+    slug: string,
+    sessionId: number | string,
+    broadcast: number | string,
+  ) => `/meetings/${slug}/sessions/${sessionId}?broadcast=${encoded(broadcast)}`,
+  conferenceManage: (slug: string) => `/meetings/${slug}/manage`,
+  conferenceSessionEdit: (slug: string, sessionId: number | string) =>
+    `/meetings/${slug}/manage/sessions/${sessionId}`,
+  conferenceRecord(slug: string, sessionId: number | string, resume = false, newBroadcast = false) {
+    const query = [resume && 'resume=1', newBroadcast && 'new_broadcast=1'].filter(Boolean);
+    const path = `/meetings/${encoded(slug)}/manage/sessions/${encoded(sessionId)}/live`;
+    return query.length > 0 ? `${path}?${query.join('&')}` : path;
+  },
+  share: (token: string) => `/share/${token}`,
+  shareDemo: '/share/demo',
+  shareRecent: '/share/recent',
+  profile: '/profile',
+  onboarding: '/onboarding',
+  suggestions: '/suggestions',
+  announcements: '/announcements',
+  settings: '/settings',
+  settingsAccount: '/settings/account',
+  settingsAppearance: '/settings/appearance',
+  settingsRecording: '/settings/recording',
+  voiceprintCreate: '/settings/recording?voiceprint=new',
+  settingsNotifications: '/settings/notifications',
+  settingsAbout: '/settings/about',
+  microphoneSettings: '/settings/microphone',
+  voiceprintDetail: '/settings/voiceprint',
+  voiceprint: (featureId: string) => `/settings/voiceprint?feature=${encoded(featureId)}`,
+  growth: '/growth',
+  growthInvite: '/growth/invite',
+  knowledge: '/knowledge',
+  schedules: '/schedules',
+  enterpriseKnowledge: '/enterprise/knowledge',
+  style: '/style',
+  componentsDemo: '/demo/components',
+  growthDemo: '/growthdemo',
+} as const;
+
+/** The sections of the settings, in the order in which they are listed. */
+export const settingsSections = [
+  { id: 'account', path: appRoutes.settingsAccount, titleKey: 'settings.accountSecurity' },
+  { id: 'appearance', path: appRoutes.settingsAppearance, titleKey: 'settings.appearanceLanguage' },
+  { id: 'recording', path: appRoutes.settingsRecording, titleKey: 'settings.recordingRecognition' },
+  {
+    id: 'notifications',
+    path: appRoutes.settingsNotifications,
+    titleKey: 'settings.notificationsDevices',
+  },
+  { id: 'about', path: appRoutes.settingsAbout, titleKey: 'settings.about' },
+] as const;
+
+/** The address without the "/v2" under which the application once lived. It never becomes another site's address. */
+export function normalizeAppPath(path: string): string {
+  const old = /^\/v2(?=[/?#]|$)[/\\]*/.exec(path);
+  return old ? `/${path.slice(old[0].length)}` : path;
+}
+
+/** The address of a path of this application, for links and new windows. */
+export const toAppPath = normalizeAppPath;
