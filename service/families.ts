@@ -1,6 +1,10 @@
 import type { Family } from './ground/calls.ts';
-import { session } from './session.ts';
-import { signin } from './signin.ts';
+import { credentials } from './signin/credentials.ts';
+import { external } from './signin/external.ts';
+import { handoff } from './signin/handoff.ts';
+import { onboarding } from './signin/onboarding.ts';
+import { passwords } from './signin/passwords.ts';
+import { users } from './signin/users.ts';
 
 /** Every family of resources that the service knows. */
-export const families: Family[] = [session, signin];
+export const families: Family[] = [credentials, external, handoff, onboarding, passwords, users];

@@ -8,6 +8,7 @@ import { families } from './families.ts';
 import { Api } from './ground/api.ts';
 import type { Asked } from './ground/calls.ts';
 import { serveFiles } from './ground/clientFiles.ts';
+import { ObjectStore } from './ground/objectStore.ts';
 import { OneTimeCodes } from './ground/oneTimeCodes.ts';
 import { Refusal } from './ground/refusal.ts';
 import { Script } from './ground/script.ts';
@@ -30,12 +31,13 @@ export interface ServiceSettings {
 
 /** Starts the whole service: the API, its websockets and the client's files on one port. */
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
-  const ground = { state: new State(data), codes: new OneTimeCodes() };
-  addSamplePeople(ground.state);
+  const state = new State(data);
+  const ground = { state, objects: new ObjectStore(state), codes: new OneTimeCodes() };
+  addSamplePeople(state);
   const script = scriptable ? new Script() : undefined;
   const members = families.map((family) => family(ground));
   const calls = members.flatMap((member) => member.calls);
-  const api = new Api(ground.state, calls);
+  const api = new Api(state, calls);
   const streams = new Streams(
     ground.state,
     members.flatMap((member) => member.streams ?? []),
@@ -65,7 +67,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
         const { body, status } = await api.answer(asked);
         if (fault.drop === 'answer') request.destroy();
         else send(response, body, status);
-      } else await client.answer(request, response);
+      } else if (asked.path.startsWith('/objects/')) await ground.objects.answer(request, response);
+      else await client.answer(request, response);
     } catch (failure) {
       const refusal = refusalOf(failure);
       send(response, refusal.body(traceId), refusal.status);

@@ -1,7 +1,7 @@
 import { createHmac, randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { Table } from './table.ts';
+import { Table, type Codec } from './table.ts';
 
 /** Everything that the service remembers, in one folder. */
 export class State {
@@ -12,10 +12,20 @@ export class State {
   }
 
   /** The records of that name: the same table for everyone who asks. */
-  table<Record>(name: string) {
-    const known = this.#tables.get(name) ?? new Table<Record>(join(this.folder, `${name}.jsonl`));
-    this.#tables.set(name, known as Table<unknown>);
-    return known as Table<Record>;
+  table<Record>(name: string, codec?: Codec<Record>) {
+    const file = join(this.folder, `${name}.jsonl`);
+    const table = this.#tables.get(name) ?? (new Table(file, codec) as Table<unknown>);
+    this.#tables.set(name, table);
+    return table as Table<Record>;
+  }
+
+  /** Deletes every record that belongs to the user. */
+  forget(uid: number) {
+    for (const table of this.#tables.values()) {
+      for (const [id, record] of table.entries()) {
+        if ((record as { uid?: number }).uid === uid) table.delete(id);
+      }
+    }
   }
 
   /** 1, 2, 3 and so on for each kind of thing; no number is given twice. */

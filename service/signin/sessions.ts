@@ -1,7 +1,9 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { accessTokenSeconds, issueAccessToken } from './ground/accessToken.ts';
-import { Refusal } from './ground/refusal.ts';
-import type { State } from './ground/state.ts';
+import { SignInResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
+import { accessTokenSeconds, issueAccessToken } from '../ground/accessToken.ts';
+import { reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import type { State } from '../ground/state.ts';
 
 /** Two tabs that start together may send the same token; later than this it was stolen. */
 const sharedTokenMs = 10_000;
@@ -19,18 +21,20 @@ const digest = (text: string) => createHash('sha256').update(text).digest('hex')
 function issueTokens(state: State, uid: number, id: string) {
   const secret = randomBytes(32).toString('base64url');
   sessionsOf(state).put(id, { uid, token: digest(secret), renewedAt: Date.now() });
-  return {
+  const tokens = {
     accessToken: issueAccessToken(state, uid),
     refreshToken: `${id}.${secret}`,
     expiresIn: accessTokenSeconds,
   };
+  return reply(SignInResponseSchema, { tokens });
 }
 
+/** Answers with the tokens of a new session. */
 export function startSession(state: State, uid: number) {
   return issueTokens(state, uid, randomBytes(12).toString('hex'));
 }
 
-/** Gives new tokens for a refresh token, which is worth nothing afterwards. */
+/** Answers with new tokens for a refresh token, which is worth nothing afterwards. */
 export function renewSession(state: State, refreshToken: string) {
   const [id = '', secret = ''] = refreshToken.split('.');
   const session = sessionsOf(state).get(id);
@@ -42,4 +46,10 @@ export function renewSession(state: State, refreshToken: string) {
 
 export function endSession(state: State, refreshToken: string) {
   sessionsOf(state).delete(refreshToken.split('.')[0]!);
+}
+
+export function endAllSessions(state: State, uid: number) {
+  for (const [id, session] of sessionsOf(state).entries()) {
+    if (session.uid === uid) sessionsOf(state).delete(id);
+  }
 }

@@ -1,0 +1,52 @@
+import type { DescMessage, MessageShape } from '@bufbuild/protobuf';
+import { fromJson, toJson } from '#schema/runtime.ts';
+import { Refusal } from './refusal.ts';
+import type { State } from './state.ts';
+
+type Id = string | number | bigint;
+
+/** Messages of one kind, each of which belongs to a user. */
+export class Shelf<Type extends DescMessage> {
+  readonly #items;
+
+  constructor(
+    state: State,
+    private readonly name: string,
+    type: Type,
+  ) {
+    this.#items = state.table<{ uid: number; item: MessageShape<Type> }>(name, {
+      toJson: ({ uid, item }) => ({ uid, item: toJson(type, item) }),
+      fromJson(json) {
+        const { uid, item } = json as { uid: number; item: unknown };
+        return { uid, item: fromJson(type, item, { lenient: true }) };
+      },
+    });
+  }
+
+  /** What belongs to the user, the oldest first. */
+  of(uid: number) {
+    return this.#items.all().flatMap((each) => (each.uid === uid ? [each.item] : []));
+  }
+
+  find(uid: number, id: Id) {
+    const found = this.#items.get(id);
+    return found?.uid === uid ? found.item : undefined;
+  }
+
+  /** Refuses what does not exist, and in the same words what belongs to somebody else. */
+  get(uid: number, id: Id) {
+    const found = this.find(uid, id);
+    if (found) return found;
+    throw new Refusal(404, `${this.name.toUpperCase()}_NOT_FOUND`, `There is no such ${this.name}`);
+  }
+
+  put(uid: number, id: Id, item: MessageShape<Type>) {
+    this.#items.put(id, { uid, item });
+    return item;
+  }
+
+  delete(uid: number, id: Id) {
+    this.get(uid, id);
+    this.#items.delete(id);
+  }
+}

@@ -1,0 +1,142 @@
+import { GetAuthConfigResponseSchema } from '#schema/vorlane/identity/v1/auth_config_pb.ts';
+import {
+  EmailCodeScene,
+  SendEmailCodeRequestSchema,
+  SendEmailCodeResponseSchema,
+  SendSmsCodeResponseSchema,
+} from '#schema/vorlane/identity/v1/codes_pb.ts';
+import {
+  EmailRegisterRequestSchema,
+  PhoneRegisterRequestSchema,
+} from '#schema/vorlane/identity/v1/registration_pb.ts';
+import {
+  EmailCodeLoginRequestSchema,
+  LoginRequestSchema,
+  PhoneCodeRequestSchema,
+  SmsLoginRequestSchema,
+} from '#schema/vorlane/identity/v1/sign_in_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import type { Purpose } from '../ground/oneTimeCodes.ts';
+import { hashPassword, isPassword } from '../ground/password.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { addAccount, checkInvite, findAccount, knownAccount } from './accounts.ts';
+import { endSession, renewSession, startSession } from './sessions.ts';
+
+const ways = { loginEnabled: true, registrationEnabled: true, bindingEnabled: true };
+const waysWithCodes = { ...ways, codeDeliveryEnabled: true };
+
+const purposes: Record<EmailCodeScene, Purpose> = {
+  [EmailCodeScene.UNSPECIFIED]: 'login',
+  [EmailCodeScene.REGISTER]: 'register',
+  [EmailCodeScene.LOGIN]: 'login',
+  [EmailCodeScene.BIND]: 'bind',
+  [EmailCodeScene.RESET_PASSWORD]: 'reset_password',
+};
+
+/** Signing in, registering and signing out with an address or a number. */
+export const credentials: Family = ({ state, codes }) => {
+  const config = () =>
+    reply(GetAuthConfigResponseSchema, {
+      edition: 'personal',
+      providers: { sms: true, wechat: true },
+      providerCapabilities: [
+        { provider: 'email', ...waysWithCodes },
+        { provider: 'phone', ...waysWithCodes },
+        { provider: 'wechat', ...ways, registrationBindingProvider: 'phone' },
+        { provider: 'apple', ...ways },
+        { provider: 'wechat_miniprogram_phone', ...ways },
+      ],
+    });
+
+  function sendEmailCode(asked: Asked) {
+    const { email, scene } = read(SendEmailCodeRequestSchema, asked);
+    return reply(SendEmailCodeResponseSchema, codes.send(email, purposes[scene]));
+  }
+
+  function sendSmsCode(asked: Asked) {
+    const { phone } = read(PhoneCodeRequestSchema, asked);
+    const { cooldownSeconds, expiresInSeconds } = codes.send(phone, 'sms');
+    return reply(SendSmsCodeResponseSchema, { cooldownSeconds, expiresInSeconds });
+  }
+
+  function registerByEmail(asked: Asked) {
+    const { email, username, password, code, inviteCode } = read(EmailRegisterRequestSchema, asked);
+    if (findAccount(state, 'email', email)) {
+      throw new Refusal(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
+    }
+    checkInvite(state, inviteCode);
+    codes.redeem(email, 'register', code);
+    const account = addAccount(state, 'email', email, {
+      username,
+      password: hashPassword(password),
+    });
+    return startSession(state, account.id);
+  }
+
+  function registerByPhone(asked: Asked) {
+    const { phone, username, password, code, inviteCode } = read(PhoneRegisterRequestSchema, asked);
+    if (findAccount(state, 'phone', phone)) {
+      throw new Refusal(409, 'AUTH_BINDING_CONFLICT', 'The number has an account');
+    }
+    checkInvite(state, inviteCode);
+    codes.redeem(phone, 'sms', code);
+    const account = addAccount(state, 'phone', phone, {
+      username,
+      password: hashPassword(password),
+    });
+    return startSession(state, account.id);
+  }
+
+  function login(asked: Asked) {
+    const { email, phone, password } = read(LoginRequestSchema, asked);
+    const account = email
+      ? knownAccount(state, 'email', email)
+      : knownAccount(state, 'phone', phone);
+    if (!isPassword(password, account.password)) {
+      throw new Refusal(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
+    }
+    return startSession(state, account.id);
+  }
+
+  function loginByEmailCode(asked: Asked) {
+    const { email, code } = read(EmailCodeLoginRequestSchema, asked);
+    codes.redeem(email, 'login', code);
+    return startSession(state, knownAccount(state, 'email', email).id);
+  }
+
+  /** A number that has no account yet gets one. */
+  function loginBySms(asked: Asked) {
+    const { phone, code, inviteCode } = read(SmsLoginRequestSchema, asked);
+    checkInvite(state, inviteCode);
+    codes.redeem(phone, 'sms', code);
+    const account = findAccount(state, 'phone', phone) ?? addAccount(state, 'phone', phone);
+    return startSession(state, account.id);
+  }
+
+  function logout({ body }: Asked) {
+    endSession(state, String(body.refresh_token));
+    return { body: {} };
+  }
+
+  return {
+    calls: [
+      ['GET', '/auth/config', 'anyone', config],
+      ['POST', '/auth/email/send-code', 'anyone', sendEmailCode],
+      ['POST', '/auth/sms-code', 'anyone', sendSmsCode],
+      ['POST', '/auth/email/register', 'anyone', registerByEmail],
+      ['POST', '/auth/phone/register', 'anyone', registerByPhone],
+      ['POST', '/auth/login', 'anyone', login],
+      ['POST', '/auth/email/code-login', 'anyone', loginByEmailCode],
+      ['POST', '/auth/sms-login', 'anyone', loginBySms],
+      ['POST', '/auth/phone/code-login', 'anyone', loginBySms],
+      [
+        'POST',
+        '/auth/refresh',
+        'anyone',
+        ({ body }) => renewSession(state, String(body.refresh_token)),
+      ],
+      ['POST', '/auth/logout', 'anyone', logout],
+    ],
+  };
+};

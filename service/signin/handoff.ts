@@ -1,0 +1,69 @@
+import { createHash } from 'node:crypto';
+import {
+  CreateCliLoginTicketRequestSchema,
+  CreateCliLoginTicketResponseSchema,
+  ExchangeCliLoginTicketRequestSchema,
+} from '#schema/vorlane/identity/v1/cli_login_pb.ts';
+import {
+  ExchangeWechatMiniProgramLoginRequestSchema,
+  WechatMiniProgramPhoneLoginRequestSchema,
+  WechatMiniProgramPhoneLoginResponseSchema,
+} from '#schema/vorlane/identity/v1/mini_program_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Tickets } from '../ground/tickets.ts';
+import { addAccount, checkInvite, findAccount } from './accounts.ts';
+import { startSession } from './sessions.ts';
+
+/** A session handed from one program to another, which proves with its verifier that it asked. */
+export const handoff: Family = ({ state }) => {
+  const tickets = new Tickets<{ uid: number; challenge: string }>(120);
+
+  function redeem(ticket: string, verifier: string) {
+    const { uid, challenge } = tickets.redeem(ticket);
+    if (createHash('sha256').update(verifier).digest('base64url') !== challenge) {
+      throw new Refusal(400, 'AUTH_TICKET_INVALID', 'The verifier does not belong to the ticket');
+    }
+    return startSession(state, uid);
+  }
+
+  function createCliTicket(asked: Asked) {
+    const { codeChallenge } = read(CreateCliLoginTicketRequestSchema, asked);
+    return reply(CreateCliLoginTicketResponseSchema, {
+      ticket: tickets.issue({ uid: asked.uid, challenge: codeChallenge }),
+      expiresInSeconds: tickets.lifetimeSeconds,
+    });
+  }
+
+  function exchangeCliTicket(asked: Asked) {
+    const { ticket, codeVerifier } = read(ExchangeCliLoginTicketRequestSchema, asked);
+    return redeem(ticket, codeVerifier);
+  }
+
+  /** The mini program's own call; as elsewhere, each code is a person of its own. */
+  function loginInMiniProgram(asked: Asked) {
+    const request = read(WechatMiniProgramPhoneLoginRequestSchema, asked);
+    checkInvite(state, request.inviteCode);
+    const person = request.phoneCode;
+    const account = findAccount(state, 'wechat', person) ?? addAccount(state, 'wechat', person);
+    return reply(WechatMiniProgramPhoneLoginResponseSchema, {
+      loginCode: tickets.issue({ uid: account.id, challenge: request.codeChallenge }),
+      expiresInSeconds: tickets.lifetimeSeconds,
+    });
+  }
+
+  function exchangeMiniProgramLogin(asked: Asked) {
+    const request = read(ExchangeWechatMiniProgramLoginRequestSchema, asked);
+    return redeem(request.loginCode, request.codeVerifier);
+  }
+
+  return {
+    calls: [
+      ['POST', '/auth/cli/tickets', 'user', createCliTicket],
+      ['POST', '/auth/cli/tickets:exchange', 'anyone', exchangeCliTicket],
+      ['POST', '/auth/wechat/miniprogram/login', 'anyone', loginInMiniProgram],
+      ['POST', '/auth/wechat/miniprogram/exchange', 'anyone', exchangeMiniProgramLogin],
+    ],
+  };
+};

@@ -1,0 +1,81 @@
+import { fromJson } from '#schema/runtime.ts';
+import {
+  UserOnboardingAnswerSubmissionSchema,
+  UserOnboardingSchema,
+  type UserOnboardingAnswerSubmission,
+} from '#schema/vorlane/identity/v1/onboarding_pb.ts';
+import {
+  DeclaredProfileMessageSchema,
+  UserOnboardingStatus,
+  UserOnboardingStep,
+  type DeclaredProfileMessage,
+} from '#schema/vorlane/identity/v1/user_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { accountsOf, changeAccount, changeProfile, type Account } from './accounts.ts';
+import { workOptions } from './workOptions.ts';
+
+const steps = [
+  UserOnboardingStep.BASIC_PROFILE,
+  UserOnboardingStep.WORK_CONTEXT,
+  UserOnboardingStep.INTERESTS,
+  UserOnboardingStep.PERSONAL_CONTEXT,
+];
+
+/** Where the account stands in its onboarding; done, it stands on no step. */
+export function onboardingPlace({ onboardingStepsDone }: Account) {
+  const step = steps[onboardingStepsDone];
+  const status = step ? UserOnboardingStatus.NOT_STARTED : UserOnboardingStatus.COMPLETED;
+  return { status, step };
+}
+
+/** What an answer says about the user. */
+function declaredIn({ answer }: UserOnboardingAnswerSubmission): Partial<DeclaredProfileMessage> {
+  switch (answer.case) {
+    case 'basicProfile':
+      return { displayName: answer.value.displayName };
+    case 'workContext':
+      return { occupation: answer.value.occupation, industry: answer.value.industry };
+    case 'interests':
+      return { interests: answer.value.interests, interestTopics: answer.value.topics };
+    case 'personalContext':
+      return { personalContext: answer.value.text };
+    default:
+      throw new Refusal(400, 'USER_ONBOARDING_ANSWER_REQUIRED', 'The answer is missing');
+  }
+}
+
+/** The questions that a new user answers before the application opens. */
+export const onboarding: Family = ({ state }) => {
+  function get({ uid, headers }: Asked) {
+    const account = accountsOf(state).get(uid)!;
+    const language = headers['accept-language']?.slice(0, 2) ?? 'en';
+    return reply(UserOnboardingSchema, {
+      ...onboardingPlace(account),
+      draft: fromJson(DeclaredProfileMessageSchema, account.profile),
+      currentStepIndex: Math.min(account.onboardingStepsDone, steps.length - 1),
+      totalSteps: steps.length,
+      workOptions: workOptions[language] ?? workOptions.en,
+    });
+  }
+
+  function answer(asked: Asked) {
+    const account = accountsOf(state).get(asked.uid)!;
+    const submission = read(UserOnboardingAnswerSubmissionSchema, asked);
+    if (submission.clientStep !== onboardingPlace(account).step) {
+      throw new Refusal(409, 'USER_ONBOARDING_STEP_CONFLICT', 'The step was answered before');
+    }
+    const draft = fromJson(DeclaredProfileMessageSchema, account.profile);
+    changeProfile(state, asked.uid, { ...draft, ...declaredIn(submission) });
+    changeAccount(state, asked.uid, { onboardingStepsDone: account.onboardingStepsDone + 1 });
+    return get(asked);
+  }
+
+  return {
+    calls: [
+      ['GET', '/users/me/onboarding', 'user', get],
+      ['POST', '/users/me/onboarding/answers', 'user', answer],
+    ],
+  };
+};

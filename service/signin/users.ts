@@ -1,0 +1,84 @@
+import { randomUUID } from 'node:crypto';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { fromJson } from '#schema/runtime.ts';
+import {
+  DeclaredProfileMessageSchema,
+  UpdateAvatarRequestSchema,
+  UpdateMeRequestSchema,
+  UserAccountSchema,
+} from '#schema/vorlane/identity/v1/user_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import {
+  accountsOf,
+  changeAccount,
+  changeProfile,
+  type Account,
+  type Provider,
+} from './accounts.ts';
+import { onboardingPlace } from './onboarding.ts';
+
+/** Answers with the account as its owner sees it. */
+export function userReply({ headers }: Asked, account: Account) {
+  const subject = (provider: Provider) =>
+    account.identities.find((each) => each.provider === provider)?.subject;
+  const { status, step } = onboardingPlace(account);
+  return reply(UserAccountSchema, {
+    id: BigInt(account.id),
+    username: account.username,
+    email: subject('email'),
+    phone: subject('phone'),
+    wechatBound: subject('wechat') !== undefined,
+    avatarUrl: account.avatar && `http://${headers.host}/objects/${account.avatar}`,
+    authBindings: account.identities.map(({ provider, boundAt }) => ({
+      provider,
+      boundAt: timestampFromDate(new Date(boundAt)),
+    })),
+    declaredProfile: fromJson(DeclaredProfileMessageSchema, account.profile),
+    onboardingStatus: status,
+    onboardingStep: step,
+    createdAt: timestampFromDate(new Date(account.createdAt)),
+    updatedAt: timestampFromDate(new Date(account.updatedAt)),
+  });
+}
+
+/** The signed-in user's account. */
+export const users: Family = ({ state, objects }) => {
+  const get = (asked: Asked) => userReply(asked, accountsOf(state).get(asked.uid)!);
+
+  function update(asked: Asked) {
+    const { username, declaredProfile } = read(UpdateMeRequestSchema, asked);
+    if (declaredProfile) changeProfile(state, asked.uid, declaredProfile);
+    return username ? userReply(asked, changeAccount(state, asked.uid, { username })) : get(asked);
+  }
+
+  async function updateAvatar(asked: Asked) {
+    const { data, mimeType } = read(UpdateAvatarRequestSchema, asked);
+    if (!mimeType.startsWith('image/')) {
+      throw new Refusal(400, 'AVATAR_UNSUPPORTED', 'The file is no picture');
+    }
+    const folder = `public/${asked.uid}/avatar/`;
+    objects.deleteAll(folder);
+    const avatar = `${folder}${randomUUID()}`;
+    await objects.put(avatar, mimeType, data);
+    return userReply(asked, changeAccount(state, asked.uid, { avatar }));
+  }
+
+  function remove({ uid }: Asked) {
+    accountsOf(state).delete(uid);
+    state.forget(uid);
+    objects.deleteAll(`${uid}/`);
+    objects.deleteAll(`public/${uid}/`);
+    return { body: {} };
+  }
+
+  return {
+    calls: [
+      ['GET', '/users/me', 'user', get],
+      ['PATCH', '/users/me', 'user', update],
+      ['PUT', '/users/me/avatar', 'user', updateAvatar],
+      ['DELETE', '/users/me', 'user', remove],
+    ],
+  };
+};
