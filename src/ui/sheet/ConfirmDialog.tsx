@@ -1,0 +1,68 @@
+import { useState, type ReactNode } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { FloatingSheet } from './FloatingSheet.tsx';
+
+interface ConfirmDialogProps {
+  open: boolean;
+  title: string;
+  description?: ReactNode;
+  confirmLabel?: string;
+  cancelLabel?: string;
+  danger?: boolean;
+  loading?: boolean;
+  /** While the promise runs, nothing else can be done; if it fails, the question stays. */
+  onConfirm: () => Promise<unknown> | void;
+  onCancel: () => void;
+  closeOnBackdrop?: boolean;
+}
+
+export function ConfirmDialog({
+  open,
+  title,
+  description,
+  confirmLabel,
+  cancelLabel,
+  danger = false,
+  loading = false,
+  onConfirm,
+  onCancel,
+  closeOnBackdrop = true,
+}: ConfirmDialogProps) {
+  const { t } = useTranslation();
+  const [running, setRunning] = useState(false);
+  if (!open && running) setRunning(false);
+  const busy = loading || running;
+
+  const confirm = async () => {
+    const action = onConfirm();
+    if (!action) return;
+    setRunning(true);
+    // Whoever asked reports the failure.
+    await action.catch(() => {});
+    setRunning(false);
+  };
+
+  return (
+    <FloatingSheet
+      open={open}
+      onClose={busy ? () => {} : onCancel}
+      closeOnBackdrop={closeOnBackdrop && !busy}
+      ariaLabel={title}
+      className="vl-sheet--fit vl-confirm-dialog"
+    >
+      <div className="flex flex-col gap-2 p-5" data-danger={danger || undefined}>
+        <h2 className="text-base font-semibold">{title}</h2>
+        {description && <div className="text-muted">{description}</div>}
+        <div className="mt-3 flex flex-wrap justify-end gap-2">
+          <Button variant="secondary" disabled={busy} onClick={onCancel}>
+            {cancelLabel ?? t('common.cancel')}
+          </Button>
+          <Button variant={danger ? 'danger' : 'primary'} loading={busy} onClick={confirm}>
+            {confirmLabel ?? t('common.confirm')}
+          </Button>
+        </div>
+      </div>
+    </FloatingSheet>
+  );
+}

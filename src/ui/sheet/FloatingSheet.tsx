@@ -1,0 +1,173 @@
+import { Dialog } from 'radix-ui';
+import { memo, useId, useLayoutEffect, useState, type ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { focusIfConnected } from '#ui/environment/focusReturn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { NativeDialogLayer } from './NativeDialogLayer.tsx';
+import { SheetContainerContext, useSheetContainer } from './sheetContainer.ts';
+import { moveSheet, type SheetPlacement } from './sheetMotion.ts';
+
+const materials = { regular: '', soft: 'vl-soft-surface', glass: 'vl-sheet--glass' };
+
+export interface FloatingSheetProps {
+  open: boolean;
+  onClose: () => void;
+  title?: ReactNode;
+  headerActions?: ReactNode;
+  /** Names a window without a title. */
+  ariaLabel?: string;
+  placement?: SheetPlacement;
+  material?: keyof typeof materials;
+  width?: number | string;
+  height?: number | string;
+  closeOnBackdrop?: boolean;
+  /** A cancelled event leaves the focus to the caller. */
+  onOpenAutoFocus?: (event: Event) => void;
+  onCloseAutoFocus?: (event: Event) => void;
+  className?: string;
+  children?: ReactNode;
+}
+
+/** Keeps what it last showed, so that a leaving window does not change under its movement. */
+const Held = memo(
+  ({ children }: { held: boolean; children: ReactNode }) => children,
+  (_, next) => next.held,
+);
+
+/** The application's window: a card over a dimmed page, centred or docked to an edge. */
+export function FloatingSheet({
+  open,
+  onClose,
+  title,
+  headerActions,
+  ariaLabel,
+  placement = 'center',
+  material = 'regular',
+  width,
+  height,
+  closeOnBackdrop = true,
+  onOpenAutoFocus,
+  onCloseAutoFocus,
+  className,
+  children,
+}: FloatingSheetProps) {
+  const { t } = useTranslation();
+  const titleId = useId();
+  const container = useSheetContainer();
+  const page = container?.ownerDocument ?? document;
+  const [layer, setLayer] = useState<HTMLElement | null>(null);
+  const [shown, setShown] = useState({ mounted: open, returnFocus: page.activeElement });
+  if (open && !shown.mounted) setShown({ mounted: true, returnFocus: page.activeElement });
+
+  useLayoutEffect(() => {
+    if (!layer) return;
+    const panel = layer.querySelector<HTMLElement>('.vl-floating-window')!;
+    const mask = layer.querySelector<HTMLElement>('.vl-mask')!;
+    return moveSheet({ panel, mask }, placement, open, () =>
+      setShown((current) => ({ ...current, mounted: false })),
+    );
+  }, [layer, open, placement]);
+
+  if (!shown.mounted) return null;
+
+  const requestClose = () => {
+    if (open) onClose();
+  };
+  const focusWindow = (event: Event) => {
+    onOpenAutoFocus?.(event);
+    if (event.defaultPrevented) return;
+    event.preventDefault();
+    (event.currentTarget as HTMLElement).focus({ preventScroll: true });
+  };
+  const giveFocusBack = (event: Event) => {
+    onCloseAutoFocus?.(event);
+    if (event.defaultPrevented) return;
+    event.preventDefault();
+    focusIfConnected(shown.returnFocus as HTMLElement | null);
+  };
+
+  const layerClass = `vl-floating-layer vl-floating-layer--${placement}`;
+  const panelClass = cn(
+    'vl-card vl-sheet vl-floating-window vl-glass-host',
+    materials[material],
+    className,
+  );
+  const content = (
+    <Held held={!open}>
+      {title ? (
+        <div className="vl-floating-window-content">
+          <header className="vl-floating-window-header">
+            <h2 id={titleId}>{title}</h2>
+            {headerActions}
+            <IconButton
+              data-floating-close=""
+              aria-label={t('common.close')}
+              tooltip={false}
+              onClick={requestClose}
+            >
+              ×
+            </IconButton>
+          </header>
+          <div className="vl-floating-window-body">{children}</div>
+        </div>
+      ) : (
+        <>
+          <h2 id={titleId} className="sr-only">
+            {ariaLabel}
+          </h2>
+          {children}
+        </>
+      )}
+    </Held>
+  );
+
+  if (page !== document) {
+    return (
+      <NativeDialogLayer
+        container={container!}
+        className={layerClass}
+        panelClass={panelClass}
+        panelStyle={{ width, height }}
+        titleId={titleId}
+        closeOnBackdrop={closeOnBackdrop}
+        onClose={requestClose}
+        onOpenAutoFocus={focusWindow}
+        onCloseAutoFocus={giveFocusBack}
+        onLayer={setLayer}
+      >
+        {/* Only what is inside the dialog can be seen and used while it is open. */}
+        <SheetContainerContext value={layer ?? undefined}>{content}</SheetContainerContext>
+      </NativeDialogLayer>
+    );
+  }
+  return (
+    <Dialog.Root open onOpenChange={requestClose}>
+      <Dialog.Portal container={container}>
+        <Dialog.Overlay ref={setLayer} className={layerClass}>
+          <div className="vl-mask" aria-hidden="true" />
+          <Dialog.Content
+            className={panelClass}
+            style={{ width, height }}
+            aria-labelledby={titleId}
+            aria-describedby={undefined}
+            onOpenAutoFocus={focusWindow}
+            onCloseAutoFocus={giveFocusBack}
+            onPointerDownOutside={(event) => {
+              if (!closeOnBackdrop || isOnToastOrScrollbar(event.detail.originalEvent)) {
+                event.preventDefault();
+              }
+            }}
+          >
+            {content}
+          </Dialog.Content>
+        </Dialog.Overlay>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}
+
+function isOnToastOrScrollbar({ target, offsetX }: PointerEvent): boolean {
+  const element = target as HTMLElement;
+  return element.closest('[data-sonner-toaster]') !== null || offsetX > element.clientWidth;
+}

@@ -1,0 +1,81 @@
+import { useCallback, useEffect, useRef, useState, type ReactElement, type ReactNode } from 'react';
+import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
+import { ConfirmDialog } from './ConfirmDialog.tsx';
+
+export interface ConfirmOptions {
+  title: string;
+  description?: ReactNode;
+  confirmLabel?: string;
+  danger?: boolean;
+  /** Runs before the answer is yes. If it fails, the question stays open, and whoever asked reports the failure. */
+  action?: () => Promise<unknown>;
+}
+
+export type Confirm = (options: ConfirmOptions) => Promise<boolean>;
+
+interface Question extends ConfirmOptions {
+  number: number;
+  open: boolean;
+  settle: (answer: boolean) => void;
+}
+
+/** Asks a yes-or-no question. The component that calls this draws the second result. */
+export function useConfirm(): [confirm: Confirm, dialog: ReactElement] {
+  const [question, setQuestion] = useState<Question>();
+  const pending = useRef<(answer: boolean) => void>(undefined);
+  const stopFocusReturn = useRef(() => {});
+  useEffect(() => () => stopFocusReturn.current(), []);
+
+  const confirm = useCallback<Confirm>((options) => {
+    // One question at a time: an earlier one counts as declined.
+    pending.current?.(false);
+    const returnFocus = focusReturnTarget();
+    return new Promise((resolve) => {
+      const settle = (answer: boolean) => {
+        if (pending.current !== settle) return;
+        pending.current = undefined;
+        resolve(answer);
+        setQuestion((current) => current && { ...current, open: false });
+        stopFocusReturn.current();
+        stopFocusReturn.current = giveFocusBack(returnFocus);
+      };
+      pending.current = settle;
+      setQuestion((current) => ({
+        ...options,
+        number: (current?.number ?? 0) + 1,
+        open: true,
+        settle,
+      }));
+    });
+  }, []);
+
+  const dialog = (
+    <ConfirmDialog
+      key={question?.number}
+      open={question?.open ?? false}
+      title={question?.title ?? ''}
+      description={question?.description}
+      confirmLabel={question?.confirmLabel}
+      danger={question?.danger}
+      onConfirm={() => {
+        if (!question?.action) return question?.settle(true);
+        return question.action().then(() => question.settle(true));
+      }}
+      onCancel={() => question?.settle(false)}
+    />
+  );
+  return [confirm, dialog];
+}
+
+/** Waits until the closing dialog lets go of the focus, and gives it back unless it has moved on. */
+function giveFocusBack(target: HTMLElement | undefined): () => void {
+  let looks = 0;
+  const look = () => {
+    looks += 1;
+    const focused = document.activeElement;
+    if (!focused || focused === document.body) focusIfConnected(target);
+    else if (focused.closest('[role="dialog"]') && looks < 16) timer = setTimeout(look, 50);
+  };
+  let timer = setTimeout(look, 50);
+  return () => clearTimeout(timer);
+}
