@@ -1,0 +1,24 @@
+export interface Choice {
+  value: string;
+  disabled?: boolean;
+}
+
+const steps: Record<string, number> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };
+
+/** The tab that a key leads to from the selected one, or nothing when the key means nothing to the row. */
+export function tabForKey<Tab extends Choice>(
+  key: string,
+  tabs: readonly Tab[],
+  selected: string,
+): Tab | undefined {
+  const open = tabs.filter((tab) => !tab.disabled);
+  if (key === 'Home') return open[0];
+  if (key === 'End') return open.at(-1);
+  const step = steps[key];
+  if (step === undefined) return undefined;
+  const position = Math.max(
+    open.findIndex((tab) => tab.value === selected),
+    0,
+  );
+  return open.at((position + step) % open.length);
+}

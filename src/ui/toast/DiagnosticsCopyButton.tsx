@@ -1,0 +1,26 @@
+import type { MouseEvent } from 'react';
+import { copyText } from '#ui/environment/copyText.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { useBriefFlag } from './useBriefFlag.ts';
+
+interface DiagnosticsCopyButtonProps {
+  text: string;
+  className?: string;
+}
+
+export function DiagnosticsCopyButton({
+  text,
+  className = 'vl-toast__diag',
+}: DiagnosticsCopyButtonProps) {
+  const { t } = useTranslation();
+  const [copied, showCopied] = useBriefFlag(1600);
+  const copy = (event: MouseEvent) => {
+    event.stopPropagation();
+    copyText(text).then(showCopied, () => {});
+  };
+  return (
+    <button type="button" className={className} onClick={copy}>
+      {copied ? t('errors.api.diagnosticsCopied') : t('errors.api.copyDiagnostics')}
+    </button>
+  );
+}

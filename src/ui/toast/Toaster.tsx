@@ -1,0 +1,40 @@
+import { Toaster as ToastHost } from 'sonner';
+import { XIcon } from '#ui/icons/icons.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { useFrameMounted } from './toastPlace.ts';
+
+const safeTop = 'var(--vl-native-safe-top, env(safe-area-inset-top))';
+
+/** Where the toasts of one provider appear. */
+export function Toaster({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const { appearance } = useSkinContext();
+  const framed = useFrameMounted();
+  return (
+    <ToastHost
+      id={id}
+      theme={appearance}
+      position={framed ? 'bottom-right' : 'top-center'}
+      offset={
+        framed
+          ? { bottom: 'var(--vl-ui2-toast-bottom, 116px)', right: '20px' }
+          : `max(24px, ${safeTop})`
+      }
+      mobileOffset={`max(16px, ${safeTop})`}
+      visibleToasts={1}
+      closeButton
+      icons={{ close: <XIcon size={14} /> }}
+      toastOptions={{
+        unstyled: true,
+        closeButtonAriaLabel: t('common.close'),
+        classNames: {
+          toast: 'vl-toast',
+          content: 'vl-toast__content',
+          icon: 'vl-toast__mark',
+          closeButton: 'vl-toast__close',
+        },
+      }}
+    />
+  );
+}

@@ -1,0 +1,25 @@
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { shortTraceId } from '#transport/http/traceRing.ts';
+import { useBriefFlag } from './useBriefFlag.ts';
+
+/** The short form of a service trace id; a click copies the whole. */
+export function TraceIdChip({ traceId, className }: { traceId?: string; className?: string }) {
+  const { t } = useTranslation();
+  const [copied, showCopied] = useBriefFlag(1500);
+  if (!traceId) return null;
+  return (
+    <button
+      type="button"
+      title={traceId}
+      className={cn(
+        'vl-trace-chip rounded-sm bg-surface px-2 py-1 font-mono text-xs text-muted transition-colors hover:text-ink',
+        className,
+      )}
+      // Without a clipboard the whole id can still be read in the hint.
+      onClick={() => navigator.clipboard?.writeText(traceId).then(showCopied, () => {})}
+    >
+      {copied ? t('errors.traceCopied') : t('errors.traceId', { id: shortTraceId(traceId) })}
+    </button>
+  );
+}

@@ -1,0 +1,29 @@
+import { createContext, useContext, type ReactNode } from 'react';
+
+export type ToastKind = 'success' | 'error' | 'info' | 'warning' | 'loading';
+
+export interface ToastAction {
+  label: string;
+  icon?: ReactNode;
+  /** The toast stays until the promise settles. */
+  onClick: () => unknown;
+}
+
+export interface ToastOptions {
+  /** Stays until it is dismissed; later toasts do not replace it. */
+  persistent?: boolean;
+  action?: ToastAction;
+  /** What the user can copy for whoever looks into a failure. */
+  diagnostics?: string;
+  className?: string;
+}
+
+/** Shows a toast and gives back what dismisses it. */
+export type ShowToast = (message: ReactNode, kind: ToastKind, options?: ToastOptions) => () => void;
+
+export const ToastContext = createContext<ShowToast>((message, kind) => {
+  console.warn(`[toast] no provider shows this ${kind}:`, message);
+  return () => {};
+});
+
+export const useToast = (): ShowToast => useContext(ToastContext);
