@@ -6,6 +6,7 @@ interface TextTables {
   conference: typeof import('#locales/zh/conference.json');
   download: typeof import('#locales/zh/download.json');
   enterprise: typeof import('#locales/zh/enterprise.json');
+  errors: typeof import('#locales/zh/errors.json');
   feedback: typeof import('#locales/zh/feedback.json');
   info: typeof import('#locales/zh/info.json');
   invitation: typeof import('#locales/zh/invitation.json');
