@@ -17,6 +17,8 @@ export default defineConfig({
       },
       {
         extends: './vite.config.ts',
+        // All packages are prepared at the start: one that is found later reloads the page under a running test.
+        optimizeDeps: { entries: ['src/**/*.{ts,tsx}'] },
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],

@@ -1,15 +1,26 @@
-import { RefreshCw, Settings, Trash2, type LucideProps } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import type { LucideProps } from 'lucide-react';
+import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { RefreshCw, Settings, Trash2 } from '#ui/icons/icons.ts';
+import { moveWithHost, type AnimatedIconKind } from './iconMotion.ts';
 
 const icons = { refresh: RefreshCw, delete: Trash2, settings: Settings };
 
-export interface AnimatedIconProps extends LucideProps {
-  kind: keyof typeof icons;
+export interface AnimatedIconProps extends Omit<LucideProps, 'ref'> {
+  kind: AnimatedIconKind;
   /** Keeps a refresh icon turning, in whole turns, after its button was pressed. */
   busy?: boolean;
 }
 
 /** An icon that moves when the button, link or menu item around it is used. */
-export function AnimatedIcon({ kind, busy: _busy = false, ...icon }: AnimatedIconProps) {
+export function AnimatedIcon({ kind, busy = false, ...icon }: AnimatedIconProps) {
+  const drawing = useRef<SVGSVGElement>(null);
+  const still = useReducedMotion();
+  const isBusy = useEffectEvent(() => busy);
+  useEffect(() => {
+    if (!still && drawing.current) return moveWithHost(drawing.current, kind, () => isBusy());
+    return undefined;
+  }, [kind, still]);
   const Icon = icons[kind];
-  return <Icon aria-hidden {...icon} />;
+  return <Icon ref={drawing} aria-hidden {...icon} />;
 }

@@ -1,10 +1,29 @@
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
-import type { IconNodes } from '#ui/morph/icon.ts';
-
-const circle: IconNodes = [['circle', { cx: 12, cy: 12, r: 10 }]];
-const tickedCircle: IconNodes = [...circle, ['path', { d: 'M9 12l2 2 4-4' }]];
 
 /** The check circle of a task; while a change is on its way, a spinner stands in its place. */
-export function CompletionIcon({ completed }: { completed: boolean; pending?: boolean }) {
-  return <MorphIcon icon={completed ? tickedCircle : circle} size={19} reducedMotion="user" />;
+export function CompletionIcon({
+  completed,
+  pending = false,
+}: {
+  completed: boolean;
+  pending?: boolean;
+}) {
+  return (
+    <span className="relative inline-grid size-[19px] place-items-center" aria-hidden>
+      <MorphIcon
+        icon={completed ? iconShapes.circleCheck : iconShapes.circle}
+        size={19}
+        reducedMotion="user"
+        className={cn(!completed && 'text-faint', pending && 'invisible')}
+      />
+      {pending && (
+        <span className="absolute inset-0 grid place-items-center">
+          <Spinner size={15} />
+        </span>
+      )}
+    </span>
+  );
 }

@@ -1,4 +1,5 @@
-import type { StateArtKind, StateArtSize } from './stateArt.ts';
+import { cn } from '#ui/base/cn.ts';
+import { stateArtTables, type StateArtKind, type StateArtSize } from './stateArt.ts';
 
 export interface StateArtProps {
   kind: StateArtKind;
@@ -7,12 +8,27 @@ export interface StateArtProps {
 }
 
 /** The small illustration of an empty, failed or waiting view. */
-export function StateArt({ kind, size = 'md', className = '' }: StateArtProps) {
+export function StateArt({ kind, size = 'md', className }: StateArtProps) {
+  const Glyph = stateArtTables.glyph[kind];
+  const tone = stateArtTables.tone[kind];
   return (
-    <div
-      className={`vl-state-art vl-state-art--${size} ${className}`}
+    <span
+      className={cn(
+        'vl-state-art',
+        `vl-state-art--${size}`,
+        tone && `vl-state-art--${tone}`,
+        className,
+      )}
       data-kind={kind}
       aria-hidden
-    />
+    >
+      <span className="vl-state-art__glyph">
+        <Glyph
+          className="vl-state-art__icon"
+          size={stateArtTables.pixels[size]}
+          strokeWidth={size === 'sm' ? 2 : 1.6}
+        />
+      </span>
+    </span>
   );
 }

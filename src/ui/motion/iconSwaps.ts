@@ -1,4 +1,28 @@
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+
+const isIcon = (node: Node): node is SVGElement =>
+  node instanceof SVGElement && node.matches('.lucide, .animate-spin');
+
 /** Lets an icon that takes the place of another one pop in, everywhere below the root. Gives back its end. */
-export function observeIconSwaps(_root: HTMLElement = document.body): (() => void) | undefined {
-  return undefined;
+export function observeIconSwaps(root: HTMLElement = document.body): () => void {
+  const observer = new MutationObserver((changes) => {
+    if (prefersReducedMotion()) return;
+    const places = new Set(
+      changes
+        .filter(({ removedNodes }) => [...removedNodes].some(isIcon))
+        .map(({ target }) => target),
+    );
+    for (const icon of changes.flatMap(({ addedNodes }) => [...addedNodes].filter(isIcon)))
+      if (icon.parentNode && places.has(icon.parentNode) && icon.isConnected) popIn(icon);
+  });
+  observer.observe(root, { subtree: true, childList: true });
+  return () => observer.disconnect();
+}
+
+function popIn(icon: SVGElement) {
+  // `scale` and not `transform`, which already turns a spinner.
+  icon.animate(
+    { opacity: [0, 1], scale: [0.5, 1] },
+    { duration: 180, easing: 'cubic-bezier(0.16, 1, 0.3, 1)' },
+  );
 }

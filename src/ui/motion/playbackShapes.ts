@@ -6,5 +6,10 @@ export const pauseShape: IconNodes = [
 ];
 
 export const playShape: IconNodes = [
-  ['path', { d: 'M5 7a2 2 0 0 1 3-1.73L20 10.27a2 2 0 0 1 0 3.46L8 18.73A2 2 0 0 1 5 17Z' }],
+  [
+    'path',
+    {
+      d: 'M5 5A2 2 0 0 1 8.01 3.27L20.01 10.27A2 2 0 0 1 20.01 13.73L8.01 20.73A2 2 0 0 1 5 19Z',
+    },
+  ],
 ];

@@ -1,3 +1,17 @@
+import {
+  AlertIcon,
+  CircleArrowUp,
+  CloudAlert,
+  Compass,
+  Inbox,
+  Lock,
+  MicOff,
+  SearchX,
+  WifiOff,
+} from '#ui/icons/icons.ts';
+import type { ComponentType } from 'react';
+import { HourglassArt } from './HourglassArt.tsx';
+
 /** The situations that have an illustration of their own, in the order in which they are shown together. */
 export const stateArtKinds = [
   'empty',
@@ -14,3 +28,32 @@ export const stateArtKinds = [
 
 export type StateArtKind = (typeof stateArtKinds)[number];
 export type StateArtSize = 'sm' | 'md' | 'lg';
+export type StateArtTone = 'warn' | 'danger';
+
+export interface StateArtGlyphProps {
+  size: number;
+  strokeWidth: number;
+  className?: string;
+}
+
+/** What each illustration draws, in which tone, and how many pixels its glyph takes. */
+export const stateArtTables: {
+  glyph: Record<StateArtKind, ComponentType<StateArtGlyphProps>>;
+  tone: Partial<Record<StateArtKind, StateArtTone>>;
+  pixels: Record<StateArtSize, number>;
+} = {
+  glyph: {
+    empty: Inbox,
+    'load-failed': CloudAlert,
+    offline: WifiOff,
+    'no-results': SearchX,
+    locked: Lock,
+    'not-found': Compass,
+    error: AlertIcon,
+    processing: HourglassArt,
+    'mic-permission': MicOff,
+    'update-required': CircleArrowUp,
+  },
+  tone: { 'load-failed': 'warn', offline: 'warn', 'mic-permission': 'warn', error: 'danger' },
+  pixels: { sm: 20, md: 32, lg: 42 },
+};

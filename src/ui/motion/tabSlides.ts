@@ -1,4 +1,196 @@
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { overrideStyles } from './overrideStyles.ts';
+
+const ghostClass = 'vl-tab-slide-ghost';
+
+const activeWhen: Record<string, (value: string) => boolean> = {
+  'aria-selected': (value) => value === 'true',
+  'aria-pressed': (value) => value === 'true',
+  'aria-current': (value) => value !== 'false',
+  'data-state': (value) => value === 'active' || value === 'on',
+  class: (value) => value.split(/\s+/).includes('is-active'),
+};
+
+const placesWithoutSlides = [
+  "[data-tab-slide='off']",
+  '.vl-settings-panel__nav',
+  '.vl-profile-tabs',
+  '.vl-conference-sidebar',
+  '.vl-auth-modes',
+  '.vl-liquid-tabs',
+  "html[data-ui-version='2'] .vl-app-sidebar",
+].join();
+
+const copiedStyles = [
+  'background-color',
+  'background-image',
+  'box-shadow',
+  'border-radius',
+  'border-top-width',
+  'border-right-width',
+  'border-bottom-width',
+  'border-left-width',
+  'border-style',
+  'border-color',
+  'backdrop-filter',
+  '-webkit-backdrop-filter',
+];
+
+const withoutMark = {
+  'background-color': 'transparent',
+  'background-image': 'none',
+  'box-shadow': 'none',
+  'border-color': 'transparent',
+  'backdrop-filter': 'none',
+  '-webkit-backdrop-filter': 'none',
+};
+
 /** Lets the mark of a selected tab slide to the next one, for every row of tabs below the root. Gives back its end. */
-export function observeTabSlides(_root: HTMLElement = document.body): (() => void) | undefined {
-  return undefined;
+export function observeTabSlides(root: HTMLElement = document.body): () => void {
+  const observer = new MutationObserver((changes) => {
+    if (!prefersReducedMotion()) slideChangedTabs(changes);
+  });
+  observer.observe(root, {
+    subtree: true,
+    attributeFilter: Object.keys(activeWhen),
+    attributeOldValue: true,
+  });
+  return () => observer.disconnect();
 }
+
+function slideChangedTabs(changes: MutationRecord[]) {
+  const lost = new Set<HTMLElement>();
+  const gained = new Set<HTMLElement>();
+  for (const { target, attributeName, oldValue } of changes) {
+    if (!(target instanceof HTMLElement) || target.classList.contains(ghostClass)) continue;
+    const isActive = (value: string | null) => value !== null && activeWhen[attributeName!]!(value);
+    const was = isActive(oldValue);
+    const is = isActive(target.getAttribute(attributeName!));
+    if (was && !is) lost.add(target);
+    if (is && !was) gained.add(target);
+  }
+  for (const next of gained) {
+    for (const previous of lost) {
+      const container = previous !== next && sharedContainer(previous, next);
+      if (!container) continue;
+      animateTabSlide(container, previous, next);
+      break;
+    }
+  }
+}
+
+/** The element around both tabs, if it is the parent or grandparent of each. */
+function sharedContainer(previous: HTMLElement, next: HTMLElement): HTMLElement | undefined {
+  if (!previous.isConnected || !next.isConnected) return undefined;
+  const around = (tab: HTMLElement) => [tab.parentElement, tab.parentElement?.parentElement];
+  const nextTo = around(next);
+  return around(previous).find((element) => element && nextTo.includes(element)) ?? undefined;
+}
+
+interface Slide {
+  ghost: HTMLElement;
+  stop(): void;
+}
+
+const slides = new WeakMap<HTMLElement, Slide>();
+
+/** Slides the mark of the previous tab to the next one, or goes on from where a running slide is. */
+export function animateTabSlide(
+  container: HTMLElement,
+  previous: HTMLElement,
+  next: HTMLElement,
+): void {
+  if (container.closest(placesWithoutSlides)) return;
+  const end = boxWithin(container, next);
+  if (end.width === 0 || end.height === 0) return;
+  const running = slides.get(container);
+  const start = boxWithin(container, running?.ghost ?? previous);
+  running?.stop();
+  if (start.width === 0 || (start.left === end.left && start.top === end.top)) return;
+
+  // The tabs' own transitions would draw the mark a second time.
+  const restore = [previous, next].map((tab) => overrideStyles(tab, { transition: 'color 220ms' }));
+  const mark = getComputedStyle(next);
+  if (!showsMark(mark)) {
+    for (const undo of restore) undo();
+    return;
+  }
+
+  const ghost = document.createElement('span');
+  ghost.className = ghostClass;
+  ghost.ariaHidden = 'true';
+  for (const name of copiedStyles) ghost.style.setProperty(name, mark.getPropertyValue(name));
+  Object.assign(ghost.style, {
+    position: 'absolute',
+    inset: '0 auto auto 0',
+    margin: '0',
+    boxSizing: 'border-box',
+    pointerEvents: 'none',
+    zIndex: '0',
+    ...frameOf(end),
+  });
+  restore.push(overrideStyles(next, withoutMark), ...liftChildren(container));
+  container.prepend(ghost);
+
+  const animation = ghost.animate([frameOf(start), frameOf(end)], {
+    duration: 220,
+    easing: 'cubic-bezier(0.2, 0, 0, 1)',
+  });
+  const slide: Slide = {
+    ghost,
+    stop() {
+      animation.cancel();
+      ghost.remove();
+      for (const undo of restore) undo();
+      slides.delete(container);
+    },
+  };
+  animation.onfinish = slide.stop;
+  slides.set(container, slide);
+}
+
+function showsMark(style: CSSStyleDeclaration) {
+  return (
+    style.backgroundColor !== 'rgba(0, 0, 0, 0)' ||
+    style.backgroundImage !== 'none' ||
+    style.boxShadow !== 'none' ||
+    Number.parseFloat(style.borderBottomWidth) > 0
+  );
+}
+
+/** Lets the children of the container paint above what is put behind them. */
+function liftChildren(container: HTMLElement): (() => void)[] {
+  const isStatic = (element: Element) => getComputedStyle(element).position === 'static';
+  const children = [...container.children].filter(
+    (child): child is HTMLElement => child instanceof HTMLElement && isStatic(child),
+  );
+  return [
+    ...(isStatic(container) ? [overrideStyles(container, { position: 'relative' })] : []),
+    ...children.map((child) => overrideStyles(child, { position: 'relative', 'z-index': '1' })),
+  ];
+}
+
+interface Box {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** Where an element lies within the scrolled content of the container. */
+function boxWithin(container: HTMLElement, element: HTMLElement): Box {
+  const outer = container.getBoundingClientRect();
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return {
+    left: left - outer.left - container.clientLeft + container.scrollLeft,
+    top: top - outer.top - container.clientTop + container.scrollTop,
+    width,
+    height,
+  };
+}
+
+const frameOf = ({ left, top, width, height }: Box) => ({
+  transform: `translate(${left}px, ${top}px)`,
+  width: `${width}px`,
+  height: `${height}px`,
+});

@@ -1,0 +1,61 @@
+import { act, type ReactNode } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { AnimatedIcon } from './AnimatedIcon.tsx';
+
+let root: Root;
+
+beforeEach(() => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(async () => {
+  await act(async () => root.unmount());
+  document.body.replaceChildren();
+});
+
+const show = (content: ReactNode) => act(async () => root.render(content));
+const button = () => document.querySelector('button')!;
+const movements = () => button().getAnimations({ subtree: true });
+
+async function finishTurn() {
+  const [turn] = movements();
+  const finished = new Promise((done) => turn!.addEventListener('finish', done));
+  turn!.finish();
+  await finished;
+}
+
+test('a refresh icon turns once its button is pressed, and in whole turns while busy', async () => {
+  const refresh = (busy: boolean) => (
+    <button type="button">
+      <AnimatedIcon kind="refresh" busy={busy} />
+    </button>
+  );
+  await show(refresh(true));
+  expect(movements()).toEqual([]);
+
+  button().click();
+  await finishTurn();
+  expect(movements()).toHaveLength(1);
+
+  await show(refresh(false));
+  expect(movements()).toHaveLength(1);
+  await finishTurn();
+  expect(movements()).toEqual([]);
+});
+
+test.each([
+  [false, 2],
+  [true, 0],
+])(
+  'the lid of a delete icon lifts on hover: disabled %s, moving parts %i',
+  async (disabled, parts) => {
+    await show(
+      <button type="button" aria-disabled={disabled}>
+        <AnimatedIcon kind="delete" />
+      </button>,
+    );
+    button().dispatchEvent(new PointerEvent('pointerenter'));
+    expect(movements()).toHaveLength(parts);
+  },
+);

@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { observeIconSwaps } from './iconSwaps.ts';
+import { observeTabSlides } from './tabSlides.ts';
+
+let stop: (() => void)[];
+
+beforeEach(() => {
+  stop = [observeTabSlides(), observeIconSwaps()];
+});
+afterEach(() => {
+  for (const end of stop) end();
+  document.body.replaceChildren();
+});
+
+const observed = () => new Promise((done) => setTimeout(done));
+const ghosts = () => [...document.querySelectorAll<HTMLElement>('.vl-tab-slide-ghost')];
+
+function showTabs(style = '[aria-selected=true] { background: teal }', around = '') {
+  document.body.innerHTML = `<style>button { width: 80px; border: 0; background: none } ${style}</style>
+    <div ${around}><div id="tabs" style="display: flex">
+      <button aria-selected="true">A</button><button>B</button><button>C</button>
+    </div></div>`;
+  return [...document.querySelectorAll<HTMLElement>('#tabs button')];
+}
+
+async function select(tabs: HTMLElement[], chosen: number) {
+  tabs.forEach((tab, i) => (tab.ariaSelected = String(i === chosen)));
+  await observed();
+}
+
+test('the mark of a tab slides to the next one and leaves nothing behind', async () => {
+  const tabs = showTabs();
+  await select(tabs, 1);
+  const [ghost] = ghosts();
+  const slide = ghost!.getAnimations()[0]!;
+  expect(slide.effect!.getComputedTiming().duration).toBe(220);
+  expect(getComputedStyle(ghost!).backgroundColor).toBe('rgb(0, 128, 128)');
+  expect(getComputedStyle(tabs[1]!).backgroundColor).toBe('rgba(0, 0, 0, 0)');
+
+  slide.pause();
+  slide.currentTime = 60;
+  const left = ghost!.getBoundingClientRect().left;
+  await select(tabs, 2);
+  expect(ghosts()).toHaveLength(1);
+  const second = ghosts()[0]!;
+  second.getAnimations()[0]!.pause();
+  expect(second.getBoundingClientRect().left).toBeCloseTo(left, 0);
+
+  second.getAnimations()[0]!.finish();
+  await expect.poll(ghosts).toEqual([]);
+  const styles = [...document.querySelectorAll('[style]')].map((tab) => tab.getAttribute('style'));
+  expect(styles.filter(Boolean)).toEqual(['display: flex;']);
+});
+
+test.each([
+  ['tabs marked by their text colour alone', '[aria-selected=true] { color: teal }', ''],
+  ['a place that wants no slides', undefined, 'data-tab-slide="off"'],
+])('nothing slides in %s', async (_case, style, around) => {
+  await select(showTabs(style, around), 1);
+  expect(ghosts()).toEqual([]);
+});
+
+test('an icon that replaces another one pops in; one that comes to an empty place does not', async () => {
+  document.body.innerHTML = '<button><svg class="animate-spin"></svg></button><button></button>';
+  const [busy, empty] = document.querySelectorAll('button');
+  busy!.innerHTML = '<svg class="lucide"></svg>';
+  empty!.innerHTML = '<svg class="lucide"></svg>';
+  await observed();
+  expect(busy!.firstElementChild!.getAnimations()).toHaveLength(1);
+  expect(empty!.firstElementChild!.getAnimations()).toHaveLength(0);
+});

@@ -1,0 +1,10 @@
+/** Sets inline styles for a while. Gives back what puts the earlier ones in their place again. */
+export function overrideStyles(element: HTMLElement, styles: Record<string, string>): () => void {
+  const earlier = Object.keys(styles).map(
+    (name) => [name, element.style.getPropertyValue(name)] as const,
+  );
+  for (const [name, value] of Object.entries(styles)) element.style.setProperty(name, value);
+  return () => {
+    for (const [name, value] of earlier) element.style.setProperty(name, value);
+  };
+}
