@@ -1,6 +1,6 @@
 import { buildConfig } from '#transport/http/buildConfig.ts';
 import { isRecord } from './isRecord.ts';
-import type { ListenerHandle } from './listeners.ts';
+import type { Emitter } from './listeners.ts';
 
 /** The mobile shell's own confirmation dialog, shown before the system asks. */
 export interface PermissionConfirmTexts {
@@ -63,10 +63,9 @@ export interface MobilePlugins {
     activate(bundle: { path: string; version: string }): Promise<unknown>;
     notifyReady(): Promise<unknown>;
   };
-  AppControl: {
+  AppControl: Emitter<{ appLinkPending: unknown }> & {
     /** Hands over each waiting link once. */
     takePendingLinks(): Promise<{ links?: unknown; paths?: unknown }>;
-    addListener(event: 'appLinkPending', listener: () => void): Promise<ListenerHandle>;
     saveImage(image: { data: string; filename: string }): Promise<unknown>;
     shareImage(image: { data: string; filename: string; title: string }): Promise<unknown>;
     shareText(message: { title: string; text: string }): Promise<{ cancelled?: boolean }>;
@@ -74,7 +73,11 @@ export interface MobilePlugins {
   FileExport: FileExport;
   /** The name of `FileExport` in older shells. */
   FileDownloads: FileExport;
-  RecordingKeepAlive: {
+  RecordingKeepAlive: Emitter<{
+    recordingLifecycle: {
+      phase: 'background' | 'interrupted' | 'foreground' | 'resumable' | 'manual';
+    };
+  }> & {
     start(): Promise<unknown>;
     stop(): Promise<unknown>;
     requestMicrophone(texts: PermissionConfirmTexts): Promise<PermissionAnswer>;
@@ -90,29 +93,21 @@ export interface MobilePlugins {
       appActive?: boolean;
       canResumeRecording?: boolean;
     }>;
-    addListener(
-      event: 'recordingLifecycle',
-      listener: (change: {
-        phase: 'background' | 'interrupted' | 'foreground' | 'resumable' | 'manual';
-      }) => void,
-    ): Promise<ListenerHandle>;
   };
-  SystemAudio: {
+  SystemAudio: Emitter<{
+    data: { sessionId: string; pcm: unknown; sequence: unknown };
+    error: { sessionId: string; reason?: string };
+  }> & {
     start(capture: {
       sessionId: string;
     }): Promise<{ started: boolean; reason?: string; captureReadyMs?: number }>;
     stop(capture: { sessionId: string }): Promise<unknown>;
     acknowledge(data: { sessionId: string; sequence: number }): Promise<unknown>;
-    addListener(
-      event: 'data',
-      listener: (data: { sessionId: string; pcm: unknown; sequence: unknown }) => void,
-    ): Promise<ListenerHandle>;
-    addListener(
-      event: 'error',
-      listener: (failure: { sessionId: string; reason?: string }) => void,
-    ): Promise<ListenerHandle>;
   };
-  NativeRecorder: {
+  NativeRecorder: Emitter<{
+    chunk: NativeRecorderChunk;
+    state: { sessionId?: string; state: string; reason?: string };
+  }> & {
     start(settings: {
       sampleRate: number;
       chunkMs: number;
@@ -129,14 +124,6 @@ export interface MobilePlugins {
     ack(delivered: { sessionId: string; uptoSeq: number }): Promise<unknown>;
     discard(session: { sessionId: string }): Promise<unknown>;
     listSessions(): Promise<{ sessions: NativeRecorderSession[] }>;
-    addListener(
-      event: 'chunk',
-      listener: (chunk: NativeRecorderChunk) => void,
-    ): Promise<ListenerHandle>;
-    addListener(
-      event: 'state',
-      listener: (change: { sessionId?: string; state: string; reason?: string }) => void,
-    ): Promise<ListenerHandle>;
   };
   RecordingLocalFile: {
     begin(file: { filename: string; mimeType: string }): Promise<{ id: string }>;
@@ -162,6 +149,10 @@ export interface MobilePlugins {
     isAvailable(): Promise<{ available: boolean }>;
     shareMiniProgram(card: MiniProgramCard): Promise<{ cancelled?: boolean }>;
     openMiniProgram(card: MiniProgramCard): Promise<{ launched?: boolean }>;
+  };
+  PushNotifications: {
+    /** The phone's address for push notifications, once the user allowed them. */
+    getToken(): Promise<{ token?: string }>;
   };
   StatusBarTheme: {
     setTheme(theme: { color: string; darkIcons: boolean }): Promise<unknown>;

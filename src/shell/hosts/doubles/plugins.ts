@@ -13,7 +13,7 @@ export interface HostDouble {
   calls: HostCall[];
   /** The inputs of all calls of one method, oldest first. */
   inputsOf(name: string): unknown[];
-  /** Overrules the answer of a method; an error makes it fail. */
+  /** Overrules the answer of a method; an error makes it fail, a promise makes it wait. */
   answer(name: string, answer: unknown): void;
   /** Raises an event of a plugin at its listeners. */
   emit(plugin: string, event: string, detail?: unknown): void;
@@ -36,7 +36,7 @@ export function createHostDouble(behaviours: Behaviours): HostDouble {
   const method = (name: string, behaviour: Behaviour) => async (input: unknown) => {
     const passed = structuredClone(input) as never;
     calls.push({ name, input: passed });
-    const answer = answers.has(name) ? answers.get(name) : await behaviour(passed);
+    const answer = await (answers.has(name) ? answers.get(name) : behaviour(passed));
     if (answer instanceof Error) throw answer;
     return structuredClone(answer);
   };

@@ -1,0 +1,47 @@
+import { toBase64 } from './base64.ts';
+import { safeFilename } from './filename.ts';
+import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from './mobile.ts';
+
+type FileExport = MobilePlugins['FileExport'];
+
+const sliceLength = 128 * 1024;
+const linkLifetime = 60_000;
+
+const findFileExport = (name: 'FileExport' | 'FileDownloads') =>
+  getMobilePlugin<FileExport>(name, ['begin', 'append', 'save', 'discard']);
+
+const holdPage = (event: BeforeUnloadEvent) => event.preventDefault();
+
+async function exportFile(plugin: FileExport, content: Blob, filename: string): Promise<void> {
+  const { id } = await plugin.begin({ filename: safeFilename(filename), size: content.size });
+  window.addEventListener('beforeunload', holdPage);
+  try {
+    for (let start = 0; start < content.size; start += sliceLength) {
+      const slice = await content.slice(start, start + sliceLength).arrayBuffer();
+      await plugin.append({ id, data: toBase64(new Uint8Array(slice)) });
+    }
+    await plugin.save({ id });
+  } finally {
+    window.removeEventListener('beforeunload', holdPage);
+    await plugin.discard({ id }).catch(() => undefined);
+  }
+}
+
+function downloadFile(content: Blob, filename: string): void {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(content);
+  link.download = filename;
+  link.rel = 'noreferrer';
+  document.body.append(link);
+  link.click();
+  link.remove();
+  setTimeout(() => URL.revokeObjectURL(link.href), linkLifetime);
+}
+
+/** Gives the file to the user: as a download, on iOS through the shell's file export. */
+export async function saveFile(content: Blob, filename: string): Promise<void> {
+  if (getMobilePlatform() !== 'ios') return downloadFile(content, filename);
+  const plugin = findFileExport('FileExport') ?? findFileExport('FileDownloads');
+  if (!plugin) throw new Error('Native file export is unavailable; update the iOS application');
+  await exportFile(plugin, content, filename);
+}

@@ -1,0 +1,51 @@
+import { pendingLinkPaths } from './appLinks.ts';
+import { addHostListener } from './listeners.ts';
+import { getMobilePlugin, type MobilePlugins } from './mobile.ts';
+
+const mostPaths = 8;
+
+/** A path of this site, and not one that browsers read as the address of another. */
+const isSafePath = (path: unknown): path is string =>
+  typeof path === 'string' &&
+  path.length <= 4096 &&
+  /^\/(?!\/)/.test(path) &&
+  // oxlint-disable-next-line no-control-regex -- these are the ones to refuse
+  !/[\\\u0000-\u001f]/.test(path);
+
+/** Hands over the pages of the links that people open on the phone. Gives the removal. */
+export function installNativeAppLinks(open: (path: string) => void): () => void {
+  const control = getMobilePlugin<MobilePlugins['AppControl']>('AppControl', [
+    'takePendingLinks',
+    'addListener',
+  ]);
+  if (!control) return () => undefined;
+
+  let installed = true;
+  let taking = false;
+  let takeAgain = false;
+
+  const takeLinks = async (): Promise<void> => {
+    takeAgain = true;
+    if (taking) return;
+    taking = true;
+    try {
+      while (takeAgain && installed) {
+        takeAgain = false;
+        const paths = pendingLinkPaths(await control.takePendingLinks());
+        if (!installed) return;
+        for (const path of paths.slice(0, mostPaths)) if (isSafePath(path)) open(path);
+      }
+    } catch {
+      // The links stay with the shell, which tells of them again.
+    } finally {
+      taking = false;
+    }
+  };
+
+  const { added, remove } = addHostListener(control, 'appLinkPending', () => void takeLinks());
+  added.then(takeLinks).catch(() => undefined);
+  return () => {
+    installed = false;
+    remove();
+  };
+}
