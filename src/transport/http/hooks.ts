@@ -1,3 +1,12 @@
+/** The recordings whose upload was cut short, as far as this device still holds them. */
+export interface RecordingRecoveries {
+  /** Settles when the stored recordings of the user have been looked through. */
+  activateRecordingUploadRecoveries(userId: number): Promise<void>;
+  deactivateRecordingUploadRecoveries(): void;
+  activateSegmentedRecordingRecoveries(userId: number): void;
+  deactivateSegmentedRecordingRecoveries(): Promise<void>;
+}
+
 /** What this floor must ask of the floors above it. They register it; nothing here imports them. */
 interface UpperFloors {
   /** The text of a key in the interface language. */
@@ -10,6 +19,9 @@ interface UpperFloors {
   signOutToLogin(): void;
   /** Starts the page anew, with nothing of the former account left in memory. */
   reloadPage(): void;
+  loadRecordingRecoveries(): Promise<RecordingRecoveries>;
+  /** Takes over what the mobile shell's own recorder left behind. */
+  recoverNativeRecordings(userId: number): Promise<void>;
 }
 
 /** Until the upper floors have registered, a text is its key and nobody can be led to the sign-in page. */
@@ -19,6 +31,8 @@ export const hooks: UpperFloors = {
   locale: () => 'zh-CN',
   signOutToLogin: () => {},
   reloadPage: () => location.reload(),
+  loadRecordingRecoveries: () => Promise.reject(new Error('No recording recoveries registered')),
+  recoverNativeRecordings: async () => {},
 };
 
 /** Called once by each upper floor at start-up, with its own part. */

@@ -1,0 +1,62 @@
+import type { DBSchema } from 'idb';
+import { beforeEach, expect, test } from 'vitest';
+import { createDatabase } from './database.ts';
+
+interface Shelf extends DBSchema {
+  books: { key: number; value: { id: number; title: string } };
+  loans: { key: number; value: { id: number } };
+}
+
+const openShelf = (name: string, version = 1) =>
+  createDatabase<Shelf>({
+    name,
+    version,
+    upgrade(database, from) {
+      if (from < 1) database.createObjectStore('books', { keyPath: 'id' });
+      if (from < 2 && version >= 2) database.createObjectStore('loans', { keyPath: 'id' });
+    },
+  });
+
+let name: string;
+let shelf: ReturnType<typeof openShelf>;
+beforeEach(() => {
+  name = `shelf-${Math.random()}`;
+  shelf = openShelf(name);
+});
+
+const titles = async () =>
+  (await shelf.read(['books'], (stores) => stores.objectStore('books').getAll())).map(
+    ({ title }) => title,
+  );
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+test('what a work wrote is there once it resolves', async () => {
+  await shelf.write(['books'], (stores) =>
+    stores.objectStore('books').put({ id: 1, title: 'one' }),
+  );
+  expect(await titles()).toEqual(['one']);
+});
+
+test.each([
+  ['the work fails', () => Promise.reject(new Error('no more room'))],
+  ['the work fails late', () => pause().then(() => Promise.reject(new Error('too slow')))],
+  ['a request fails', (books: { add(book: object): Promise<unknown> }) => books.add({ id: 1 })],
+])('nothing is written when %s', async (_, fail) => {
+  const writing = shelf.write(['books'], async (stores) => {
+    const books = stores.objectStore('books');
+    await books.put({ id: 1, title: 'one' });
+    await fail(books as never);
+  });
+  await expect(writing).rejects.toThrow();
+  expect(await titles()).toEqual([]);
+});
+
+test('an older page gives way to a newer version, and fails to open afterwards', async () => {
+  await shelf.write(['books'], (stores) =>
+    stores.objectStore('books').put({ id: 1, title: 'one' }),
+  );
+  const newer = openShelf(name, 2);
+  expect(await newer.read(['loans'], (stores) => stores.objectStore('loans').count())).toBe(0);
+  await expect(titles()).rejects.toThrow(/version/);
+});

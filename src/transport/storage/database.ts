@@ -1,0 +1,118 @@
+import {
+  type DBSchema,
+  type IDBPDatabase,
+  type IDBPTransaction,
+  openDB,
+  type StoreNames,
+} from 'idb';
+
+interface DatabasePlan<Schema extends DBSchema> {
+  name: string;
+  version: number;
+  /** Brings the stores of an older version up to date; `from` is 0 for a new database. */
+  upgrade(database: IDBPDatabase<Schema>, from: number): void;
+}
+
+type Mode = 'readonly' | 'readwrite';
+
+type Work<Schema extends DBSchema, Names extends StoreNames<Schema>[], M extends Mode, Result> = (
+  transaction: IDBPTransaction<Schema, Names, M>,
+) => Result | Promise<Result>;
+
+export interface Database<Schema extends DBSchema> {
+  /** Reads the stores as they all are at one moment. */
+  read<Names extends StoreNames<Schema>[], Result>(
+    stores: [...Names],
+    work: Work<Schema, Names, 'readonly', Result>,
+  ): Promise<Result>;
+  /**
+   * Resolves once all that the work wrote is on the disk. When the work fails, nothing of it is. It may await only the
+   * stores themselves: the browser refuses requests that come after anything else.
+   */
+  write<Names extends StoreNames<Schema>[], Result>(
+    stores: [...Names],
+    work: Work<Schema, Names, 'readwrite', Result>,
+  ): Promise<Result>;
+}
+
+/** A database of this device. It opens at its first use, and again after the browser has closed it. */
+export function createDatabase<Schema extends DBSchema>({
+  name,
+  version,
+  upgrade,
+}: DatabasePlan<Schema>): Database<Schema> {
+  let opened: Promise<IDBPDatabase<Schema>> | undefined;
+
+  function open(): Promise<IDBPDatabase<Schema>> {
+    const forget = () => {
+      if (opened === opening) opened = undefined;
+    };
+    const opening = new Promise<IDBPDatabase<Schema>>((resolve, reject) => {
+      let isBlocked = false;
+      openDB<Schema>(name, version, {
+        upgrade: (database, from) => upgrade(database, from),
+        blocked() {
+          isBlocked = true;
+          reject(new Error(`${name} is in use by an older page`));
+        },
+        blocking(_, __, { target }) {
+          forget();
+          (target as IDBDatabase).close();
+        },
+        terminated: forget,
+      }).then((database) => (isBlocked ? database.close() : resolve(database)), reject);
+    });
+    opened = opening;
+    opening.catch(forget);
+    return opening;
+  }
+
+  async function begin<Names extends StoreNames<Schema>[], M extends Mode>(
+    stores: Names,
+    mode: M,
+  ): Promise<IDBPTransaction<Schema, Names, M>> {
+    const start = (database: IDBPDatabase<Schema>) =>
+      database.transaction(stores, mode, { durability: 'strict' });
+    const database = await (opened ?? open());
+    try {
+      return start(database);
+    } catch (failure) {
+      // A phone that slept may have lost the connection without a word.
+      if ((failure as Error).name !== 'InvalidStateError') throw failure;
+      return start(await open());
+    }
+  }
+
+  async function transact<Names extends StoreNames<Schema>[], M extends Mode, Result>(
+    stores: Names,
+    mode: M,
+    work: Work<Schema, Names, M, Result>,
+  ): Promise<Result> {
+    const transaction = await begin(stores, mode);
+    const ended = transaction.done.catch(() => {});
+    let isWorking = true;
+    // The browser commits a transaction of which nothing is asked, and would keep half of a work that fails later.
+    const keepOpen = async () => {
+      while (isWorking) await transaction.objectStore(stores[0]!).getKey(0 as never);
+    };
+    keepOpen().catch(() => {});
+    let result: Result;
+    try {
+      result = await work(transaction);
+    } catch (failure) {
+      // Unless a failed request has aborted it already.
+      if (!transaction.error) transaction.abort();
+      await ended;
+      throw failure;
+    } finally {
+      isWorking = false;
+    }
+    await transaction.done;
+    return result;
+  }
+
+  return {
+    read: (stores, work) => transact(stores, 'readonly', work),
+    write: (stores, work) => transact(stores, 'readwrite', work),
+  };
+}
