@@ -193,8 +193,8 @@ export const describeApiError = (failure: unknown): string =>
   });
 
 function standardText(kind: ApiErrorKind): string {
-  if (kind === 'network') return hooks.t('common.networkError');
-  return hooks.t(`errors.api.${kind === 'internal' ? 'server' : kind}`);
+  if (kind === 'network') return hooks.translate('common.networkError');
+  return hooks.translate(`errors.api.${kind === 'internal' ? 'server' : kind}`);
 }
 
 /** What to tell the user about a failure. `fallback` says what was tried, where that is clearer than the reason. */
@@ -206,7 +206,7 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
     const words = wordsOf(failure);
     const kind = errorKindFromMessage(words);
     if (kind && (kind === 'network' || !fallback)) return standard(kind);
-    const message = fallback || words || hooks.t('errors.api.generic');
+    const message = fallback || words || hooks.translate('errors.api.generic');
     return { message, kind, diagnostics };
   }
 
@@ -236,8 +236,9 @@ export function toStepErrorInfo(message: string): ErrorInfo {
   const diagnostics = writeLines({ message, ...placeAndTime() });
   if (showsServerMessage(message)) return { message, diagnostics };
   const kind = errorKindFromMessage(message);
-  if (kind === 'timeout') return { message: hooks.t('errors.api.stepTimeout'), kind, diagnostics };
+  if (kind === 'timeout')
+    return { message: hooks.translate('errors.api.stepTimeout'), kind, diagnostics };
   const saysNothing = kind === undefined || kind === 'notFound' || kind === 'cancelled';
-  const text = saysNothing ? hooks.t('errors.api.stepFailed') : standardText(kind);
+  const text = saysNothing ? hooks.translate('errors.api.stepFailed') : standardText(kind);
   return { message: text, kind, diagnostics };
 }

@@ -10,7 +10,7 @@ export interface RecordingRecoveries {
 /** What this floor must ask of the floors above it. They register it; nothing here imports them. */
 interface UpperFloors {
   /** The text of a key in the interface language. */
-  t(key: string, values?: Record<string, unknown>): string;
+  translate(key: string, values?: Record<string, unknown>): string;
   /** The interface language: "zh", "en" … */
   language(): string;
   /** The locale of the interface language: "zh-CN", "en-US" … */
@@ -26,7 +26,7 @@ interface UpperFloors {
 
 /** Until the upper floors have registered, a text is its key and nobody can be led to the sign-in page. */
 export const hooks: UpperFloors = {
-  t: (key) => key,
+  translate: (key) => key,
   language: () => 'zh',
   locale: () => 'zh-CN',
   signOutToLogin: () => {},

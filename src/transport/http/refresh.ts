@@ -59,14 +59,14 @@ function takingTurns<Result>(work: () => Promise<Result>): Promise<Result> {
 async function refresh(): Promise<string> {
   const isSameSession = sessionGuard();
   const requireSameSession = () => {
-    if (!isSameSession()) throw new Error(hooks.t('errors.sessionChanged'));
+    if (!isSameSession()) throw new Error(hooks.translate('errors.sessionChanged'));
   };
   return takingTurns(async () => {
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {
       hooks.signOutToLogin();
-      throw new Error(hooks.t('errors.sessionExpired'));
+      throw new Error(hooks.translate('errors.sessionExpired'));
     }
     const userBefore = accessTokenUserId();
     const tokens = await requestTokensWithNewest(refreshToken).catch((failure: unknown) => {

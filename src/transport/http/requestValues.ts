@@ -12,7 +12,7 @@ export function dateTextToTimestamp(text?: string | null): Timestamp | undefined
 
 /** An update without the etag of what the user saw would overwrite what others wrote. */
 export function requireEtag(etag?: string): string {
-  if (!etag) throw new Error(hooks.t('conference.manage.staleEtag'));
+  if (!etag) throw new Error(hooks.translate('conference.manage.staleEtag'));
   return etag;
 }
 

@@ -37,7 +37,7 @@ export async function streamAccessToken(): Promise<string> {
   const token =
     impersonationToken() ??
     (accessTokenExpiresWithin() ? await refreshAccessToken() : getAccessToken());
-  if (!token) throw new Error(hooks.t('errors.sessionExpired'));
+  if (!token) throw new Error(hooks.translate('errors.sessionExpired'));
   return token;
 }
 

@@ -52,7 +52,7 @@ test('every key that the code asks for by name has its text', () => {
   );
   const missing = sources.flatMap((file) => {
     const asked = readFileSync(join('src', file), 'utf8').matchAll(
-      /(?:\bt\(\s*|i18nKey=)['"]([\w.]+)['"]/g,
+      /(?:\b(?:t|translate)\(\s*|i18nKey=)['"]([\w.]+)['"]/g,
     );
     return [...asked].filter(([, key]) => !chinese.has(key!)).map(([, key]) => `${file}: ${key}`);
   });
