@@ -1,0 +1,35 @@
+import { Outlet, useLocation, useMatches } from 'react-router';
+import { conferenceShellMode } from '#conference/shellMode.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
+import { useDesktopWechatLinks } from '#transport/signin/useDesktopWechatLinks.ts';
+import { ApplicationFrame } from './pages.ts';
+import { SiteFilingFooter } from './SiteFilingFooter.tsx';
+
+/** Which frame surrounds a route and the routes below it. */
+export interface RouteHandle {
+  shell: 'app' | 'conference';
+}
+
+/** Whether the application frame surrounds the page. Until then the guards show what is missing. */
+function useFramed(): boolean {
+  const handles = useMatches().map(({ handle }) => handle as RouteHandle | undefined);
+  const shell = handles.findLast((handle) => handle)?.shell;
+  const { state } = useLocation();
+  const signedIn = useAuthStore(({ authed }) => authed);
+  const settled = useAuthStore(
+    ({ bootstrapping, user }) => !bootstrapping && !needsOnboarding(user),
+  );
+  if (shell === 'conference') return conferenceShellMode(state, signedIn) === 'app';
+  return shell === 'app' && signedIn && settled;
+}
+
+export function RootRouteElement() {
+  useDesktopWechatLinks();
+  return (
+    <>
+      {useFramed() ? <ApplicationFrame /> : <Outlet />}
+      <SiteFilingFooter />
+    </>
+  );
+}

@@ -1,0 +1,28 @@
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+
+/** What the signed-in pages show while the session starts, and when it cannot. */
+export function StartupErrorScreen() {
+  const { t } = useTranslation();
+  const { error, bootstrap } = useAuthStore();
+  return (
+    <main
+      className="grid min-h-dvh place-content-center justify-items-center gap-4 p-6"
+      aria-busy={!error}
+    >
+      {error ? (
+        <>
+          <ErrorNotice message={t('common.networkError')} />
+          <Button onClick={() => void bootstrap()}>{t('common.retry')}</Button>
+        </>
+      ) : (
+        <output aria-label={t('common.loading')} className="text-muted">
+          <Spinner size={32} />
+        </output>
+      )}
+    </main>
+  );
+}

@@ -1,0 +1,43 @@
+import { lazy, Suspense, useEffect, useState, type ReactNode } from 'react';
+import { isNativeShell } from '#shell/hosts/facts.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
+import { loadWithChunkReload } from './chunkReload.ts';
+
+const StartupIntro = lazy(async () => {
+  const { StartupIntro: Intro } = await loadWithChunkReload(
+    'startup-intro',
+    () => import('#ui/startupIntro.tsx'),
+  );
+  return { default: Intro };
+});
+
+/** Fetches what the first page will need while the intro still plays. What fails now, the page asks for again. */
+function preloadFirstPage(): void {
+  const preloads = [
+    import('#moments/momentStore.ts').then(({ useMomentStore }) =>
+      useMomentStore.getState().loadMoments(),
+    ),
+    import('#speakers/voiceprintStore.ts').then(({ useVoiceprintStore }) =>
+      useVoiceprintStore.getState().load(),
+    ),
+    useAuthStore.getState().loadOnboarding(),
+  ];
+  void Promise.allSettled(preloads);
+}
+
+/** Puts the brand intro in front of everything in the native shells. */
+export function StartupScreen({ children }: { children: ReactNode }) {
+  const [introducing, setIntroducing] = useState(isNativeShell);
+  const { authed, bootstrapping } = useAuthStore();
+  useEffect(() => installUiExperienceReporter(), []);
+  useEffect(() => {
+    if (introducing && authed) preloadFirstPage();
+  }, [introducing, authed]);
+  if (!introducing) return children;
+  return (
+    <Suspense fallback={<div aria-hidden />}>
+      <StartupIntro standalone ready={!bootstrapping} onFinished={() => setIntroducing(false)} />
+    </Suspense>
+  );
+}

@@ -1,0 +1,21 @@
+const isAtLeast = (found: RegExpExecArray, major: number, minor = 0): boolean => {
+  const [, foundMajor = 0, foundMinor = 0] = found.map(Number);
+  return foundMajor > major || (foundMajor === major && foundMinor >= minor);
+};
+
+/** Whether this browser can run the client. An unknown one gets its chance. */
+export function isSupportedBrowser(userAgent = navigator.userAgent): boolean {
+  if (!globalThis.CSS?.supports?.('color', 'color-mix(in oklab, red, blue)')) return false;
+  if (!CSS.supports('container-type', 'inline-size')) return false;
+  // Every browser on iOS draws with the engine of the system.
+  if (/iPhone|iPad|iPod/.test(userAgent)) {
+    const system = /\bOS (\d+)[_.](\d+)/.exec(userAgent);
+    return system !== null && isAtLeast(system, 16, 4);
+  }
+  const chromium = /\b(?:Chrome|Chromium)\/(\d+)/.exec(userAgent);
+  if (chromium) return isAtLeast(chromium, 111);
+  const firefox = /\bFirefox\/(\d+)/.exec(userAgent);
+  if (firefox) return isAtLeast(firefox, 128);
+  const safari = /\bVersion\/(\d+)\.(\d+).*\bSafari\//.exec(userAgent);
+  return !safari || isAtLeast(safari, 16, 4);
+}

@@ -1,0 +1,35 @@
+import { isSupportedBrowser } from './browserSupport.ts';
+import { loadWithChunkReload } from './chunkReload.ts';
+import { normalizeAppPath } from './paths.ts';
+
+/** Takes the old "/v2" away from the address. False when the page must load anew for it. */
+function leaveOldAddress(): boolean {
+  const { pathname, search, hash } = location;
+  const path = normalizeAppPath(pathname);
+  if (path === pathname) return true;
+  try {
+    history.replaceState(history.state, '', path + search + hash);
+    return true;
+  } catch {
+    location.replace(path + search + hash);
+    return false;
+  }
+}
+
+async function start(): Promise<void> {
+  try {
+    await loadWithChunkReload('app', () => import('./main.ts'));
+  } catch (failure) {
+    console.error('[start] the application could not be loaded', failure);
+    document.getElementById('root')!.innerHTML =
+      '<p style="padding: 48px 24px">Vorlane 加载失败 · Vorlane could not be loaded. <a href="">重试 · Retry</a></p>';
+  }
+}
+
+const root = document.documentElement;
+if (!isSupportedBrowser()) {
+  root.dataset.unsupportedBrowser = '';
+} else {
+  root.dataset.ui2Entry = '2';
+  if (leaveOldAddress()) void start();
+}

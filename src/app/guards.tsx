@@ -1,0 +1,55 @@
+import { useEffect, type ReactNode } from 'react';
+import { Navigate, useLocation, useParams } from 'react-router';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
+import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
+import { PageSpinner } from './PageSpinner.tsx';
+import { appRoutes } from './paths.ts';
+import { StartupErrorScreen } from './StartupErrorScreen.tsx';
+
+interface Guarded {
+  children: ReactNode;
+}
+
+/** Where the user wanted to go, to come back to after a detour. */
+function useReturnTo(): string {
+  const { pathname, search } = useLocation();
+  return pathname + search;
+}
+
+export function RequireSignIn({ children }: Guarded) {
+  const { authed, bootstrapping } = useAuthStore();
+  const returnTo = useReturnTo();
+  if (bootstrapping) return <StartupErrorScreen />;
+  if (!authed) return <Navigate to={appRoutes.login} state={{ returnTo }} replace />;
+  return children;
+}
+
+export function RequireOnboarding({ children }: Guarded) {
+  const { user, loading } = useAuthStore();
+  const returnTo = useReturnTo();
+  if (!user && loading) return <PageSpinner />;
+  if (user && needsOnboarding(user)) {
+    const state = { returnTo, onboardingUserId: user.id };
+    return <Navigate to={appRoutes.onboarding} state={state} replace />;
+  }
+  return children;
+}
+
+export function RequireEnterpriseKnowledge({ children }: Guarded) {
+  const { config, loaded, load } = useAuthConfigStore();
+  useEffect(() => void load(), [load]);
+  if (!loaded) return <PageSpinner />;
+  return isEnterpriseEdition(config) ? children : <Navigate to={appRoutes.home} replace />;
+}
+
+/** A number in the place of a conference's name is the id of a moment. */
+export function ConferenceMomentRedirect({ children }: Guarded) {
+  const { slug = '' } = useParams();
+  return /^\d+$/.test(slug) ? <Navigate to={appRoutes.moment(slug)} replace /> : children;
+}
+
+export function ConferenceScheduleRedirect() {
+  const { slug = '' } = useParams();
+  return <Navigate to={appRoutes.conferenceSchedule(slug)} replace />;
+}

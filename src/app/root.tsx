@@ -1,0 +1,61 @@
+import { MotionConfig } from 'motion/react';
+import { lazy, StrictMode, Suspense, type ReactNode } from 'react';
+import { createRoot } from 'react-dom/client';
+import { RouterProvider } from 'react-router/dom';
+import { isNativeShell } from '#shell/hosts/facts.ts';
+import { Ui2PreferencesProvider } from '#skins/ui2/Ui2PreferencesProvider.tsx';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { AppErrorBoundary } from './AppErrorBoundary.tsx';
+import { loadWithChunkReload } from './chunkReload.ts';
+import { useNativeBackHandling } from './nativeBack.ts';
+import { appRouter } from './router.ts';
+import { StartupScreen } from './StartupScreen.tsx';
+
+const UpdatePrompt = lazy(() =>
+  loadWithChunkReload('update-prompt', () => import('#shell/updates/UpdatePrompt.tsx')),
+);
+const MicrophoneDialogHost = lazy(() =>
+  loadWithChunkReload(
+    'microphone-dialog',
+    () => import('#shell/hosts/microphone/MicrophoneDialogHost.tsx'),
+  ),
+);
+
+function NativeBackHandling() {
+  useNativeBackHandling();
+  return null;
+}
+
+const render = (content: ReactNode): void =>
+  createRoot(document.getElementById('root')!).render(<StrictMode>{content}</StrictMode>);
+
+export function renderAppRoot(): void {
+  render(
+    <MotionConfig reducedMotion="user">
+      <AppErrorBoundary>
+        <Ui2PreferencesProvider>
+          <ToastProvider>
+            <StartupScreen>
+              <NativeBackHandling />
+              <RouterProvider router={appRouter} />
+              <Suspense>
+                {isNativeShell() && <UpdatePrompt />}
+                <MicrophoneDialogHost />
+              </Suspense>
+            </StartupScreen>
+          </ToastProvider>
+        </Ui2PreferencesProvider>
+      </AppErrorBoundary>
+    </MotionConfig>,
+  );
+}
+
+/** The desktop's floating transcript window shows nothing of the application around its content. */
+export async function renderTranscriptWindowRoot(): Promise<void> {
+  const { default: Transcript } = await import('#live/floating/Ui2FloatingTranscriptRoot.tsx');
+  render(
+    <AppErrorBoundary>
+      <Transcript />
+    </AppErrorBoundary>,
+  );
+}

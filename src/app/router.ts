@@ -1,0 +1,5 @@
+import { createBrowserRouter } from 'react-router';
+import { navigateThrough } from './navigation.ts';
+import { routes } from './routes.tsx';
+
+export const appRouter = navigateThrough(createBrowserRouter(routes));

@@ -1,0 +1,19 @@
+import { resetSession } from '#transport/http/generation.ts';
+import { clearTokens } from '#transport/http/tokens.ts';
+import { appRoutes, normalizeAppPath } from './paths.ts';
+
+/** Where a sign-in is under way, which a reload would break. */
+const signInPaths: string[] = [
+  appRoutes.login,
+  appRoutes.authCallback,
+  appRoutes.miniProgramAuthCallback,
+  appRoutes.cliAuth,
+];
+
+/** Ends the session on this device and loads the sign-in page anew, with nothing of the former account in memory. */
+export function signOutToLogin(redirect = true): void {
+  clearTokens();
+  resetSession();
+  const path = normalizeAppPath(location.pathname).replace(/\/+$/, '');
+  if (redirect && !signInPaths.includes(path)) location.assign(appRoutes.login);
+}

@@ -1,0 +1,8 @@
+import '#unbuilt.ts';
+import { createSessionStore } from '#transport/http/sessionStore.ts';
+
+/** The recording on this device. */
+export const useRecorderStore = createSessionStore(
+  () => ({ recording: false, starting: false, stopping: false }),
+  () => ({}),
+);
