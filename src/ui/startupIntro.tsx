@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { onIntroPlayed } from './introPlay.ts';
 
 export interface StartupIntroProps {
   onFinished?: () => void;
@@ -11,10 +12,14 @@ export interface StartupIntroProps {
 /** The place of a brand intro. None plays: it draws nothing and reports at once that it has finished. */
 export function StartupIntro({ onFinished }: StartupIntroProps) {
   const finished = useRef(false);
-  useEffect(() => {
-    if (finished.current) return;
-    finished.current = true;
-    onFinished?.();
-  }, [onFinished]);
+  useEffect(
+    () =>
+      onIntroPlayed(() => {
+        if (finished.current) return;
+        finished.current = true;
+        onFinished?.();
+      }),
+    [onFinished],
+  );
   return null;
 }

@@ -1,3 +1,8 @@
+import type { CSSProperties } from 'react';
+import { BrandMark } from './BrandMark.tsx';
+
+const letters = ['V', 'o', 'r', 'l', 'a', 'n'];
+
 /** The product's name, letter by letter, with the mark as its last letter. */
 export function BrandWord({
   className,
@@ -8,7 +13,21 @@ export function BrandWord({
 }) {
   return (
     <span className={className} aria-hidden={decorative || undefined}>
-      Vorlane
+      <span className="vl-brand-word">
+        {letters.map((letter, index) => (
+          <span
+            key={letter}
+            className="vl-brand-word__char"
+            style={{ '--t': index / 5 } as CSSProperties}
+          >
+            {letter}
+          </span>
+        ))}
+        <span className="vl-brand-word__char vl-brand-word__mark">
+          <BrandMark />
+        </span>
+        <span className="sr-only">e</span>
+      </span>
     </span>
   );
 }

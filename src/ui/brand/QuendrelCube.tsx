@@ -1,11 +1,36 @@
+import { useEffect, useMemo, useRef } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { cubeFrame, cubeLayerClasses } from './cubeFrame.ts';
+import { moveCube } from './cubeMotion.ts';
+
 /** The product's emblem: a cube of four axes that turns slowly among drifting motes. */
 export function QuendrelCube({
   className,
   dataAnim,
+  phase = 0,
 }: {
   className?: string;
   dataAnim?: string;
+  /** The second at which the movement starts, and which a still cube shows. */
   phase?: number;
 }) {
-  return <svg viewBox="-50 -50 100 100" className={className} data-anim={dataAnim} aria-hidden />;
+  const drawing = useRef<SVGSVGElement>(null);
+  const still = useReducedMotion();
+  const layers = useMemo(() => cubeFrame(phase), [phase]);
+  useEffect(() => (still ? undefined : moveCube(drawing.current!, phase)), [still, phase]);
+  return (
+    <svg
+      ref={drawing}
+      className={cn('vl-brand-cube', className)}
+      viewBox="-50 -50 100 100"
+      data-anim={dataAnim}
+      aria-hidden
+      focusable="false"
+    >
+      {layers.map((data, layer) => (
+        <path key={cubeLayerClasses[layer]} className={cubeLayerClasses[layer]} d={data} />
+      ))}
+    </svg>
+  );
 }

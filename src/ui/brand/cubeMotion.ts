@@ -1,0 +1,49 @@
+import { cubeFrame } from './cubeFrame.ts';
+
+/** Moves the cube from `phase` seconds on while it can be seen. Gives back what brings the still picture back. */
+export function moveCube(drawing: SVGSVGElement, phase: number): () => void {
+  let frame: number | undefined;
+  let visible = false;
+  let previousTime = 0;
+  let elapsed = phase;
+  let painted = -1;
+
+  function paint(seconds: number) {
+    cubeFrame(seconds).forEach((data, layer) => drawing.children[layer]!.setAttribute('d', data));
+  }
+
+  function move(time: number) {
+    frame = requestAnimationFrame(move);
+    elapsed += Math.min(Math.max(time - previousTime, 0) / 1000, 0.1);
+    previousTime = time;
+    if (elapsed - painted < 1 / 30) return;
+    painted = elapsed;
+    paint(elapsed);
+  }
+
+  function startOrPause() {
+    const moves = visible && !document.hidden;
+    if (moves && frame === undefined) {
+      previousTime = performance.now();
+      frame = requestAnimationFrame(move);
+    }
+    if (!moves && frame !== undefined) {
+      cancelAnimationFrame(frame);
+      frame = undefined;
+    }
+  }
+
+  const observer = new IntersectionObserver((entries) => {
+    visible = entries.some((entry) => entry.isIntersecting);
+    startOrPause();
+  });
+  observer.observe(drawing);
+  document.addEventListener('visibilitychange', startOrPause);
+
+  return () => {
+    observer.disconnect();
+    document.removeEventListener('visibilitychange', startOrPause);
+    if (frame !== undefined) cancelAnimationFrame(frame);
+    paint(phase);
+  };
+}

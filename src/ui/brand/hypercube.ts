@@ -1,0 +1,67 @@
+export interface HypercubeRotation {
+  xw: number;
+  yz: number;
+  xy: number;
+}
+
+export interface HypercubeCamera {
+  /** How far the eye stands away along the fourth and the third axis. */
+  cam4?: number;
+  cam3?: number;
+  scale?: number;
+}
+
+export interface ProjectedPoint {
+  x: number;
+  y: number;
+  /** Larger is nearer. */
+  depth: number;
+}
+
+export interface HypercubeEdge {
+  a: number;
+  b: number;
+  kind: 'inner' | 'outer' | 'link';
+}
+
+const vertexNumbers = Array.from({ length: 16 }, (_, i) => i);
+const axes = [1, 2, 4, 8];
+
+/** The corners of a cube with the axes x, y, z and w, one bit of the number for each axis. */
+export const hypercubeVertices = vertexNumbers.map((i) => axes.map((axis) => (i & axis ? 1 : -1)));
+
+export const outerVertices = vertexNumbers.slice(0, 8);
+export const innerVertices = vertexNumbers.slice(8);
+
+export const hypercubeEdges: HypercubeEdge[] = vertexNumbers.flatMap((a) =>
+  axes
+    .filter((axis) => !(a & axis))
+    .map((axis) => ({
+      a,
+      b: a | axis,
+      kind: axis === 8 ? 'link' : a & 8 ? 'inner' : 'outer',
+    })),
+);
+
+/** Turns the hypercube and brings it down to the screen, in the order of its vertices. */
+export function projectHypercube(
+  rotation: HypercubeRotation,
+  { cam4 = 2.6, cam3 = 3.6, scale = 1 }: HypercubeCamera = {},
+): ProjectedPoint[] {
+  return hypercubeVertices.map((vertex) => {
+    let [x, y, z, w] = vertex as [number, number, number, number];
+    [x, w] = turned(x, w, rotation.xw);
+    [y, z] = turned(y, z, rotation.yz);
+    [x, y] = turned(x, y, rotation.xy);
+    const fromFour = cam4 / (cam4 - w);
+    const fromThree = cam3 / (cam3 - z * fromFour);
+    const size = fromFour * fromThree;
+    return { x: x * size * scale, y: y * size * scale, depth: size };
+  });
+}
+
+function turned(first: number, second: number, angle: number): [number, number] {
+  const cos = Math.cos(angle);
+  const sin = Math.sin(angle);
+  return [first * cos - second * sin, first * sin + second * cos];
+}

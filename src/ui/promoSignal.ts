@@ -1,0 +1,94 @@
+export const promoPhases = ['wave', 'stream', 'grid', 'orbit', 'collapse'] as const;
+export type PromoPhase = (typeof promoPhases)[number];
+
+/** The progress at which each phase after the first begins. */
+const phaseStarts = [0.1, 0.375, 0.625, 0.875];
+const pulseHalfLife = 320;
+
+export function phaseForProgress(progress: number): PromoPhase {
+  if (!Number.isFinite(progress)) return 'wave';
+  return promoPhases[phaseStarts.filter((start) => progress >= start).length]!;
+}
+
+export const phaseIndex = (phase: PromoPhase): number => Math.max(promoPhases.indexOf(phase), 0);
+
+/** A number that stays between 0 and 1 and ignores what is no number. */
+class Share {
+  constructor(public value: number) {}
+
+  set(next: number) {
+    if (Number.isFinite(next)) this.value = Math.min(Math.max(next, 0), 1);
+  }
+}
+
+function createPromoSignal() {
+  const [progress, intensity, pulse] = [new Share(0), new Share(0), new Share(0)];
+  const [pointerX, pointerY] = [new Share(0.5), new Share(0.5)];
+  let phase: PromoPhase = 'wave';
+  let pointerActive = false;
+  let pulseTime = performance.now();
+
+  function fadePulse() {
+    const now = performance.now();
+    const left = pulse.value * 0.5 ** ((now - pulseTime) / pulseHalfLife);
+    pulse.value = left < 0.001 ? 0 : left;
+    pulseTime = now;
+  }
+
+  return {
+    get progress() {
+      return progress.value;
+    },
+    set progress(next) {
+      if (!Number.isFinite(next)) return;
+      progress.set(next);
+      phase = phaseForProgress(progress.value);
+    },
+    get phase() {
+      return phase;
+    },
+    set phase(next) {
+      if (promoPhases.includes(next)) phase = next;
+    },
+    get intensity() {
+      return intensity.value;
+    },
+    set intensity(next) {
+      intensity.set(next);
+    },
+    pointer: {
+      get x() {
+        return pointerX.value;
+      },
+      set x(next) {
+        pointerX.set(next);
+      },
+      get y() {
+        return pointerY.value;
+      },
+      set y(next) {
+        pointerY.set(next);
+      },
+      get active() {
+        return pointerActive;
+      },
+      set active(next) {
+        pointerActive = Boolean(next);
+      },
+    },
+    /** Adds a beat that fades by half every 320 ms. */
+    pulse(amount = 1) {
+      if (!Number.isFinite(amount)) return;
+      fadePulse();
+      pulse.set(pulse.value + Math.min(Math.max(amount, 0), 1));
+    },
+    /** What is left of the beats now. */
+    pulseAt(): number {
+      fadePulse();
+      return pulse.value;
+    },
+  };
+}
+
+/** Where the landing page stands and what the pointer does, for all of its moving backgrounds. */
+export const promoSignal = createPromoSignal();
