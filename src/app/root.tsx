@@ -3,6 +3,7 @@ import { lazy, StrictMode, Suspense, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
 import { isNativeShell } from '#shell/hosts/facts.ts';
+import { MicrophoneDialogHost } from '#shell/microphone/MicrophoneDialogHost.tsx';
 import { Ui2PreferencesProvider } from '#skins/ui2/Ui2PreferencesProvider.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { AppErrorBoundary } from './AppErrorBoundary.tsx';
@@ -13,12 +14,6 @@ import { StartupScreen } from './StartupScreen.tsx';
 
 const UpdatePrompt = lazy(() =>
   loadWithChunkReload('update-prompt', () => import('#shell/updates/UpdatePrompt.tsx')),
-);
-const MicrophoneDialogHost = lazy(() =>
-  loadWithChunkReload(
-    'microphone-dialog',
-    () => import('#shell/hosts/microphone/MicrophoneDialogHost.tsx'),
-  ),
 );
 
 function NativeBackHandling() {
@@ -38,10 +33,8 @@ export function renderAppRoot(): void {
             <StartupScreen>
               <NativeBackHandling />
               <RouterProvider router={appRouter} />
-              <Suspense>
-                {isNativeShell() && <UpdatePrompt />}
-                <MicrophoneDialogHost />
-              </Suspense>
+              <MicrophoneDialogHost />
+              <Suspense>{isNativeShell() && <UpdatePrompt />}</Suspense>
             </StartupScreen>
           </ToastProvider>
         </Ui2PreferencesProvider>

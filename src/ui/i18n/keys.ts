@@ -18,12 +18,14 @@ interface TextTables {
   notBuilt: typeof import('#locales/zh/notBuilt.json');
   onboard: typeof import('#locales/zh/onboard.json');
   projects: typeof import('#locales/zh/projects.json');
+  record: typeof import('#locales/zh/record.json');
   recorder: typeof import('#locales/zh/recorder.json');
   schedule: typeof import('#locales/zh/schedule.json');
   settings: typeof import('#locales/zh/settings.json');
   share: typeof import('#locales/zh/share.json');
   topbar: typeof import('#locales/zh/topbar.json');
   ui2: typeof import('#locales/zh/ui2.json');
+  update: typeof import('#locales/zh/update.json');
   userMenu: typeof import('#locales/zh/userMenu.json');
 }
 

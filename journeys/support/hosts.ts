@@ -1,0 +1,65 @@
+import { fileURLToPath } from 'node:url';
+import type { Page } from '@playwright/test';
+import { build, type Rolldown } from 'vite';
+import type { installDesktopShell } from '../../src/shell/hosts/doubles/desktop.ts';
+import type { installHarmonyHost } from '../../src/shell/hosts/doubles/harmony.ts';
+import type { installMiniProgram } from '../../src/shell/hosts/doubles/miniProgram.ts';
+import type { installMobileShell } from '../../src/shell/hosts/doubles/mobile.ts';
+import type { HostDouble } from '../../src/shell/hosts/doubles/plugins.ts';
+
+interface Installers {
+  installDesktopShell: typeof installDesktopShell;
+  installHarmonyHost: typeof installHarmonyHost;
+  installMiniProgram: typeof installMiniProgram;
+  installMobileShell: typeof installMobileShell;
+}
+
+const modules: Record<keyof Installers, string> = {
+  installDesktopShell: 'desktop.ts',
+  installHarmonyHost: 'harmony.ts',
+  installMiniProgram: 'miniProgram.ts',
+  installMobileShell: 'mobile.ts',
+};
+
+async function bundle(module: string): Promise<string> {
+  const doubles = new URL('../../src/shell/hosts/doubles/', import.meta.url);
+  const entry = fileURLToPath(new URL(module, doubles));
+  const [output] = (await build({
+    configFile: false,
+    logLevel: 'error',
+    build: { write: false, lib: { entry, formats: ['iife'], name: 'doubles' } },
+  })) as Rolldown.RolldownOutput[];
+  return output!.output[0].code;
+}
+
+/** Puts the double of a native host on the page before the client loads: `installHost(page, 'installDesktopShell')`. */
+export async function installHost<Name extends keyof Installers>(
+  page: Page,
+  installer: Name,
+  settings: Parameters<Installers[Name]>[0] = {},
+): Promise<void> {
+  const install = `doubles.${installer}(${JSON.stringify(settings)})`;
+  await page.addInitScript(`${await bundle(modules[installer])}\nwindow.hostDouble = ${install};`);
+}
+
+/** What the host on the page was asked: the inputs of all calls of one method, such as "SystemShell.setTray". */
+export const hostInputs = (page: Page, method: string): Promise<unknown[]> =>
+  page.evaluate(
+    (name) => (window as unknown as { hostDouble: HostDouble }).hostDouble.inputsOf(name),
+    method,
+  );
+
+/** Lets the host on the page tell of an event. */
+export const emitFromHost = (
+  page: Page,
+  plugin: string,
+  event: string,
+  detail?: unknown,
+): Promise<void> =>
+  page.evaluate(
+    (told) => {
+      const { hostDouble } = window as unknown as { hostDouble: HostDouble };
+      hostDouble.emit(...told);
+    },
+    [plugin, event, detail] as const,
+  );

@@ -1,0 +1,150 @@
+import { buildConfig } from '#transport/http/buildConfig.ts';
+import { hooks } from '#transport/http/hooks.ts';
+import { getRecordingPermissionsAdapter } from '../desktop/permissions.ts';
+import { isDesktopHost } from '../facts.ts';
+import { callHarmonyHost, isHarmonyHost } from '../harmony.ts';
+import { getMobilePlugin, type MobilePlugins, type PermissionConfirmTexts } from '../mobile.ts';
+import { microphoneEngine } from './engine.ts';
+
+/** "android" is the mobile shell, on an iPhone too. */
+export type RecordingHostKind = 'harmony' | 'desktop' | 'android' | 'web';
+
+export type PermissionState =
+  | 'granted'
+  | 'prompt'
+  | 'prompt-with-rationale'
+  | 'denied'
+  | 'unsupported'
+  | 'unknown';
+
+/** "dismissed": the user closed the question without an answer. */
+export type PermissionOutcome = 'granted' | 'dismissed' | 'blocked';
+
+export interface RecordingPermissionSnapshot {
+  platform: RecordingHostKind;
+  microphone: PermissionState;
+  notifications: PermissionState;
+  systemAudio: PermissionState;
+  storage: PermissionState;
+  storageLocation: string | null;
+}
+
+export interface PermissionRequestResult {
+  snapshot: RecordingPermissionSnapshot;
+  outcome: PermissionOutcome;
+}
+
+type PermissionKind = 'microphone' | 'notifications' | 'storage';
+
+export function recordingHostKind(): RecordingHostKind {
+  if (isHarmonyHost()) return 'harmony';
+  if (isDesktopHost()) return 'desktop';
+  return buildConfig.target === 'shell' ? 'android' : 'web';
+}
+
+const permissionStates = new Map<unknown, PermissionState>([
+  ['granted', 'granted'],
+  ['prompt', 'prompt'],
+  ['not-determined', 'prompt'],
+  ['prompt-with-rationale', 'prompt-with-rationale'],
+  ['denied', 'denied'],
+  ['restricted', 'denied'],
+  ['unsupported', 'unsupported'],
+]);
+
+/** The one vocabulary for what the hosts report in their own words. */
+export const normalizePermissionState = (reported: unknown): PermissionState =>
+  permissionStates.get(reported) ?? 'unknown';
+
+const isUsable = (state: PermissionState) => state === 'granted' || state === 'unsupported';
+
+export const hasMicrophoneAccess = ({ microphone }: RecordingPermissionSnapshot): boolean =>
+  isUsable(microphone);
+
+export const browserSystemAudioState = (): PermissionState =>
+  typeof navigator.mediaDevices?.getDisplayMedia === 'function' ? 'prompt' : 'unsupported';
+
+/** What the mobile shell says before the system asks. */
+export function permissionConfirmTexts(
+  kind: PermissionKind,
+  location: string | null = null,
+): PermissionConfirmTexts {
+  const text = (name: string, values?: Record<string, unknown>) =>
+    hooks.translate(`record.permission.confirm.${name}`, values);
+  return {
+    title: text('title'),
+    body: text(kind, { location: location ?? '' }),
+    confirmText: text('confirm'),
+    cancelText: text('cancel'),
+  };
+}
+
+export const getRecordingKeepAlivePlugin = () =>
+  getMobilePlugin<MobilePlugins['RecordingKeepAlive']>('RecordingKeepAlive', [
+    'requestMicrophone',
+    'requestNotifications',
+    'openSettings',
+    'getStatus',
+  ]);
+
+export const getAndroidSystemAudioPlugin = () =>
+  getMobilePlugin<MobilePlugins['SystemAudio']>('SystemAudio', [
+    'start',
+    'stop',
+    'acknowledge',
+    'addListener',
+  ]);
+
+async function readSnapshot(): Promise<RecordingPermissionSnapshot> {
+  return (await microphoneEngine()).readRecordingPermissionSnapshot();
+}
+
+/** Takes the shell's answer where it is one; else the permission itself tells how the request ended. */
+export async function settlePermissionOutcome(
+  answer: { outcome?: string },
+  kind: PermissionKind,
+): Promise<PermissionRequestResult> {
+  const snapshot = await readSnapshot();
+  const { outcome } = answer;
+  if (outcome === 'granted' || outcome === 'blocked' || outcome === 'dismissed')
+    return { snapshot, outcome };
+  return { snapshot, outcome: isUsable(snapshot[kind]) ? 'granted' : 'blocked' };
+}
+
+export async function requestNotificationPermission(
+  texts: PermissionConfirmTexts,
+): Promise<PermissionRequestResult> {
+  if (recordingHostKind() !== 'android')
+    return { snapshot: await readSnapshot(), outcome: 'granted' };
+  const plugin = getRecordingKeepAlivePlugin();
+  if (!plugin) return { snapshot: await readSnapshot(), outcome: 'blocked' };
+  return settlePermissionOutcome(await plugin.requestNotifications(texts), 'notifications');
+}
+
+export async function requestStoragePermission(
+  texts: PermissionConfirmTexts,
+): Promise<PermissionRequestResult> {
+  const plugin = recordingHostKind() === 'android' ? getRecordingKeepAlivePlugin() : undefined;
+  if (!plugin?.requestStorage) return { snapshot: await readSnapshot(), outcome: 'granted' };
+  return settlePermissionOutcome(await plugin.requestStorage(texts), 'storage');
+}
+
+/** Leads to the place in the system's settings; false where the host knows no such way. */
+export async function openPermissionSettings(
+  kind: 'microphone' | 'system-audio' = 'microphone',
+): Promise<boolean> {
+  switch (recordingHostKind()) {
+    case 'harmony':
+      await callHarmonyHost('openSettings');
+      return true;
+    case 'android': {
+      const plugin = getRecordingKeepAlivePlugin();
+      await plugin?.openSettings();
+      return plugin !== undefined;
+    }
+    case 'desktop':
+      return (await getRecordingPermissionsAdapter()?.openSettings(kind)) ?? false;
+    case 'web':
+      return false;
+  }
+}
