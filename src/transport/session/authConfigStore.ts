@@ -1,27 +1,23 @@
-import '#unbuilt.ts';
 import { create } from 'zustand';
-import { apiClient } from '#transport/http/clients.ts';
+import { apiFacade } from '#transport/http/facade.ts';
 import { singleFlight } from '#transport/http/singleFlight.ts';
+import type { AuthConfig } from './authConfig.ts';
 
-export interface AuthConfig {
-  edition: string;
-}
-
-interface AuthConfigStore {
+interface AuthConfigState {
   config: AuthConfig | null;
-  /** Also after a load that failed, so that nobody waits for ever. */
+  /** Also true after a failed load, so that nobody waits for ever. */
   loaded: boolean;
   load(): Promise<void>;
 }
 
-/** What the service offers for signing in. */
-export const useAuthConfigStore = create<AuthConfigStore>()((set, get) => ({
+/** The sign-in configuration, which belongs to the service and not to a user. */
+export const useAuthConfigStore = create<AuthConfigState>()((set, get) => ({
   config: null,
   loaded: false,
   load: singleFlight(async () => {
     if (get().config) return;
-    const answer = await apiClient.get<AuthConfig>('/auth/config').catch(() => undefined);
-    set({ config: answer?.data ?? null, loaded: true });
+    const config = await apiFacade.getAuthConfig().catch(() => null);
+    set({ config, loaded: true });
   }),
 }));
 

@@ -1,3 +1,5 @@
-/** Whether the user still has to introduce themselves. A status that the service didn't tell is no reason to ask. */
-export const needsOnboarding = (user: { onboarding_status?: string } | null | undefined): boolean =>
+import type { User } from './user.ts';
+
+/** Whether questions are left that a new user answers before the application opens. */
+export const needsOnboarding = (user: User | null | undefined): boolean =>
   user?.onboarding_status !== undefined && user.onboarding_status !== 'completed';

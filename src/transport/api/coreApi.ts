@@ -1,3 +1,0 @@
-import { reportClientError } from './reportClientError.ts';
-
-export const coreApi = { reportClientError };

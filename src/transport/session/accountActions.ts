@@ -1,0 +1,74 @@
+import { resetToSignedOut } from '#transport/http/accountReset.ts';
+import { errorMessage } from '#transport/http/errors.ts';
+import { apiFacade } from '#transport/http/facade.ts';
+import { sessionGuard } from '#transport/http/generation.ts';
+import type { TokenSet } from '#transport/http/replyChecks.ts';
+import { getAccessToken, getRefreshToken, storeTokens } from '#transport/http/tokens.ts';
+import type { AuthAccess } from './authState.ts';
+import { announceSignOut } from './signOutElsewhere.ts';
+import type { User } from './user.ts';
+
+/** Changing the signed-in account, and leaving it. */
+export function accountActions({ set }: AuthAccess) {
+  /** Runs a change that the user waits for. Its outcome counts only in the session that asked for it. */
+  async function change<Result>(
+    request: Promise<Result>,
+    apply: (result: Result) => unknown,
+  ): Promise<void> {
+    const isSameSession = sessionGuard();
+    set({ loading: true, error: null });
+    try {
+      const result = await request;
+      if (isSameSession()) await apply(result);
+    } catch (failure) {
+      if (isSameSession()) set({ error: errorMessage(failure) });
+      throw failure;
+    } finally {
+      if (isSameSession()) set({ loading: false });
+    }
+  }
+
+  /** A binding shows its own progress and failure; the store only takes over the user. */
+  const bindBy =
+    <Inputs extends unknown[]>(call: (...inputs: Inputs) => Promise<User>) =>
+    async (...inputs: Inputs): Promise<void> => {
+      const isSameSession = sessionGuard();
+      const user = await call(...inputs);
+      if (isSameSession()) set({ user });
+    };
+
+  function goOnWith(tokens: TokenSet): void {
+    storeTokens(tokens);
+    set({ authed: true });
+  }
+
+  async function leave(): Promise<void> {
+    const stopped = resetToSignedOut(set);
+    announceSignOut();
+    await stopped;
+  }
+
+  return {
+    setPassword: (input: { newPassword: string }) => change(apiFacade.setPassword(input), goOnWith),
+    changePassword: (input: { currentPassword: string; newPassword: string }) =>
+      change(apiFacade.changePassword(input), goOnWith),
+    updateAvatar: (picture: Blob) =>
+      change(apiFacade.updateMyAvatar(picture), (user) => set({ user })),
+
+    bindEmail: bindBy(apiFacade.bindEmail),
+    bindPhone: bindBy(apiFacade.bindPhone),
+    bindWechat: bindBy(apiFacade.bindWechat),
+    bindOAuthIdentity: bindBy(apiFacade.bindOAuthIdentity),
+    unbindOAuthIdentity: bindBy(apiFacade.unbindOAuthIdentity),
+
+    async signOut(): Promise<void> {
+      const told = apiFacade.logout({
+        refreshToken: getRefreshToken(),
+        accessToken: getAccessToken(),
+      });
+      await Promise.allSettled([told, leave()]);
+    },
+
+    deleteMe: () => change(apiFacade.deleteMe(), leave),
+  };
+}

@@ -1,0 +1,59 @@
+import { errorMessage, isRetryableAfterSignIn } from '#transport/http/errors.ts';
+import { apiFacade } from '#transport/http/facade.ts';
+import { resetSession } from '#transport/http/generation.ts';
+import type { TokenSet } from '#transport/http/replyChecks.ts';
+import { clearTokens, storeTokens } from '#transport/http/tokens.ts';
+import { type AuthAccess, signedOut } from './authState.ts';
+import { beginSignIn } from './signInAttempt.ts';
+import type { User } from './user.ts';
+
+interface SignInSettings {
+  /** Whether the session outlasts the browser window. */
+  remember?: boolean;
+  messageOf?: (failure: unknown) => string;
+}
+
+export type CompleteSignIn = (
+  requestTokens: () => Promise<TokenSet>,
+  settings?: SignInSettings,
+) => Promise<void>;
+
+/**
+ * The step in which every way of signing in ends: the tokens that a request yields become a session with its user. It
+ * also succeeds when only the user is missing for a passing reason; the user is then loaded later.
+ */
+export function signInCompletion(
+  { set }: AuthAccess,
+  setUser: (user: User) => void,
+  reloadUser: () => void,
+): CompleteSignIn {
+  return async (requestTokens, { remember = true, messageOf = errorMessage } = {}) => {
+    clearTokens();
+    resetSession();
+    const isNewest = beginSignIn();
+    set({ ...signedOut, loading: true });
+    let hasTokens = false;
+    try {
+      const tokens = await requestTokens();
+      if (!isNewest()) return;
+      storeTokens(tokens, remember);
+      hasTokens = true;
+      const user = await apiFacade.getMe();
+      if (!isNewest()) return;
+      set({ authed: true });
+      setUser(user);
+    } catch (failure) {
+      if (!isNewest()) throw failure;
+      if (hasTokens && isRetryableAfterSignIn(failure)) {
+        set({ authed: true });
+        reloadUser();
+        return;
+      }
+      clearTokens();
+      set({ error: messageOf(failure) });
+      throw failure;
+    } finally {
+      if (isNewest()) set({ loading: false });
+    }
+  };
+}

@@ -1,0 +1,16 @@
+import { sessionGuard } from '#transport/http/generation.ts';
+
+let newest = 0;
+
+/** Taken before asynchronous work; tells afterwards whether neither the session changed nor anybody began to sign in. */
+export function signInGuard(): () => boolean {
+  const attempt = newest;
+  const isSameSession = sessionGuard();
+  return () => attempt === newest && isSameSession();
+}
+
+/** Begins to sign in, which overtakes every earlier attempt. Gives the guard of this one. */
+export function beginSignIn(): () => boolean {
+  newest += 1;
+  return signInGuard();
+}
