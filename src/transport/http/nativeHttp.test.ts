@@ -1,0 +1,73 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+
+const request = vi.fn<(call: object) => Promise<object>>();
+vi.stubGlobal('appshell', { platform: 'ios', plugins: { NativeHttp: { request } } });
+vi.stubGlobal('vorlaneBuild', {
+  target: 'shell',
+  apiOrigin: 'https://api.example',
+  siteOrigin: 'https://site.example',
+});
+const { bareClient } = await import('./clients.ts');
+
+beforeEach(() => {
+  request.mockReset();
+});
+
+test('in the mobile shell a call goes through the shell', async () => {
+  request.mockResolvedValue({ status: 200, headers: { 'X-Trace-Id': 'a1' }, data: { ok: true } });
+  const answer = await bareClient.post('/things', { title: 'new' }, { params: { page: 2 } });
+  expect(request).toHaveBeenCalledWith({
+    url: 'https://api.example/api/v1/things?page=2',
+    method: 'POST',
+    headers: expect.objectContaining({ 'Content-Type': 'application/json' }),
+    data: '{"title":"new"}',
+    responseType: 'json',
+    connectTimeout: 5000,
+    readTimeout: 5000,
+    disableRedirects: true,
+  });
+  expect(answer).toMatchObject({
+    status: 200,
+    headers: { 'x-trace-id': 'a1' },
+    data: { ok: true },
+  });
+});
+
+test.each([
+  ['a picture', 'image/png', btoa('\u0001ÿ'), [1, 255]],
+  ['an answer in JSON', 'application/json', { a: 1 }, [...new TextEncoder().encode('{"a":1}')]],
+])('%s arrives as bytes where bytes were asked for', async (_, type, data, bytes) => {
+  request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data });
+  const answer = await bareClient.get<ArrayBuffer>('/file', { responseType: 'arraybuffer' });
+  expect([...new Uint8Array(answer.data)]).toEqual(bytes);
+});
+
+test.each([
+  [
+    'a refusal',
+    () => Promise.resolve({ status: 404, headers: {}, data: { code: 'GONE' } }),
+    { code: 'ERR_BAD_REQUEST', message: 'Request failed with status code 404' },
+  ],
+  [
+    'a lost connection',
+    () => Promise.reject(new Error('no route')),
+    { code: 'ERR_NETWORK', message: 'no route' },
+  ],
+  [
+    'a late answer',
+    () => new Promise<object>(() => {}),
+    { code: 'ECONNABORTED', message: 'timeout of 20ms exceeded' },
+  ],
+])('%s fails as it does in a browser', async (_, answer, failure) => {
+  request.mockImplementation(answer);
+  await expect(bareClient.get('/things', { timeout: 20 })).rejects.toMatchObject(failure);
+});
+
+test('an abort does not wait for the shell', async () => {
+  request.mockReturnValue(new Promise(() => {}));
+  const control = new AbortController();
+  const call = bareClient.get('/things', { signal: control.signal });
+  await vi.waitFor(() => expect(request).toHaveBeenCalled());
+  control.abort();
+  await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED', message: 'canceled' });
+});

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { requireTokenSet, timestampToIso, toSafeInteger } from './replyChecks.ts';
+
+test('a time reads in UTC with milliseconds, or not at all', () => {
+  expect(timestampToIso({ seconds: 0n, nanos: 0 })).toBe('1970-01-01T00:00:00.000Z');
+  expect(timestampToIso({ seconds: 1_769_846_709n, nanos: 9_999_999 })).toBe(
+    '2026-01-31T08:05:09.009Z',
+  );
+  expect(timestampToIso({ seconds: 10n ** 15n, nanos: 0 })).toBeUndefined();
+});
+
+test('an integer that a number cannot hold is refused by name', () => {
+  expect(toSafeInteger(2n ** 53n - 1n, 'id')).toBe(Number.MAX_SAFE_INTEGER);
+  expect(() => toSafeInteger('9007199254740992', 'id')).toThrow(
+    'Invalid API response: id 9007199254740992 超出安全整数范围',
+  );
+});
+
+test.each([
+  [undefined],
+  [{ accessToken: 'a', refreshToken: '', expiresIn: 60 }],
+  [{ accessToken: 'a', refreshToken: 'r', expiresIn: 0 }],
+])('tokens that are not complete are refused %#', (tokens) => {
+  expect(() => requireTokenSet(tokens)).toThrow('tokens (access/refresh/expires_in) is required');
+});
