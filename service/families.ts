@@ -1,10 +1,55 @@
+import { assistant } from './assistant.ts';
 import type { Family } from './ground/calls.ts';
+import { growth } from './growth.ts';
+import { folders } from './moments/folders.ts';
+import { moments } from './moments/moments.ts';
+import { momentStream } from './moments/stream.ts';
+import { transcripts } from './moments/transcripts.ts';
+import { announcements } from './personal/announcements.ts';
+import { hotwords } from './personal/hotwords.ts';
+import { schedules } from './personal/schedules.ts';
+import { suggestions } from './personal/suggestions.ts';
+import { todos } from './personal/todos.ts';
+import { projects } from './projects.ts';
+import { realtime } from './realtime.ts';
 import { credentials } from './signin/credentials.ts';
 import { external } from './signin/external.ts';
 import { handoff } from './signin/handoff.ts';
 import { onboarding } from './signin/onboarding.ts';
 import { passwords } from './signin/passwords.ts';
 import { users } from './signin/users.ts';
+import { skins } from './skins.ts';
+import { speakers } from './speakers.ts';
+import { documents } from './summary/documents.ts';
+import { runs } from './summary/runs.ts';
+import { telemetry } from './telemetry.ts';
+import { assets } from './upload/assets.ts';
 
 /** Every family of resources that the service knows. */
-export const families: Family[] = [credentials, external, handoff, onboarding, passwords, users];
+export const families: Family[] = [
+  announcements,
+  assets,
+  assistant,
+  credentials,
+  documents,
+  external,
+  folders,
+  growth,
+  handoff,
+  hotwords,
+  momentStream,
+  moments,
+  onboarding,
+  passwords,
+  projects,
+  realtime,
+  runs,
+  schedules,
+  skins,
+  speakers,
+  suggestions,
+  telemetry,
+  todos,
+  transcripts,
+  users,
+];

@@ -1,7 +1,15 @@
+import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { createHash } from 'node:crypto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { create, fromBinary, toBinary } from '#schema/runtime.ts';
+import {
+  StreamMomentRequestSchema,
+  StreamMomentResponseSchema,
+} from '#schema/vorlane/moment/v1/stream_pb.ts';
 import { startService } from './service.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'vorlane-service-'));
@@ -58,4 +66,92 @@ test('a fault on request meets as many calls as it was asked to', async () => {
     await ask('GET /users/me'),
   ];
   expect(calls.map(({ status }) => status)).toEqual([503, 503, 200]);
+});
+
+test('a request repeated with its key is carried out once', async () => {
+  const note = { title: 'Unheard-of', idempotency: { key: 'note-1' } };
+  const [first, again] = [await ask('POST /moments', note), await ask('POST /moments', note)];
+  expect(again.body).toEqual(first.body);
+  const { body } = await ask('GET /moments?query=unheard');
+  expect(body.moments).toHaveLength(1);
+  const other = await ask('POST /moments', { ...note, title: 'Another' });
+  expect(other).toMatchObject({ status: 409, body: { code: 'IDEMPOTENCY_CONFLICT' } });
+});
+
+test('an edit against an older transcript is refused, and nothing of it is kept', async () => {
+  const path = '/moments/1/transcript';
+  const { transcript } = (await ask(`GET ${path}`)).body as {
+    transcript: { revision: string; segments: { segmentId: string; text: string }[] };
+  };
+  const [first, second] = transcript.segments;
+  const edit = (edits: object[]) => ({
+    edits,
+    expectedTranscriptRevision: transcript.revision,
+  });
+  const inserted = { upsert: { text: 'New line' }, afterSegmentId: first!.segmentId };
+  const changes = [{ deleteSegmentId: second!.segmentId }, inserted];
+  const accepted = await ask(`PATCH ${path}`, edit(changes));
+  expect(accepted.body).toMatchObject({
+    transcript: {
+      revision: '2',
+      segments: expect.arrayContaining([expect.objectContaining({ text: 'New line' })]),
+    },
+  });
+  const stale = await ask(`PATCH ${path}`, edit([{ deleteSegmentId: first!.segmentId }]));
+  expect(stale).toMatchObject({ status: 409, body: { code: 'MOMENT_TRANSCRIPT_CONFLICT' } });
+  const now = (await ask(`GET ${path}`)).body.transcript as typeof transcript;
+  expect(now.segments.slice(0, 2).map(({ text }) => text)).toEqual([first!.text, 'New line']);
+});
+
+test('a file goes through its form into the store, and comes back in ranges', async () => {
+  const bytes = new TextEncoder().encode('0123456789');
+  const file = {
+    filename: 'digits.txt',
+    mime_type: 'text/plain',
+    source_type: 'file',
+    size_bytes: bytes.length,
+    sha256: createHash('sha256').update(bytes).digest('hex'),
+  };
+  const { body: ticket } = await ask('POST /moment-assets/uploads:initiate', file);
+  const missing = await ask(`POST /moment-assets/uploads/${String(ticket.uploadId)}:complete`, {});
+  expect(missing.body.metadata).toMatchObject({ upload_state: 'object_missing' });
+
+  const send = (change: Record<string, string> = {}) => {
+    const form = new FormData();
+    for (const [name, value] of Object.entries({ ...(ticket.formFields as object), ...change })) {
+      form.append(name, String(value));
+    }
+    form.append('file', new Blob([bytes]), 'digits.txt');
+    return fetch(String(ticket.uploadUrl), { method: 'POST', body: form });
+  };
+  expect((await send({ Signature: 'forged' })).status).toBe(403);
+  expect((await send()).status).toBe(204);
+  expect((await send()).status).toBe(409);
+
+  const done = await ask(`POST /moment-assets/uploads/${String(ticket.uploadId)}:complete`, {});
+  const { id } = done.body.asset as { id: string };
+  const { downloadUrl } = (await ask(`GET /moment-assets/${id}/download-url`)).body;
+  const part = await fetch(String(downloadUrl), { headers: { Range: 'bytes=3-5' } });
+  expect([part.status, part.headers.get('content-range'), await part.text()]).toEqual([
+    206,
+    'bytes 3-5/10',
+    '345',
+  ]);
+  expect((await fetch(String(downloadUrl).replace(/Expires=\d/, 'Expires=9'))).status).toBe(403);
+});
+
+test('the stream of a finished moment tells its end in one binary frame', async () => {
+  const address = `ws://localhost:${service.port}/api/v1/ws/moments/5/stream`;
+  const socket = new WebSocket(
+    `${address}?access_token=${sam.accessToken}`,
+    'vorlane.v1.moment-stream',
+  );
+  await once(socket, 'open');
+  socket.send(toBinary(StreamMomentRequestSchema, create(StreamMomentRequestSchema, { id: 5n })));
+  const [frame] = (await once(socket, 'message')) as [Buffer];
+  expect(fromBinary(StreamMomentResponseSchema, frame).event).toMatchObject({
+    case: 'completed',
+    value: { detail: { moment: { id: 5n } } },
+  });
+  expect((await once(socket, 'close'))[0]).toBe(1000);
 });

@@ -19,6 +19,14 @@ function idempotencyKey({ headers, query, body }: Asked) {
   return headers['idempotency-key'] ?? query.get('idempotency[key]') ?? member?.key;
 }
 
+/** Says that the answer is a stored one, where the reply has a place for it. */
+function asReplayed({ body, status }: Reply) {
+  return {
+    status,
+    body: 'idempotency' in body ? { ...body, idempotency: { replayed: true } } : body,
+  };
+}
+
 /** Answers the calls that the families of resources registered. */
 export class Api {
   readonly #routes: Routes<Call>;
@@ -47,19 +55,19 @@ export class Api {
 
   /** The same key gets the same answer; what was refused may be tried again. */
   async #once(key: string, asked: Asked, answer: Call[3]) {
-    const answers = this.state.table<{ body: string; reply: Reply }>('answers');
+    const answers = this.state.table<{ uid: number; body: string; reply: Reply }>('answers');
     const id = `${asked.uid} ${asked.method} ${asked.path} ${key}`;
     const body = createHash('sha256').update(JSON.stringify(asked.body)).digest('hex');
     const earlier = answers.get(id);
     if (earlier && earlier.body !== body) {
       throw new Refusal(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
     }
-    if (earlier) return earlier.reply;
+    if (earlier) return asReplayed(earlier.reply);
     const pending = this.#underWay.get(id) ?? Promise.resolve(answer(asked));
     this.#underWay.set(id, pending);
     try {
       const reply = await pending;
-      answers.put(id, { body, reply });
+      answers.put(id, { uid: asked.uid, body, reply });
       return reply;
     } finally {
       this.#underWay.delete(id);

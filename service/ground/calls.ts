@@ -1,5 +1,6 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import type { WebSocket } from 'ws';
+import type { Shelves } from '../shelves.ts';
 import type { ObjectStore } from './objectStore.ts';
 import type { OneTimeCodes } from './oneTimeCodes.ts';
 import type { State } from './state.ts';
@@ -44,6 +45,7 @@ export type Stream = [
 /** What every family of resources stands on. */
 export interface Ground {
   state: State;
+  shelves: Shelves;
   objects: ObjectStore;
   codes: OneTimeCodes;
 }

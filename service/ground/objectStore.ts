@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import { createReadStream, mkdirSync, rmSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
@@ -14,6 +14,7 @@ interface StoredObject {
   file: string;
   contentType: string;
   size: number;
+  sha256: string;
 }
 
 /** Why the store refuses, in the form in which object stores say it. */
@@ -44,7 +45,8 @@ export class ObjectStore {
   async put(key: string, contentType: string, bytes: Uint8Array) {
     const file = randomBytes(16).toString('hex');
     await writeFile(join(this.#folder, file), bytes);
-    return this.#objects.put(key, { file, contentType, size: bytes.length });
+    const sha256 = createHash('sha256').update(bytes).digest('hex');
+    return this.#objects.put(key, { file, contentType, size: bytes.length, sha256 });
   }
 
   deleteAll(prefix: string) {

@@ -46,7 +46,6 @@ export class Shelf<Type extends DescMessage> {
   }
 
   delete(uid: number, id: Id) {
-    this.get(uid, id);
-    this.#items.delete(id);
+    if (this.find(uid, id)) this.#items.delete(id);
   }
 }

@@ -3,6 +3,7 @@ import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import { identify } from './api.ts';
 import type { Asked, Stream } from './calls.ts';
+import { guard } from './frames.ts';
 import { Refusal } from './refusal.ts';
 import { Routes } from './routes.ts';
 import type { State } from './state.ts';
@@ -38,8 +39,9 @@ export class Streams {
     const [, , caller, follow] = route.entry;
     const uid = identify(this.state, caller, asked.query.get('access_token'));
     this.#server.handleUpgrade(request, connection, head, (socket) => {
+      socket.on('error', console.error);
       if (closeCode) socket.close(closeCode);
-      else follow(socket, { ...asked, params: route.params, uid });
+      else guard(socket, () => follow(socket, { ...asked, params: route.params, uid }));
     });
   }
 

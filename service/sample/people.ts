@@ -1,15 +1,27 @@
-import type { State } from '../ground/state.ts';
+import { InterestTopic } from '#schema/vorlane/identity/v1/user_pb.ts';
+import type { Ground } from '../ground/calls.ts';
 import { hashPassword } from '../ground/password.ts';
-import { accountsOf, addAccount, changeAccount } from '../signin/accounts.ts';
+import { accountsOf, addAccount, changeAccount, changeProfile } from '../signin/accounts.ts';
+import { addSampleLibrary } from './library.ts';
+import { addSampleNews } from './news.ts';
 
 export const samplePassword = 'sample-pass-1';
 
 /** Two people who can sign in on the first start: one settled, one who has just arrived. */
-export function addSamplePeople(state: State) {
+export async function addSamplePeople(ground: Ground) {
+  const { state } = ground;
   if (accountsOf(state).all().length > 0) return;
   const password = hashPassword(samplePassword);
   const sam = addAccount(state, 'email', 'sam@example.com', { username: 'Sam', password });
   changeAccount(state, sam.id, { onboardingStepsDone: 4 });
+  changeProfile(state, sam.id, {
+    displayName: 'Sam',
+    occupation: 'Product manager',
+    industry: 'Software',
+    interestTopics: [InterestTopic.WORK_EFFICIENCY, InterestTopic.DESIGN_CREATION],
+  });
   addAccount(state, 'email', 'new@example.com', { username: 'New', password });
   state.table('invites').put('WELCOME', {});
+  addSampleNews(state);
+  await addSampleLibrary(ground, sam.id);
 }

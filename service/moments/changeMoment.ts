@@ -1,0 +1,16 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import type { Shelves } from '../shelves.ts';
+
+/** Stores changes of a moment, together with the time of the change. */
+export function changeMoment(
+  { moments }: Shelves,
+  uid: number,
+  id: string | bigint,
+  changes: Partial<MomentMessage>,
+) {
+  const detail = moments.get(uid, id);
+  const moment = { ...detail.moment!, ...changes, updatedAt: timestampNow() };
+  moments.put(uid, id, { ...detail, moment });
+  return moment;
+}

@@ -1,0 +1,58 @@
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import {
+  GetMomentRequestSchema,
+  GetMomentResponseSchema,
+  MomentInclude,
+} from '#schema/vorlane/moment/v1/detail_pb.ts';
+import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import type { Asked, Ground } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { recordingOf } from '../upload/recording.ts';
+
+/** The transcript for reading: a line for each segment, with the name of its speaker. */
+export function transcriptFile(segments: TranscriptSegment[]) {
+  const lines = segments.map(({ speaker, text }) =>
+    speaker ? `${speaker.displayName}: ${text}` : text,
+  );
+  const inlineContent = new TextEncoder().encode(lines.join('\n'));
+  return {
+    location: { case: 'inlineContent' as const, value: inlineContent },
+    contentType: 'text/plain; charset=utf-8',
+    sizeBytes: BigInt(inlineContent.length),
+  };
+}
+
+/** Answers with a moment and those of its parts that were asked for and exist. */
+export function readMoment(ground: Ground, asked: Asked) {
+  const { shelves } = ground;
+  const { uid, params } = asked;
+  const { includes } = read(GetMomentRequestSchema, asked);
+  const detail = shelves.moments.get(uid, params.id!);
+  const { id, status, summaryRunId } = detail.moment!;
+  const run = shelves.runs.find(uid, summaryRunId);
+  const document = shelves.documents.find(uid, run?.documentId ?? '');
+  const transcript = shelves.transcripts.find(uid, id);
+  const recording = recordingOf(ground, asked, detail);
+
+  const wants = (part: MomentInclude) => includes.includes(part);
+  const settled = status === MomentStatus.DONE || status === MomentStatus.FAILED;
+  const missing = settled ? 'VORLANE_INCLUDE_NOT_APPLICABLE' : 'VORLANE_INCLUDE_NOT_READY';
+  const warnings = [
+    ...(wants(MomentInclude.TRANSCRIPT) && !transcript ? [missing] : []),
+    ...(wants(MomentInclude.RECORDING_URL) && !recording ? ['VORLANE_RECORDING_UNAVAILABLE'] : []),
+  ];
+  return reply(GetMomentResponseSchema, {
+    detail,
+    warnings: warnings.map((code) => ({ code })),
+    ...(wants(MomentInclude.DOCUMENT) && {
+      document,
+      documentEtag: String(document?.revision ?? ''),
+    }),
+    ...(wants(MomentInclude.TRANSCRIPT) &&
+      transcript && { transcript: transcriptFile(transcript.segments) }),
+    ...(wants(MomentInclude.RECORDING_URL) && { recording }),
+    ...(wants(MomentInclude.SPEAKER_MAP) && {
+      speakerMap: shelves.speakerMaps.find(uid, summaryRunId),
+    }),
+  });
+}

@@ -1,0 +1,86 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  MomentTranscriptSchema,
+  TranscriptSegmentOrigin,
+  TranscriptSegmentSchema,
+  type TranscriptEdit,
+  type TranscriptSegment,
+} from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  GetMomentTranscriptRequestSchema,
+  GetMomentTranscriptResponseSchema,
+  UpdateMomentTranscriptRequestSchema,
+  UpdateMomentTranscriptResponseSchema,
+} from '#schema/vorlane/moment/v1/transcript_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { changeMoment } from './changeMoment.ts';
+
+/** The segments after one edit: a new one stands right behind its anchor, or first without one. */
+function edited(segments: TranscriptSegment[], edit: TranscriptEdit, newId: () => string) {
+  const { change, afterSegmentId } = edit;
+  if (change.case === 'deleteSegmentId') {
+    return segments.filter(({ segmentId }) => segmentId !== change.value);
+  }
+  const { segmentId, text, durationMs } = change.value!;
+  const written = {
+    text,
+    origin: TranscriptSegmentOrigin.USER_EDITED,
+    lastEditedAt: timestampNow(),
+    ...(durationMs && { durationMs }),
+  };
+  if (segmentId) {
+    return segments.map((each) => (each.segmentId === segmentId ? { ...each, ...written } : each));
+  }
+  const anchor = segments.findIndex((each) => each.segmentId === afterSegmentId);
+  const before = segments[anchor];
+  const startMs = before && before.startMs + (before.durationMs ?? 0n);
+  const added = { ...written, segmentId: newId(), startMs, speaker: before?.speaker };
+  return segments.toSpliced(anchor + 1, 0, create(TranscriptSegmentSchema, added));
+}
+
+/** What was said, segment by segment. */
+export const transcripts: Family = ({ state, shelves }) => {
+  function get(asked: Asked) {
+    const { page: wanted } = read(GetMomentTranscriptRequestSchema, asked);
+    const transcript = shelves.transcripts.get(asked.uid, asked.params.id!);
+    const { page, pageInfo } = cursorPage(transcript.segments, wanted, 500);
+    const message = { ...transcript, segments: page };
+    return reply(GetMomentTranscriptResponseSchema, { transcript: message, pageInfo });
+  }
+
+  function edit(asked: Asked) {
+    const { edits, expectedTranscriptRevision } = read(UpdateMomentTranscriptRequestSchema, asked);
+    const { uid, params } = asked;
+    const current = shelves.transcripts.get(uid, params.id!);
+    if (current.revision !== expectedTranscriptRevision) {
+      throw new Refusal(409, 'MOMENT_TRANSCRIPT_CONFLICT', 'The transcript was changed meanwhile');
+    }
+    const newId = () => `segment-${state.nextId('segment')}`;
+    const revision = current.revision + 1n;
+    const transcript = create(MomentTranscriptSchema, {
+      ...current,
+      segments: edits.reduce((segments, each) => edited(segments, each, newId), current.segments),
+      revision,
+      etag: String(revision),
+      updatedAt: timestampNow(),
+      userEdited: true,
+    });
+    shelves.transcripts.put(uid, params.id!, transcript);
+    changeMoment(shelves, uid, params.id!, {
+      transcriptRevision: revision,
+      transcriptUserEdited: true,
+    });
+    return reply(UpdateMomentTranscriptResponseSchema, { transcript });
+  }
+
+  return {
+    calls: [
+      ['GET', '/moments/{id}/transcript', 'user', get],
+      ['PATCH', '/moments/{id}/transcript', 'user', edit],
+    ],
+  };
+};

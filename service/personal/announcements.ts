@@ -1,0 +1,82 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import {
+  AnnouncementSchema,
+  ListAnnouncementsRequestSchema,
+  ListAnnouncementsResponseSchema,
+  MarkAllAnnouncementsReadRequestSchema,
+  MarkAllAnnouncementsReadResponseSchema,
+  MarkAnnouncementReadRequestSchema,
+  MarkAnnouncementReadResponseSchema,
+  type AnnouncementPlatform,
+} from '#schema/vorlane/operations/v1/announcement_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
+
+/** News of the service; they belong to nobody. */
+export const announcementsOf = (state: State) =>
+  new Shelf(state, 'announcement', AnnouncementSchema);
+
+/** What the service tells its users, and who has read it. */
+export const announcements: Family = ({ state }) => {
+  const shelf = announcementsOf(state);
+  const readings = state.table<{ uid: number; at: string }>('announcement_reading');
+
+  /** The announcements for a platform as the user sees them, the newest first. */
+  const seenBy = (uid: number, platform: AnnouncementPlatform) =>
+    shelf
+      .of(0)
+      .filter(({ targetPlatforms }) => !platform || targetPlatforms.includes(platform))
+      .reverse()
+      .map((announcement) => {
+        const reading = readings.get(`${uid} ${announcement.announcementId}`);
+        const readAt = reading && timestampFromDate(new Date(reading.at));
+        return { announcement, read: reading !== undefined, readAt };
+      });
+
+  const unreadCount = (seen: { read: boolean }[]) =>
+    BigInt(seen.filter((each) => !each.read).length);
+
+  const markRead = (uid: number, id: string) =>
+    readings.put(`${uid} ${id}`, { uid, at: new Date().toISOString() });
+
+  function list(asked: Asked) {
+    const { platform, unreadOnly, page: wanted } = read(ListAnnouncementsRequestSchema, asked);
+    const all = seenBy(asked.uid, platform);
+    const chosen = unreadOnly ? all.filter((each) => !each.read) : all;
+    const { page, pageInfo } = cursorPage(chosen, wanted, 20);
+    return reply(ListAnnouncementsResponseSchema, {
+      announcements: page,
+      page: pageInfo,
+      unreadCount: unreadCount(all),
+    });
+  }
+
+  function readOne(asked: Asked) {
+    const { platform } = read(MarkAnnouncementReadRequestSchema, asked);
+    markRead(asked.uid, asked.params.id!);
+    const all = seenBy(asked.uid, platform);
+    const announcement = all.find((each) => each.announcement.announcementId === asked.params.id);
+    if (!announcement) throw new Refusal(404, 'ANNOUNCEMENT_NOT_FOUND', 'There is no such news');
+    const counted = { announcement, unreadCount: unreadCount(all) };
+    return reply(MarkAnnouncementReadResponseSchema, counted);
+  }
+
+  function readAll(asked: Asked) {
+    const { platform } = read(MarkAllAnnouncementsReadRequestSchema, asked);
+    const unread = seenBy(asked.uid, platform).filter((each) => !each.read);
+    for (const { announcement } of unread) markRead(asked.uid, announcement.announcementId);
+    return reply(MarkAllAnnouncementsReadResponseSchema, { markedCount: BigInt(unread.length) });
+  }
+
+  return {
+    calls: [
+      ['GET', '/announcements', 'user', list],
+      ['POST', '/announcements/{id}:read', 'user', readOne],
+      ['POST', '/announcements:read-all', 'user', readAll],
+    ],
+  };
+};

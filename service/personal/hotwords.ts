@@ -1,0 +1,68 @@
+import { randomUUID } from 'node:crypto';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  CreateHotwordRequestSchema,
+  DeleteHotwordRequestSchema,
+  HotwordResponseSchema,
+  HotwordSchema,
+  ListHotwordsRequestSchema,
+  ListHotwordsResponseSchema,
+  UpdateHotwordRequestSchema,
+} from '#schema/vorlane/profile/v1/hotword_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Shelf } from '../ground/shelf.ts';
+
+const staleCode = 'USER_HOTWORD_ETAG_MISMATCH';
+
+/** Words of the user's own that speech recognition should know. */
+export const hotwords: Family = ({ state }) => {
+  const shelf = new Shelf(state, 'user_hotword', HotwordSchema);
+
+  function list(asked: Asked) {
+    const { page: wanted } = read(ListHotwordsRequestSchema, asked);
+    const { page, pageInfo } = cursorPage(shelf.of(asked.uid), wanted);
+    return reply(ListHotwordsResponseSchema, { hotwords: page, pageInfo });
+  }
+
+  function add(asked: Asked) {
+    const { phrase } = read(CreateHotwordRequestSchema, asked);
+    const now = timestampNow();
+    const about = { hotwordId: randomUUID(), phrase, createdAt: now, updatedAt: now, etag: '1' };
+    const hotword = create(HotwordSchema, about);
+    shelf.put(asked.uid, hotword.hotwordId, hotword);
+    return reply(HotwordResponseSchema, { hotword });
+  }
+
+  function change(asked: Asked) {
+    const { phrase, expectedEtag } = read(UpdateHotwordRequestSchema, asked);
+    const current = shelf.get(asked.uid, asked.params.id!);
+    expectEtag(current, expectedEtag, staleCode);
+    const hotword = { ...current, phrase, updatedAt: timestampNow(), etag: nextEtag(current) };
+    shelf.put(asked.uid, hotword.hotwordId, hotword);
+    return reply(HotwordResponseSchema, { hotword });
+  }
+
+  function remove(asked: Asked) {
+    const { expectedEtag } = read(DeleteHotwordRequestSchema, asked);
+    expectEtag(shelf.get(asked.uid, asked.params.id!), expectedEtag, staleCode);
+    shelf.delete(asked.uid, asked.params.id!);
+    return { body: {} };
+  }
+
+  const get = ({ uid, params }: Asked) =>
+    reply(HotwordResponseSchema, { hotword: shelf.get(uid, params.id!) });
+
+  return {
+    calls: [
+      ['GET', '/users/me/hotwords', 'user', list],
+      ['POST', '/users/me/hotwords', 'user', add],
+      ['GET', '/users/me/hotwords/{id}', 'user', get],
+      ['PUT', '/users/me/hotwords/{id}', 'user', change],
+      ['DELETE', '/users/me/hotwords/{id}', 'user', remove],
+    ],
+  };
+};

@@ -1,0 +1,167 @@
+import { randomUUID } from 'node:crypto';
+import { timestampMs, timestampNow, type Timestamp } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  CreateScheduleEventRequestSchema,
+  DeleteScheduleEventRequestSchema,
+  ListScheduleEventsRequestSchema,
+  ListScheduleEventsResponseSchema,
+  ScheduleEventOrigin,
+  ScheduleEventReminderSchema,
+  ScheduleEventStatus,
+  ScheduleReminderStatus,
+  UpdateScheduleEventRequestSchema,
+  UserScheduleEventSchema,
+  type ScheduleEventReminder,
+  type ScheduleReminderInput,
+} from '#schema/vorlane/profile/v1/schedule_pb.ts';
+import {
+  AcknowledgeScheduleReminderRequestSchema,
+  AcknowledgeScheduleReminderResponseSchema,
+  ListUpcomingRemindersRequestSchema,
+  ListUpcomingRemindersResponseSchema,
+} from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+
+const staleCode = 'PROFILE_RESOURCE_ETAG_MISMATCH';
+
+const timeOf = (timestamp?: Timestamp) => (timestamp ? timestampMs(timestamp) : 0);
+
+/** The reminders as asked for; one that keeps its time keeps what became of it. */
+function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventReminder[] = []) {
+  return wanted.map(({ reminderId, remindAt }) => {
+    const earlier = known.find((each) => each.reminderId === reminderId);
+    if (earlier && timeOf(earlier.remindAt) === timeOf(remindAt)) return earlier;
+    return create(ScheduleEventReminderSchema, {
+      reminderId: reminderId || randomUUID(),
+      remindAt,
+      status: ScheduleReminderStatus.PENDING,
+      occurrenceId: randomUUID(),
+    });
+  });
+}
+
+/** Appointments and their reminders. */
+export const schedules: Family = ({ state }) => {
+  const shelf = new Shelf(state, 'user_schedule', UserScheduleEventSchema);
+
+  function list(asked: Asked) {
+    const wanted = read(ListScheduleEventsRequestSchema, asked);
+    const found = shelf
+      .of(asked.uid)
+      .filter(({ status, content }) => {
+        const start = timeOf(content?.startAt);
+        return (
+          (wanted.statuses.length === 0 || wanted.statuses.includes(status)) &&
+          start >= timeOf(wanted.startsAtOrAfter) &&
+          (!wanted.startsBefore || start < timeOf(wanted.startsBefore))
+        );
+      })
+      .sort((one, other) => timeOf(one.content?.startAt) - timeOf(other.content?.startAt));
+    const { page, pageInfo } = cursorPage(found, wanted.page);
+    return reply(ListScheduleEventsResponseSchema, { events: page, pageInfo });
+  }
+
+  function add(asked: Asked) {
+    const request = read(CreateScheduleEventRequestSchema, asked);
+    const now = timestampNow();
+    const event = create(UserScheduleEventSchema, {
+      scheduleId: randomUUID(),
+      content: request.content,
+      reminders: reminders(request.reminders),
+      participantRelationIds: request.participantRelationIds,
+      status: ScheduleEventStatus.SCHEDULED,
+      origin: ScheduleEventOrigin.USER_CREATED,
+      createdAt: now,
+      updatedAt: now,
+      etag: '1',
+    });
+    return reply(UserScheduleEventSchema, shelf.put(asked.uid, event.scheduleId, event));
+  }
+
+  function change(asked: Asked) {
+    const request = read(UpdateScheduleEventRequestSchema, asked);
+    const current = shelf.get(asked.uid, asked.params.id!);
+    expectEtag(current, request.expectedEtag, staleCode);
+    const now = timestampNow();
+    const event = {
+      ...current,
+      content: request.content,
+      reminders: reminders(request.reminders, current.reminders),
+      participantRelationIds: request.participantRelationIds,
+      status: request.status,
+      completedAt: request.status === ScheduleEventStatus.DONE ? now : undefined,
+      updatedAt: now,
+      etag: nextEtag(current),
+    };
+    return reply(UserScheduleEventSchema, shelf.put(asked.uid, event.scheduleId, event));
+  }
+
+  function remove(asked: Asked) {
+    const { expectedEtag } = read(DeleteScheduleEventRequestSchema, asked);
+    expectEtag(shelf.get(asked.uid, asked.params.id!), expectedEtag, staleCode);
+    shelf.delete(asked.uid, asked.params.id!);
+    return { body: {} };
+  }
+
+  function upcoming(asked: Asked) {
+    const { through, page: wanted } = read(ListUpcomingRemindersRequestSchema, asked);
+    const found = shelf
+      .of(asked.uid)
+      .filter(({ status }) => status === ScheduleEventStatus.SCHEDULED)
+      .flatMap(({ scheduleId, content, reminders: all }) =>
+        all
+          .filter(({ status }) => status === ScheduleReminderStatus.PENDING)
+          .filter(({ remindAt }) => timeOf(remindAt) <= timeOf(through))
+          .map(({ reminderId, remindAt, occurrenceId }) => ({
+            scheduleId,
+            reminderId,
+            remindAt,
+            occurrenceId,
+            title: content?.title,
+            startAt: content?.startAt,
+            timeZone: content?.timeZone,
+          })),
+      )
+      .sort((one, other) => timeOf(one.remindAt) - timeOf(other.remindAt));
+    const { page, pageInfo } = cursorPage(found, wanted);
+    return reply(ListUpcomingRemindersResponseSchema, { reminders: page, pageInfo });
+  }
+
+  function acknowledge(asked: Asked) {
+    const { expectedOccurrenceId } = read(AcknowledgeScheduleReminderRequestSchema, asked);
+    const event = shelf.get(asked.uid, asked.params.id!);
+    const current = event.reminders.find((each) => each.reminderId === asked.params.reminder);
+    if (current?.occurrenceId !== expectedOccurrenceId) {
+      throw new Refusal(409, 'SCHEDULE_REMINDER_CHANGED', 'The reminder was changed meanwhile');
+    }
+    const reminder = {
+      ...current,
+      status: ScheduleReminderStatus.ACKNOWLEDGED,
+      acknowledgedAt: timestampNow(),
+    };
+    const others = event.reminders.map((each) => (each === current ? reminder : each));
+    shelf.put(asked.uid, event.scheduleId, { ...event, reminders: others });
+    return reply(AcknowledgeScheduleReminderResponseSchema, { reminder });
+  }
+
+  const get = ({ uid, params }: Asked) =>
+    reply(UserScheduleEventSchema, shelf.get(uid, params.id!));
+
+  return {
+    calls: [
+      ['GET', '/schedules', 'user', list],
+      ['POST', '/schedules', 'user', add],
+      ['GET', '/schedules/{id}', 'user', get],
+      ['PUT', '/schedules/{id}', 'user', change],
+      ['DELETE', '/schedules/{id}', 'user', remove],
+      ['GET', '/schedule-reminders', 'user', upcoming],
+      ['POST', '/schedules/{id}/reminders/{reminder}:acknowledge', 'user', acknowledge],
+    ],
+  };
+};

@@ -1,0 +1,89 @@
+import { randomUUID } from 'node:crypto';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  CreateUserTodoRequestSchema,
+  DeleteUserTodoRequestSchema,
+  ListUserTodosRequestSchema,
+  ListUserTodosResponseSchema,
+  UpdateUserTodoRequestSchema,
+  UserTodoOrigin,
+  UserTodoSchema,
+  UserTodoStatus,
+} from '#schema/vorlane/profile/v1/todo_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Shelf } from '../ground/shelf.ts';
+
+const staleCode = 'USER_TODO_ETAG_MISMATCH';
+
+/** What the user wants to get done. */
+export const todos: Family = ({ state }) => {
+  const shelf = new Shelf(state, 'user_todo', UserTodoSchema);
+
+  function list(asked: Asked) {
+    const { status, origin, page: wanted } = read(ListUserTodosRequestSchema, asked);
+    const found = shelf
+      .of(asked.uid)
+      .filter((todo) => (!status || todo.status === status) && (!origin || todo.origin === origin))
+      .reverse();
+    const { page, pageInfo } = cursorPage(found, wanted, 20);
+    return reply(ListUserTodosResponseSchema, { todos: page, pageInfo });
+  }
+
+  function add(asked: Asked) {
+    const { content, status } = read(CreateUserTodoRequestSchema, asked);
+    const now = timestampNow();
+    const todo = create(UserTodoSchema, {
+      todoId: randomUUID(),
+      content,
+      status,
+      origin: UserTodoOrigin.USER_CREATED,
+      createdAt: now,
+      updatedAt: now,
+      etag: '1',
+    });
+    return reply(UserTodoSchema, shelf.put(asked.uid, todo.todoId, todo));
+  }
+
+  function change(asked: Asked) {
+    const { content, status, expectedEtag } = read(UpdateUserTodoRequestSchema, asked);
+    const current = shelf.get(asked.uid, asked.params.id!);
+    expectEtag(current, expectedEtag, staleCode);
+    const now = timestampNow();
+    const completedAt = current.completedAt ?? now;
+    const todo = {
+      ...current,
+      content,
+      status,
+      completedAt: status === UserTodoStatus.COMPLETED ? completedAt : undefined,
+      updatedAt: now,
+      etag: nextEtag(current),
+    };
+    return reply(UserTodoSchema, shelf.put(asked.uid, todo.todoId, todo));
+  }
+
+  function remove(asked: Asked) {
+    const { expectedEtag } = read(DeleteUserTodoRequestSchema, asked);
+    expectEtag(shelf.get(asked.uid, asked.params.id!), expectedEtag, staleCode);
+    shelf.delete(asked.uid, asked.params.id!);
+    return { body: {} };
+  }
+
+  return {
+    calls: [
+      ['GET', '/todos', 'user', list],
+      ['POST', '/todos', 'user', add],
+      [
+        'GET',
+        '/todos/{id}',
+        'user',
+        ({ uid, params }) => reply(UserTodoSchema, shelf.get(uid, params.id!)),
+      ],
+      ['PUT', '/todos/{id}', 'user', change],
+      ['DELETE', '/todos/{id}', 'user', remove],
+    ],
+  };
+};

@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  CreateProjectRequestSchema,
+  ListProjectsRequestSchema,
+  ListProjectsResponseSchema,
+  ProjectListScope,
+  ProjectRole,
+  ProjectSchema,
+  UpdateProjectRequestSchema,
+} from '#schema/vorlane/project/v1/project_pb.ts';
+import type { Asked, Family } from './ground/calls.ts';
+import { read, reply } from './ground/messages.ts';
+import { cursorPage } from './ground/pages.ts';
+import { Shelf } from './ground/shelf.ts';
+import { accountsOf } from './signin/accounts.ts';
+
+/** The projects that the user owns; nobody shares one here yet. */
+export const projects: Family = ({ state }) => {
+  const shelf = new Shelf(state, 'project', ProjectSchema);
+
+  function list(asked: Asked) {
+    const { page: wanted, scope } = read(ListProjectsRequestSchema, asked);
+    const shared = scope === ProjectListScope.SHARED_WITH_ME;
+    const { page, pageInfo } = cursorPage(shared ? [] : shelf.of(asked.uid).reverse(), wanted);
+    return reply(ListProjectsResponseSchema, { projects: page, pageInfo });
+  }
+
+  function add(asked: Asked) {
+    const { name, description } = read(CreateProjectRequestSchema, asked);
+    const { id, username } = accountsOf(state).get(asked.uid)!;
+    const now = timestampNow();
+    const project = create(ProjectSchema, {
+      projectId: randomUUID(),
+      name,
+      description,
+      role: ProjectRole.OWNER,
+      owner: { userId: BigInt(id), displayName: username },
+      memberCount: 1,
+      createdAt: now,
+      updatedAt: now,
+    });
+    return reply(ProjectSchema, shelf.put(asked.uid, project.projectId, project));
+  }
+
+  const get = ({ uid, params }: Asked) => reply(ProjectSchema, shelf.get(uid, params.id!));
+
+  function change(asked: Asked) {
+    const { name, description, ignoreRules, execEnabled } = read(UpdateProjectRequestSchema, asked);
+    const current = shelf.get(asked.uid, asked.params.id!);
+    const project = {
+      ...current,
+      name: name ?? current.name,
+      description: description ?? current.description,
+      ignoreRules: ignoreRules?.rules ?? current.ignoreRules,
+      execEnabled: execEnabled ?? current.execEnabled,
+      updatedAt: timestampNow(),
+    };
+    return reply(ProjectSchema, shelf.put(asked.uid, project.projectId, project));
+  }
+
+  function remove({ uid, params }: Asked) {
+    shelf.delete(uid, params.id!);
+    return { body: {} };
+  }
+
+  return {
+    calls: [
+      ['GET', '/projects', 'user', list],
+      ['POST', '/projects', 'user', add],
+      ['GET', '/projects/{id}', 'user', get],
+      ['PATCH', '/projects/{id}', 'user', change],
+      ['DELETE', '/projects/{id}', 'user', remove],
+    ],
+  };
+};

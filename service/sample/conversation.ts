@@ -1,0 +1,38 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import type { SourceRefSchema } from '#schema/agent/summary/v1/evidence_pb.ts';
+import type { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+
+/** A conversation of the sample account, as somebody would write it down. */
+export interface Conversation {
+  title: string;
+  language: string;
+  /** When it took place: so many days before the first start, at this hour. */
+  daysAgo: number;
+  hour: number;
+  /** Names by key; the account's owner is `sam`. */
+  speakers: Record<string, string>;
+  lines: [speaker: string, text: string][];
+  /** One or two sentences for the list. */
+  summary: string;
+  sections: (cite: Cite) => Section[];
+}
+
+/** Ties what a summary says to what was said. */
+export interface Cite {
+  /** The line that holds these words. */
+  said(words: string): MessageInitShape<typeof SourceRefSchema>[];
+  who(speaker: string): MessageInitShape<typeof TranscriptSpeakerSchema>;
+}
+
+export type Section = MessageInitShape<typeof SummarizeTemplateSchema>;
+type Content = NonNullable<Section['template']>;
+type Kind = NonNullable<Content['case']>;
+
+export function section<Case extends Kind>(
+  title: string,
+  kind: Case,
+  value: Extract<Content, { case: Case }>['value'],
+): Section {
+  return { title, template: { case: kind, value } as Content };
+}

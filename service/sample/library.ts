@@ -1,0 +1,232 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { SummarizeDocumentSchema, TemplateOrigin } from '#schema/agent/summary/v1/document_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import {
+  MomentTranscriptSchema,
+  TranscriptSegmentOrigin,
+} from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { MomentAssetMessageSchema, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import {
+  MomentDetailMessageSchema,
+  MomentStatus,
+  MomentType,
+} from '#schema/vorlane/moment/v1/moment_pb.ts';
+import type { Ground } from '../ground/calls.ts';
+import type { Cite, Conversation } from './conversation.ts';
+import { birds } from './conversations/birds.ts';
+import { interview } from './conversations/interview.ts';
+import { reservations } from './conversations/reservations.ts';
+import { tides } from './conversations/tides.ts';
+import { workshop } from './conversations/workshop.ts';
+import { speechLikeSound } from './speechLikeSound.ts';
+
+const dayMs = 24 * 60 * 60 * 1000;
+const pauseMs = 400;
+
+/** People speak about fourteen letters a second, or four and a half Chinese characters. */
+const spokenMs = (text: string) =>
+  Math.round(text.length * (/[\u4e00-\u9fff]/.test(text) ? 220 : 70));
+
+function timeOf({ daysAgo, hour }: { daysAgo: number; hour: number }) {
+  const day = new Date(Date.now() - daysAgo * dayMs);
+  return timestampFromDate(new Date(day.setHours(hour, 0, 0, 0)));
+}
+
+/** Files a conversation as if the service had recorded, written down and summed it up. */
+async function addConversation(
+  { state, shelves, objects }: Ground,
+  uid: number,
+  told: Conversation,
+) {
+  const momentId = state.nextId('moment');
+  const assetId = state.nextId('moment_asset');
+  const runId = `run-${momentId}`;
+  const documentId = `document-${momentId}`;
+  const at = timeOf(told);
+
+  const who = (key: string) => ({
+    speakerId: `speaker-${Object.keys(told.speakers).indexOf(key) + 1}`,
+    displayName: told.speakers[key]!,
+    subject: key === 'sam' ? SpeakerSubject.SELF : SpeakerSubject.OTHER,
+  });
+  let clock = pauseMs;
+  const segments = told.lines.map(([speaker, text]) => {
+    const startMs = clock;
+    const durationMs = spokenMs(text);
+    clock += durationMs + pauseMs;
+    return { segmentId: `segment-${state.nextId('segment')}`, speaker, text, startMs, durationMs };
+  });
+  const said: Cite['said'] = (words) => {
+    const line = segments.find(({ text }) => text.includes(words));
+    if (!line) throw new Error(`Nobody said “${words}” in “${told.title}”`);
+    const { segmentId, startMs, durationMs, speaker, text } = line;
+    const value = { segmentId, startMs: BigInt(startMs), durationMs: BigInt(durationMs) };
+    return [{ locator: { case: 'transcriptRange', value }, text, speaker: who(speaker) }];
+  };
+
+  const turns = segments.map(({ startMs, durationMs, speaker }) => {
+    const pitch = 110 + 40 * Object.keys(told.speakers).indexOf(speaker);
+    return { startMs, durationMs, pitch };
+  });
+  const uri = `${uid}/assets/recording-${assetId}`;
+  const { size } = await objects.put(uri, 'audio/wav', speechLikeSound(turns));
+  const durationSec = Math.ceil(clock / 1000);
+  const file = { uri, mimeType: 'audio/wav', sizeBytes: BigInt(size) };
+
+  shelves.assets.put(
+    uid,
+    assetId,
+    create(MomentAssetMessageSchema, {
+      ...file,
+      id: BigInt(assetId),
+      filename: `${told.title}.wav`,
+      sourceType: SourceType.AUDIO,
+      durationSec,
+      createdAt: at,
+    }),
+  );
+  shelves.transcripts.put(
+    uid,
+    momentId,
+    create(MomentTranscriptSchema, {
+      runId,
+      momentId: String(momentId),
+      segments: segments.map(({ segmentId, speaker, text, startMs, durationMs }) => ({
+        segmentId,
+        text,
+        startMs: BigInt(startMs),
+        durationMs: BigInt(durationMs),
+        origin: TranscriptSegmentOrigin.GENERATED,
+        speaker: who(speaker),
+        detectedLanguage: told.language,
+      })),
+      revision: 1n,
+      etag: '1',
+      generatedAt: at,
+      updatedAt: at,
+      languages: [told.language],
+      speakerMapRevision: 1n,
+    }),
+  );
+  shelves.speakerMaps.put(
+    uid,
+    runId,
+    create(RunSpeakerMapSchema, { revision: 1n, speakers: Object.keys(told.speakers).map(who) }),
+  );
+  shelves.documents.put(
+    uid,
+    documentId,
+    create(SummarizeDocumentSchema, {
+      documentId,
+      title: told.title,
+      language: told.language,
+      templates: told.sections({ said, who }).map((section, index) => ({
+        ...section,
+        templateId: `section-${index + 1}`,
+        revision: 1n,
+        origin: TemplateOrigin.GENERATED,
+      })),
+      revision: 1n,
+      generatedAt: at,
+      updatedAt: at,
+      speakerMapRevision: 1n,
+    }),
+  );
+  shelves.runs.put(
+    uid,
+    runId,
+    create(RunSchema, {
+      runId,
+      documentId,
+      status: RunStatus.COMPLETED,
+      title: told.title,
+      startedAt: at,
+      finishedAt: at,
+      createdAt: at,
+      updatedAt: at,
+      documentRevision: 1n,
+      transcriptRevision: 1n,
+      speakerMapRevision: 1n,
+      outputLanguages: [told.language],
+    }),
+  );
+  shelves.moments.put(
+    uid,
+    momentId,
+    create(MomentDetailMessageSchema, {
+      moment: {
+        id: BigInt(momentId),
+        title: told.title,
+        type: MomentType.CONVERSATION,
+        status: MomentStatus.DONE,
+        durationSec,
+        summary: told.summary,
+        occurredAt: at,
+        createdAt: at,
+        updatedAt: at,
+        summaryRunId: runId,
+        transcriptRevision: 1n,
+        processingGeneration: 1n,
+      },
+      sources: [{ ...file, type: SourceType.AUDIO, assetId: BigInt(assetId), createdAt: at }],
+    }),
+  );
+}
+
+/** What somebody has after a few weeks: conversations, a note, and a recording that failed. */
+export async function addSampleLibrary(ground: Ground, uid: number) {
+  for (const conversation of [birds, workshop, tides, interview, reservations]) {
+    await addConversation(ground, uid, conversation);
+  }
+  const { state, shelves } = ground;
+  const noteId = state.nextId('moment');
+  const written = timeOf({ daysAgo: 2, hour: 8 });
+  shelves.moments.put(
+    uid,
+    noteId,
+    create(MomentDetailMessageSchema, {
+      moment: {
+        id: BigInt(noteId),
+        title: 'Ideas for the spring newsletter',
+        type: MomentType.NOTE,
+        status: MomentStatus.DONE,
+        occurredAt: written,
+        createdAt: written,
+        updatedAt: written,
+      },
+      sources: [
+        {
+          type: SourceType.TEXT,
+          text: 'Agnes and her forty-two tools, with a picture of the shed.\nHow to sharpen a chisel in five minutes.\nAsk readers what they built over the winter.',
+          createdAt: written,
+        },
+      ],
+    }),
+  );
+  const lostId = state.nextId('moment');
+  const recorded = timeOf({ daysAgo: 5, hour: 13 });
+  shelves.moments.put(
+    uid,
+    lostId,
+    create(MomentDetailMessageSchema, {
+      moment: {
+        id: BigInt(lostId),
+        title: 'Car park',
+        type: MomentType.CONVERSATION,
+        status: MomentStatus.FAILED,
+        durationSec: 14,
+        occurredAt: recorded,
+        createdAt: recorded,
+        updatedAt: recorded,
+        processingError: {
+          code: 'MOMENT_TRANSCRIPTION_EMPTY',
+          message: 'The recording holds no speech',
+        },
+      },
+    }),
+  );
+}

@@ -1,0 +1,44 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  AnnouncementPlatform,
+  AnnouncementPriority,
+  AnnouncementSchema,
+  AnnouncementStatus,
+} from '#schema/vorlane/operations/v1/announcement_pb.ts';
+import type { State } from '../ground/state.ts';
+import { announcementsOf } from '../personal/announcements.ts';
+
+const news = [
+  {
+    title: 'Share a moment with one link',
+    summary: 'Whoever has the link reads the summary, without an account.',
+    body: 'Open a moment, choose **Share**, and decide what others see: the summary, the transcript, or both.\n\nYou can take the link back at any time.',
+  },
+  {
+    title: 'This service runs on your own machine',
+    summary: 'What you record here stays here.',
+    body: 'Everything is kept in one folder on this computer.\n\nThe service recognises no speech: the transcripts of new recordings are **sample sentences**, one for each stretch of speech that it hears.',
+  },
+];
+
+export function addSampleNews(state: State) {
+  news.forEach((each, index) => {
+    const announcementId = `news-${index + 1}`;
+    const publishedAt = timestampFromDate(
+      new Date(Date.now() - (news.length - index) * 86_400_000),
+    );
+    const announcement = create(AnnouncementSchema, {
+      ...each,
+      announcementId,
+      status: AnnouncementStatus.PUBLISHED,
+      priority: AnnouncementPriority.NORMAL,
+      targetPlatforms: [AnnouncementPlatform.WEB, AnnouncementPlatform.IOS],
+      revision: 1n,
+      createdAt: publishedAt,
+      updatedAt: publishedAt,
+      publishedAt,
+    });
+    announcementsOf(state).put(0, announcementId, announcement);
+  });
+}

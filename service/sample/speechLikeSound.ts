@@ -1,0 +1,49 @@
+/** One speaker's turn. */
+export interface Turn {
+  startMs: number;
+  durationMs: number;
+  /** Hertz. */
+  pitch: number;
+}
+
+const rate = 8000;
+const headerBytes = 44;
+const phraseSeconds = 2;
+
+/** A hum that swells with every syllable and falls like a sentence. */
+function phrase(pitch: number) {
+  let phase = 0;
+  return Uint8Array.from({ length: phraseSeconds * rate }, (_, index) => {
+    const seconds = index / rate;
+    phase += (2 * Math.PI * pitch * (1.1 - (0.2 * seconds) / phraseSeconds)) / rate;
+    const syllable = Math.sin(Math.PI * 4.5 * seconds) ** 2;
+    const voice = Math.sin(phase) + 0.5 * Math.sin(2 * phase) + 0.3 * Math.sin(5 * phase);
+    return 128 + syllable * voice * 40;
+  });
+}
+
+/** A WAV file that sounds like people talking in the next room, each turn at its time. */
+export function speechLikeSound(turns: Turn[]) {
+  const last = turns.at(-1)!;
+  const samples = ((last.startMs + last.durationMs + 500) * rate) / 1000;
+  const file = Buffer.alloc(headerBytes + samples, 128);
+  file.write('RIFF', 0);
+  file.writeUInt32LE(headerBytes - 8 + samples, 4);
+  file.write('WAVEfmt ', 8);
+  file.writeUInt32LE(16, 16);
+  // Uncompressed, one channel, one byte a sample.
+  file.writeUInt16LE(1, 20);
+  file.writeUInt16LE(1, 22);
+  file.writeUInt32LE(rate, 24);
+  file.writeUInt32LE(rate, 28);
+  file.writeUInt16LE(1, 32);
+  file.writeUInt16LE(8, 34);
+  file.write('data', 36);
+  file.writeUInt32LE(samples, 40);
+  const phrases = new Map(turns.map(({ pitch }) => [pitch, phrase(pitch)]));
+  for (const { startMs, durationMs, pitch } of turns) {
+    const start = headerBytes + (startMs * rate) / 1000;
+    file.fill(phrases.get(pitch)!, start, start + (durationMs * rate) / 1000);
+  }
+  return file;
+}

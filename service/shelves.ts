@@ -1,0 +1,24 @@
+import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { KnowledgeFolderSchema } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
+import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { Shelf } from './ground/shelf.ts';
+import type { State } from './ground/state.ts';
+
+/** What several families of resources read and change. */
+export const openShelves = (state: State) => ({
+  moments: new Shelf(state, 'moment', MomentDetailMessageSchema),
+  folders: new Shelf(state, 'knowledge_folder', KnowledgeFolderSchema),
+  assets: new Shelf(state, 'moment_asset', MomentAssetMessageSchema),
+  /** By the id of their moment. */
+  transcripts: new Shelf(state, 'moment_transcript', MomentTranscriptSchema),
+  runs: new Shelf(state, 'summary_run', RunSchema),
+  /** By the id of their run. */
+  speakerMaps: new Shelf(state, 'speaker_map', RunSpeakerMapSchema),
+  documents: new Shelf(state, 'summary_document', SummarizeDocumentSchema),
+});
+
+export type Shelves = ReturnType<typeof openShelves>;

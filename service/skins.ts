@@ -1,0 +1,77 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import {
+  GetMyThemeSettingsRequestSchema,
+  GetMyThemeSettingsResponseSchema,
+  ListThemesRequestSchema,
+  ListThemesResponseSchema,
+  ThemeAppearance,
+  UpdateMyThemeSettingsRequestSchema,
+  UpdateMyThemeSettingsResponseSchema,
+} from '#schema/vorlane/operations/v1/theme_pb.ts';
+import type { Asked, Family } from './ground/calls.ts';
+import { read, reply } from './ground/messages.ts';
+
+interface Choice {
+  uid: number;
+  themeId: string;
+  appearance: ThemeAppearance;
+  updatedAt: string;
+}
+
+/** The look that the user chose. */
+export const skins: Family = ({ state }) => {
+  const choices = state.table<Choice>('theme_choice');
+
+  /** A client that does not know the chosen theme draws the usual one. */
+  function settings(uid: number, supported: string[]) {
+    const choice = choices.get(uid);
+    const themeId = choice?.themeId ?? '';
+    return {
+      themeId,
+      effectiveThemeId: supported.includes(themeId) ? themeId : 'default',
+      appearance: choice?.appearance ?? ThemeAppearance.SYSTEM,
+      updatedAt: choice && timestampFromDate(new Date(choice.updatedAt)),
+    };
+  }
+
+  function get(asked: Asked) {
+    const { supportedThemeIds } = read(GetMyThemeSettingsRequestSchema, asked);
+    const response = { settings: settings(asked.uid, supportedThemeIds) };
+    return reply(GetMyThemeSettingsResponseSchema, response);
+  }
+
+  function list(asked: Asked) {
+    const { supportedThemeIds } = read(ListThemesRequestSchema, asked);
+    return reply(ListThemesResponseSchema, {
+      offerings: supportedThemeIds.map((themeId, sortOrder) => ({
+        theme: { themeId, name: themeId, sortOrder, active: true },
+      })),
+      settings: settings(asked.uid, supportedThemeIds),
+    });
+  }
+
+  function change(asked: Asked) {
+    const { themeId, appearance, supportedThemeIds } = read(
+      UpdateMyThemeSettingsRequestSchema,
+      asked,
+    );
+    const { uid } = asked;
+    const current = choices.get(uid);
+    choices.put(uid, {
+      uid,
+      themeId: themeId ?? current?.themeId ?? '',
+      appearance: appearance ?? current?.appearance ?? ThemeAppearance.SYSTEM,
+      updatedAt: new Date().toISOString(),
+    });
+    const response = { settings: settings(uid, supportedThemeIds) };
+    return reply(UpdateMyThemeSettingsResponseSchema, response);
+  }
+
+  return {
+    calls: [
+      ['GET', '/themes', 'user', list],
+      ['GET', '/themes/settings', 'user', get],
+      ['PATCH', '/themes/settings', 'user', change],
+    ],
+  };
+};

@@ -1,0 +1,64 @@
+import { ArtifactType } from '#schema/agent/summary/v1/artifact_pb.ts';
+import { SummaryCapabilitiesSchema } from '#schema/agent/summary/v1/capabilities_pb.ts';
+import {
+  GetRunBundleRequestSchema,
+  GetRunBundleResponseSchema,
+} from '#schema/agent/summary/v1/run_bundle_pb.ts';
+import {
+  ListRunsRequestSchema,
+  ListRunsResponseSchema,
+} from '#schema/agent/summary/v1/run_list_pb.ts';
+import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { transcriptFile } from '../moments/detail.ts';
+
+/** The runs that wrote the summaries. */
+export const runs: Family = ({ shelves }) => {
+  const get = ({ uid, params }: Asked) => reply(RunSchema, shelves.runs.get(uid, params.run!));
+
+  function list(asked: Asked) {
+    const { status, sessionId, page: wanted } = read(ListRunsRequestSchema, asked);
+    const found = shelves.runs
+      .of(asked.uid)
+      .filter((run) => !status || run.status === status)
+      .filter((run) => !sessionId || run.sessionId === sessionId)
+      .reverse();
+    const { page, pageInfo } = cursorPage(found, wanted);
+    return reply(ListRunsResponseSchema, { runs: page, pageInfo });
+  }
+
+  function bundle(asked: Asked) {
+    const { includes, includeSpeakerMap } = read(GetRunBundleRequestSchema, asked);
+    const run = shelves.runs.get(asked.uid, asked.params.run!);
+    const { runId } = run;
+    const transcript = shelves.transcripts.of(asked.uid).find((each) => each.runId === runId);
+    const wanted = includes.includes(ArtifactType.TRANSCRIPT) && transcript;
+    const payload = wanted && {
+      case: 'transcript' as const,
+      value: transcriptFile(wanted.segments),
+    };
+    return reply(GetRunBundleResponseSchema, {
+      run,
+      artifacts: payload ? [{ runId, payload }] : [],
+      speakerMap: includeSpeakerMap ? shelves.speakerMaps.get(asked.uid, runId) : undefined,
+    });
+  }
+
+  const capabilities = () =>
+    reply(SummaryCapabilitiesSchema, {
+      transcriptEditingSupported: true,
+      maxTranscriptSegments: 20_000,
+      maxTranscriptSegmentsPerPage: 500,
+    });
+
+  return {
+    calls: [
+      ['GET', '/summary/runs', 'user', list],
+      ['GET', '/summary/runs/{run}', 'user', get],
+      ['GET', '/summary/runs/{run}/bundle', 'user', bundle],
+      ['GET', '/summary/capabilities', 'user', capabilities],
+    ],
+  };
+};

@@ -1,0 +1,75 @@
+import { randomUUID } from 'node:crypto';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { toJson } from '#schema/runtime.ts';
+import {
+  RecordUserBehaviorBatchRequestSchema,
+  RecordUserBehaviorBatchResponseSchema,
+  RecordUserBehaviorRequestSchema,
+  RecordUserBehaviorResponseSchema,
+  type RecordUserBehaviorRequest,
+} from '#schema/vorlane/operations/v1/behavior_pb.ts';
+import {
+  ReportClientErrorRequestSchema,
+  ReportClientErrorResponseSchema,
+} from '#schema/vorlane/operations/v1/client_error_pb.ts';
+import type { Asked, Family } from './ground/calls.ts';
+import { read, reply } from './ground/messages.ts';
+
+interface StoredEvent {
+  uid: number;
+  id: string;
+  acceptedAt: string;
+  event: object;
+}
+
+/** What clients report about their own work. */
+export const telemetry: Family = ({ state }) => {
+  const events = state.table<StoredEvent>('behavior_event');
+
+  /** An event is stored once, however often it is sent. */
+  function accept(uid: number, event: RecordUserBehaviorRequest) {
+    const eventId = event.context!.eventId;
+    const earlier = events.get(eventId);
+    const stored =
+      earlier ??
+      events.put(eventId, {
+        uid,
+        id: randomUUID(),
+        acceptedAt: new Date().toISOString(),
+        event: toJson(RecordUserBehaviorRequestSchema, event),
+      });
+    return {
+      eventId,
+      behaviorEventId: stored.id,
+      idempotency: { replayed: earlier !== undefined },
+      acceptedAt: timestampFromDate(new Date(stored.acceptedAt)),
+    };
+  }
+
+  function record(asked: Asked) {
+    const receipt = accept(asked.uid, read(RecordUserBehaviorRequestSchema, asked));
+    return reply(RecordUserBehaviorResponseSchema, { receipt });
+  }
+
+  function recordBatch(asked: Asked) {
+    const batch = read(RecordUserBehaviorBatchRequestSchema, asked);
+    const receipts = batch.events.map((event) => accept(asked.uid, event));
+    const response = { receipts, acceptedCount: receipts.length };
+    return reply(RecordUserBehaviorBatchResponseSchema, response);
+  }
+
+  function reportError(asked: Asked) {
+    const { level, message, page } = read(ReportClientErrorRequestSchema, asked);
+    console.warn(`Client ${level} on ${page}: ${message}`);
+    return reply(ReportClientErrorResponseSchema);
+  }
+
+  return {
+    calls: [
+      ['POST', '/analytics/behavior-events', 'user', record],
+      ['POST', '/analytics/behavior-events:batch', 'user', recordBatch],
+      ['POST', '/analytics/acquisition-events', 'anyone', () => ({ body: {} })],
+      ['POST', '/client-errors', 'anyone', reportError],
+    ],
+  };
+};

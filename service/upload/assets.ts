@@ -1,0 +1,126 @@
+import { randomUUID } from 'node:crypto';
+import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import { MomentAssetMessageSchema, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { GetMomentAssetDownloadURLResponseSchema } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
+import {
+  CompleteMomentAssetUploadResponseSchema,
+  InitiateMomentAssetUploadRequestSchema,
+  MomentAssetUploadTicketSchema,
+} from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { withAddress } from './recording.ts';
+
+interface Upload {
+  uid: number;
+  /** Where the object store keeps the file. */
+  key: string;
+  filename: string;
+  sourceType: string;
+  sha256: string;
+  durationSec: number;
+  expiresAt: string;
+  /** Set once the upload is complete. */
+  assetId?: string;
+}
+
+const sourceTypes: Record<string, SourceType> = {
+  audio: SourceType.AUDIO,
+  image: SourceType.IMAGE,
+  pdf: SourceType.PDF,
+  file: SourceType.FILE,
+};
+
+/** Files on their way into the object store, and those that arrived. */
+export const assets: Family = (ground) => {
+  const { state, shelves, objects } = ground;
+  const uploads = state.table<Upload>('moment_asset_upload');
+
+  function initiate(asked: Asked) {
+    const file = read(InitiateMomentAssetUploadRequestSchema, asked);
+    if (!sourceTypes[file.sourceType]) {
+      throw new Refusal(400, 'MOMENT_ASSET_INVALID', 'The kind of file is not known');
+    }
+    const uploadId = randomUUID();
+    const key = `${asked.uid}/assets/${uploadId}`;
+    const { expiresAt, ...form } = objects.form(
+      asked.headers.host!,
+      key,
+      file.mimeType,
+      file.sizeBytes,
+    );
+    const { filename, sourceType, sha256, durationSec } = file;
+    const about = { filename, sourceType, sha256, durationSec };
+    uploads.put(uploadId, { uid: asked.uid, key, ...about, expiresAt: expiresAt.toISOString() });
+    const ticket = { ...form, uploadId, expiresAt: timestampFromDate(expiresAt) };
+    return reply(MomentAssetUploadTicketSchema, ticket);
+  }
+
+  /** Tells by its metadata whether the client may send the file again or must begin anew. */
+  const notStored = (uploadId: string, uploadState: string) =>
+    new Refusal(412, 'MOMENT_ASSET_UPLOAD_INCOMPLETE', `The file is not stored: ${uploadState}`, {
+      upload_id: uploadId,
+      upload_state: uploadState,
+    });
+
+  function complete({ uid, params }: Asked) {
+    const id = params.upload!;
+    const upload = uploads.get(id);
+    if (upload?.uid !== uid) throw notStored(id, 'aborted');
+    const stored = objects.find(upload.key);
+    if (!stored || stored.sha256 !== upload.sha256) {
+      objects.deleteAll(upload.key);
+      throw notStored(id, new Date(upload.expiresAt) > new Date() ? 'object_missing' : 'expired');
+    }
+    const assetId = upload.assetId ?? String(state.nextId('moment_asset'));
+    const asset =
+      shelves.assets.find(uid, assetId) ??
+      create(MomentAssetMessageSchema, {
+        id: BigInt(assetId),
+        uri: upload.key,
+        filename: upload.filename,
+        mimeType: stored.contentType,
+        sizeBytes: BigInt(stored.size),
+        sourceType: sourceTypes[upload.sourceType],
+        durationSec: upload.durationSec,
+        createdAt: timestampNow(),
+      });
+    shelves.assets.put(uid, assetId, asset);
+    uploads.put(id, { ...upload, assetId });
+    return reply(CompleteMomentAssetUploadResponseSchema, {
+      asset: {
+        ...asset,
+        $typeName: undefined,
+        sizeBytes: stored.size,
+        sourceType: upload.sourceType,
+        parseStatus: 'pending',
+      },
+    });
+  }
+
+  function abort({ uid, params }: Asked) {
+    const upload = uploads.get(params.upload!);
+    if (upload?.uid === uid && !upload.assetId) {
+      objects.deleteAll(upload.key);
+      uploads.delete(params.upload!);
+    }
+    return { body: {} };
+  }
+
+  const address = (asked: Asked) =>
+    reply(
+      GetMomentAssetDownloadURLResponseSchema,
+      withAddress(ground, asked, shelves.assets.get(asked.uid, asked.params.id!)),
+    );
+
+  return {
+    calls: [
+      ['POST', '/moment-assets/uploads:initiate', 'user', initiate],
+      ['POST', '/moment-assets/uploads/{upload}:complete', 'user', complete],
+      ['POST', '/moment-assets/uploads/{upload}:abort', 'user', abort],
+      ['GET', '/moment-assets/{id}/download-url', 'user', address],
+    ],
+  };
+};
