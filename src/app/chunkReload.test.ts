@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { loadWithChunkReload, type ChunkReloadFlags } from './chunkReload.ts';
 
 const missing = new TypeError('Failed to fetch dynamically imported module: /assets/page.js');
@@ -35,8 +35,11 @@ test('a page that is gone reloads once, and again only after it has loaded', asy
   expect(reloads()).toBe(2);
 });
 
-test('neither a fault inside the module nor a tab without a memory reloads', async () => {
+test('no reload for a fault inside the module, without a memory, or without a network', async () => {
   const fault = new Error('x is not a function');
   expect(await tab().load(() => Promise.reject(fault))).toBe(fault.message);
   expect(await tab({ remembers: false }).load(() => Promise.reject(missing))).toBe(missing.message);
+  vi.stubGlobal('navigator', { onLine: false });
+  expect(await tab().load(() => Promise.reject(missing))).toBe(missing.message);
+  vi.unstubAllGlobals();
 });

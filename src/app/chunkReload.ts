@@ -40,6 +40,9 @@ export function isChunkLoadError(failure: unknown): boolean {
   return chunkFailures.some((phrase) => message.includes(phrase));
 }
 
+/** A reload would leave a user without a network with no page at all. */
+const isOffline = (): boolean => globalThis.navigator?.onLine === false;
+
 /**
  * Loads a module on its first use. When a deployment has taken it away, the page reloads, once for each name and tab;
  * after that the failure reaches the caller.
@@ -54,9 +57,8 @@ export async function loadWithChunkReload<Module>(
     flags.clearReloaded(name);
     return loaded;
   } catch (failure) {
-    if (!isChunkLoadError(failure) || flags.wasReloaded(name) || !flags.markReloaded(name)) {
-      throw failure;
-    }
+    if (!isChunkLoadError(failure) || isOffline()) throw failure;
+    if (flags.wasReloaded(name) || !flags.markReloaded(name)) throw failure;
     return flags.reload();
   }
 }

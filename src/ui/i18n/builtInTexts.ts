@@ -1,4 +1,6 @@
 import common from '#locales/zh/common.json';
+import errors from '#locales/zh/errors.json';
+import login from '#locales/zh/login.json';
 
-/** What must be readable before any table has arrived, and when none ever does. */
-export const builtInTexts = { common };
+/** What can be read before any table has arrived: failures, and the way in. */
+export const builtInTexts = { common, errors, login };

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { applySkinCopy, currentLocale, firstTexts, setLanguage } from './languages.ts';
 import { t, textsOfLoadedLanguages } from './texts.ts';
 
@@ -19,4 +19,20 @@ test('texts follow the language and the copy of the skin', async () => {
 
   const newValue = 'labels.role.new';
   expect(t(newValue, { defaultValue: 'Guest' })).toBe('Guest');
+});
+
+test('a language that failed to load is shown in Chinese, and fetched again when it is chosen again', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const fetching = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('offline'));
+  await setLanguage('fr');
+  expect([t('common.retry'), currentLocale()]).toEqual(['重试', 'fr-FR']);
+  await Promise.all([setLanguage('fr'), setLanguage('fr')]);
+  expect(t('common.retry')).toBe('Réessayer');
+  expect(fetching).toHaveBeenCalledTimes(2);
+  vi.restoreAllMocks();
+});
+
+test('of two overlapping choices the last one counts', async () => {
+  await Promise.all([setLanguage('ko'), setLanguage('en')]);
+  expect(currentLocale()).toBe('en-US');
 });

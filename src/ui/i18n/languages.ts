@@ -44,9 +44,9 @@ export const currentLanguage = (): LanguageCode => i18next.language as LanguageC
 
 export const currentLocale = (): string => SUPPORTED_LANGUAGES[currentLanguage()].locale;
 
-async function loadTexts(code: LanguageCode): Promise<void> {
-  if (!(await loadTable(code))) await loadTable('zh');
-}
+/** Loads a language, else the one that stands in for it. */
+const loadTexts = async (code: LanguageCode): Promise<boolean> =>
+  (await loadTable(code)) || (await loadTable('zh'));
 
 /** Keeps the choice on this device and switches once the texts are there, or have failed to arrive. */
 export async function setLanguage(code: LanguageCode): Promise<void> {
@@ -64,8 +64,13 @@ export function followLanguage(listener: (code: LanguageCode) => void): void {
 
 void i18next.changeLanguage(wanted);
 
+const wait = (milliseconds: number) =>
+  new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
+
+/** Without any table most screens would show nothing but keys, so it tries until one is there. */
+async function loadFirstTexts(): Promise<void> {
+  while (!(await loadTexts(wanted))) await wait(3000);
+}
+
 /** Settles when the first screen can be read: with the texts of its language, or without them after three seconds. */
-export const firstTexts = Promise.race([
-  loadTexts(wanted),
-  new Promise<void>((resolve) => setTimeout(resolve, 3000)),
-]);
+export const firstTexts = Promise.race([loadFirstTexts(), wait(3000)]);

@@ -18,7 +18,7 @@ void i18next.init({
   lng: 'zh',
   resources: { zh: { translation: builtInTexts } },
   // Chinese first; should even that be missing, any language at hand reads better than a key.
-  fallbackLng: Object.keys(tableAddresses),
+  fallbackLng: ['zh', ...Object.keys(tableAddresses)],
   initAsync: false,
   nsSeparator: false,
   interpolation: { escapeValue: false },

@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './support/service.ts';
+
+const addressOf = (page: Page) =>
+  page.evaluate(() => location.pathname + location.search + location.hash);
+
+test('a dark look has no light first frame', async ({ page }) => {
+  await page.addInitScript(() =>
+    localStorage.setItem('vorlane.ui2.preferences', '{"theme":"green","appearance":"dark"}'),
+  );
+  // Nothing of the application runs: what is painted is the work of the boot page alone.
+  await page.route('**/assets/*.js', (route) => route.abort());
+  await page.goto('/login');
+  const background = await page.evaluate(() => getComputedStyle(document.body).backgroundColor);
+  const [red = 255] = background.match(/\d+/g)!.map(Number);
+  expect(red).toBeLessThan(60);
+});
+
+test('an old browser is told what it lacks, and can try again where it is', async ({ page }) => {
+  await page.addInitScript(() => {
+    const supports = CSS.supports.bind(CSS);
+    CSS.supports = (property: string, value?: string) =>
+      property !== 'container-type' && supports(property, value!);
+  });
+  await page.goto('/timeline');
+  await expect(page.getByRole('heading', { name: '更新后即可继续使用' })).toBeVisible();
+  await expect(page.locator('#root')).toBeHidden();
+  await page.getByRole('link', { name: '更新后重试' }).click();
+  await expect(page).toHaveURL(/\/timeline$/);
+
+  await page.goto('/unsupported-browser.html');
+  await expect(page.getByRole('heading', { name: '更新后即可继续使用' })).toBeVisible();
+});
+
+test('signed out, every page leads to the sign-in and remembers where to come back to', async ({
+  page,
+}) => {
+  await page.goto('/v2/moments/12?tab=summary');
+  await expect(page).toHaveURL(/\/login$/);
+  expect(await page.evaluate(() => history.state.usr)).toEqual({
+    returnTo: '/moments/12?tab=summary',
+  });
+});
+
+test('signed in, old and shortened addresses lead on', async ({ page, service }) => {
+  await service.signIn(page);
+  for (const [from, to] of [
+    ['/v2/settings/about?x=1#y', '/settings/about?x=1#y'],
+    ['/assistant/anything', '/chat'],
+    ['/app/moments', '/'],
+    ['/meetings/12345', '/moments/12345'],
+    ['/meetings/spring-summit/schedule', '/meetings/spring-summit#schedule'],
+    ['/enterprise/knowledge', '/'],
+  ] as const) {
+    await page.goto(from);
+    await expect.poll(() => addressOf(page), from).toBe(to);
+  }
+  await page.goto('/nowhere');
+  await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible();
+  await page.getByRole('link', { name: 'Back to home' }).click();
+  await expect(page).toHaveURL(service.address);
+});
+
+test('who has not introduced themselves is asked to', async ({ page, service }) => {
+  await service.signIn(page, 'new@example.com');
+  await page.goto('/profile');
+  await expect(page).toHaveURL(/\/onboarding$/);
+  expect(await page.evaluate(() => history.state.usr.returnTo)).toBe('/profile');
+});
+
+test('a page that a deployment took away reloads once, then says so', async ({ page, service }) => {
+  await service.signIn(page);
+  let missing = 1;
+  let asked = 0;
+  await page.route('**/assets/MeetingsPage-*.js', (route) => {
+    asked += 1;
+    return asked > missing ? route.continue() : route.fulfill({ status: 404 });
+  });
+  await page.goto('/timeline');
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+  expect(asked).toBe(2);
+
+  missing = 4;
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'This page couldn’t be loaded' })).toBeVisible();
+  expect(asked).toBe(4);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+});
+
+test('a session that the service cannot renew yet waits for it', async ({ page, service }) => {
+  await service.signIn(page);
+  await service.script('POST /auth/refresh', { status: 503 }, 3);
+  await page.goto('/timeline');
+  await expect(page.getByRole('alert')).toBeVisible();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+});
