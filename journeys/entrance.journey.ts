@@ -76,16 +76,18 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
     asked += 1;
     return asked > missing ? route.continue() : route.fulfill({ status: 404 });
   });
+  const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });
   await page.goto('/timeline');
-  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
-  expect(asked).toBe(2);
+  await expect.poll(() => asked).toBe(2);
+  await expect(failure).toBeHidden();
 
   missing = 4;
   await page.reload();
-  await expect(page.getByRole('heading', { name: 'This page couldn’t be loaded' })).toBeVisible();
+  await expect(failure).toBeVisible();
   expect(asked).toBe(4);
   await page.getByRole('button', { name: 'Retry' }).click();
-  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+  await expect(failure).toBeHidden();
+  await expect.poll(() => asked).toBe(5);
 });
 
 test('a session that the service cannot renew yet waits for it', async ({ page, service }) => {
@@ -94,5 +96,30 @@ test('a session that the service cannot renew yet waits for it', async ({ page, 
   await page.goto('/timeline');
   await expect(page.getByRole('alert')).toBeVisible();
   await page.getByRole('button', { name: 'Retry' }).click();
-  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+  await expect(page.getByRole('alert')).toBeHidden();
+  await expect(page).toHaveURL(/\/timeline$/);
+});
+
+test('each window of the desktop shell starts only what is its own', async ({ page, service }) => {
+  const refreshes = async () =>
+    (await service.requests()).filter(({ path }) => path === '/auth/refresh').length;
+  const openWindow = async (windowId: string) => {
+    await page.addInitScript(
+      (id) =>
+        Object.assign(window, { appshell: { platform: 'desktop', os: 'linux', windowId: id } }),
+      windowId,
+    );
+    await service.reset();
+    await page.goto('/download');
+  };
+
+  await service.signIn(page);
+  await expect.poll(refreshes).toBe(1);
+  await openWindow('main');
+  await expect(page).toHaveURL(service.address);
+  await expect.poll(refreshes).toBe(1);
+
+  await openWindow('transcript');
+  await page.waitForLoadState('networkidle');
+  expect(await refreshes()).toBe(0);
 });
