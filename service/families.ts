@@ -12,6 +12,7 @@ import { suggestions } from './personal/suggestions.ts';
 import { todos } from './personal/todos.ts';
 import { projects } from './projects.ts';
 import { realtime } from './realtime.ts';
+import { releases } from './releases.ts';
 import { credentials } from './signin/credentials.ts';
 import { external } from './signin/external.ts';
 import { handoff } from './signin/handoff.ts';
@@ -43,6 +44,7 @@ export const families: Family[] = [
   passwords,
   projects,
   realtime,
+  releases,
   runs,
   schedules,
   skins,

@@ -1,4 +1,5 @@
 import { getDesktopHost } from '#shell/hosts/desktop/host.ts';
+import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
 import { isDesktopHost, isNativeShell } from '#shell/hosts/facts.ts';
 import { getMobilePlatform } from '#shell/hosts/mobile.ts';
 import { buildConfig } from '#transport/http/buildConfig.ts';
@@ -94,5 +95,5 @@ if (isTranscriptWindow) {
   await renderTranscriptWindowRoot();
 } else {
   renderAppRoot();
-  if (isNativeShell()) reportCleanStart();
+  if (isNativeShell() || isDesktopRuntime()) reportCleanStart();
 }

@@ -2,6 +2,7 @@ import { MotionConfig } from 'motion/react';
 import { lazy, StrictMode, Suspense, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
+import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
 import { isNativeShell } from '#shell/hosts/facts.ts';
 import { MicrophoneDialogHost } from '#shell/microphone/MicrophoneDialogHost.tsx';
 import { Ui2PreferencesProvider } from '#skins/ui2/Ui2PreferencesProvider.tsx';
@@ -34,7 +35,7 @@ export function renderAppRoot(): void {
               <NativeBackHandling />
               <RouterProvider router={appRouter} />
               <MicrophoneDialogHost />
-              <Suspense>{isNativeShell() && <UpdatePrompt />}</Suspense>
+              <Suspense>{(isNativeShell() || isDesktopRuntime()) && <UpdatePrompt />}</Suspense>
             </StartupScreen>
           </ToastProvider>
         </Ui2PreferencesProvider>

@@ -3,6 +3,12 @@ import { createSessionStore } from '#transport/http/sessionStore.ts';
 
 /** The recording on this device. */
 export const useRecorderStore = createSessionStore(
-  () => ({ recording: false, starting: false, stopping: false }),
+  () => ({
+    recording: false,
+    starting: false,
+    stopping: false,
+    saving: false,
+    localCommitPending: false,
+  }),
   () => ({}),
 );

@@ -1,6 +1,74 @@
-import '#unbuilt.ts';
+import { useEffect } from 'react';
+import { isNativeShell } from '#shell/hosts/facts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { ArrowRightIcon, DownloadIcon, XIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { startReleaseChecks } from './releaseChecks.ts';
+import { type AppRelease, releaseDownloadUrl } from './releases.ts';
+import { useReleaseUpdateStore } from './releaseStore.ts';
+
+function ReleaseAnnouncement({ release }: { release: AppRelease }) {
+  const { t } = useTranslation();
+  const dismiss = useReleaseUpdateStore((updates) => updates.dismiss);
+  return (
+    <div className="flex flex-col gap-5 p-6">
+      <header className="flex items-center justify-between">
+        <BrandLockup />
+        <IconButton
+          className="size-8 text-muted hover:bg-surface hover:text-ink"
+          aria-label={t('update.later')}
+          onClick={dismiss}
+        >
+          <XIcon size={16} />
+        </IconButton>
+      </header>
+      <div className="flex flex-col gap-1">
+        <p className="text-xl font-semibold text-ink">{t('update.available')}</p>
+        <p className="flex items-center gap-2 text-sm text-muted tabular-nums">
+          v{release.currentVersion}
+          <ArrowRightIcon size={14} />
+          <strong className="font-semibold text-accent">v{release.version}</strong>
+        </p>
+      </div>
+      <section className="flex flex-col gap-2 border-t border-line pt-4 text-sm">
+        <h3 className="font-medium text-ink">{t('update.whatsNew')}</h3>
+        <ul className="list-disc space-y-1 pl-5 text-muted marker:text-faint">
+          <li>{t('update.highlights.features')}</li>
+          <li>{t('update.highlights.performance')}</li>
+          <li>{t('update.highlights.fixes')}</li>
+        </ul>
+      </section>
+      <footer className="flex flex-wrap justify-end gap-2">
+        <Button variant="ghost" onClick={dismiss}>
+          {t('update.later')}
+        </Button>
+        <Button asChild>
+          <a href={releaseDownloadUrl(release)} target="_blank" rel="noreferrer" onClick={dismiss}>
+            <DownloadIcon size={16} />
+            {t('update.cta')}
+          </a>
+        </Button>
+      </footer>
+    </div>
+  );
+}
 
 /** Announces a new release of the native application. */
 export default function UpdatePrompt() {
-  return null;
+  const { t } = useTranslation();
+  const { release, dismiss } = useReleaseUpdateStore();
+  useEffect(() => (isNativeShell() ? startReleaseChecks() : undefined), []);
+  return (
+    <FloatingSheet
+      open={release !== null}
+      onClose={dismiss}
+      ariaLabel={t('update.available')}
+      width={400}
+    >
+      {release && <ReleaseAnnouncement release={release} />}
+    </FloatingSheet>
+  );
 }

@@ -96,9 +96,10 @@ export function installMobileShell({
       openMiniProgram: () => ({ launched: true }),
     },
   });
-  const { origin } = location;
+  const { vorlaneBuild } = window as { vorlaneBuild?: Partial<BuildConfig> };
+  const ownOrigin = { apiOrigin: location.origin, siteOrigin: location.origin };
   Object.assign(window, {
-    vorlaneBuild: { target: 'shell', apiOrigin: origin, siteOrigin: origin, ...build },
+    vorlaneBuild: { ...vorlaneBuild, target: 'shell', ...ownOrigin, ...build },
     appshell: { platform, plugins: host.plugins },
   });
   return { ...host, savedFiles };

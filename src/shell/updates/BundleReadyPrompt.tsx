@@ -1,0 +1,57 @@
+import { useEffect, useState } from 'react';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { XIcon } from '#ui/icons/icons.ts';
+import { dismissedBundle, readyBundleOnce } from './readyBundle.ts';
+import { applyWebBundle, type PendingWebBundle } from './webBundle.ts';
+
+/** Offers to switch to a newer client that the shell has ready, but never during a recording. */
+export function BundleReadyPrompt() {
+  const { t } = useTranslation();
+  const [bundle, setBundle] = useState<PendingWebBundle | null>(null);
+  const [applying, setApplying] = useState(false);
+  const busy = useRecorderStore(
+    ({ recording, starting, stopping, saving, localCommitPending }) =>
+      recording || starting || stopping || saving || localCommitPending,
+  );
+
+  useEffect(() => {
+    let mounted = true;
+    void readyBundleOnce().then((found) => {
+      if (mounted && found && dismissedBundle.read() !== found.version) setBundle(found);
+    });
+    return () => {
+      mounted = false;
+    };
+  }, []);
+
+  if (!bundle || busy) return null;
+
+  const apply = async () => {
+    setApplying(true);
+    if (!(await applyWebBundle(bundle))) setApplying(false);
+  };
+  const putOff = () => {
+    dismissedBundle.write(bundle.version);
+    setBundle(null);
+  };
+  return (
+    <output className="vl-card flex items-center gap-3 py-3 pr-3 pl-4 text-sm">
+      <span className="min-w-0 flex-1 text-ink">
+        {t('update.bundleReady', { version: bundle.version })}
+      </span>
+      <Button size="sm" disabled={applying} onClick={() => void apply()}>
+        {t('update.bundleApply')}
+      </Button>
+      <IconButton
+        className="size-8 text-muted hover:bg-surface hover:text-ink"
+        aria-label={t('update.later')}
+        onClick={putOff}
+      >
+        <XIcon size={16} />
+      </IconButton>
+    </output>
+  );
+}
