@@ -7,9 +7,9 @@ import { Tooltip } from './Tooltip.tsx';
 const variants = {
   primary: 'bg-accent text-accent-foreground hover:bg-accent-hover',
   secondary: 'bg-surface text-ink hover:bg-line',
-  outline: 'border border-line-strong bg-panel text-ink hover:bg-surface',
+  outline: 'border border-line-strong/55 bg-panel text-ink hover:bg-surface',
   ghost: 'text-muted hover:bg-surface hover:text-ink',
-  danger: 'bg-danger text-danger-contrast hover:bg-danger/88',
+  danger: 'bg-danger-fill text-white hover:bg-danger-fill/88',
   link: 'h-auto rounded-sm px-0 text-accent underline-offset-4 hover:underline',
 };
 

@@ -6,6 +6,8 @@ import { useFrameMounted } from './toastPlace.ts';
 
 const safeTop = 'var(--vl-native-safe-top, env(safe-area-inset-top))';
 
+const edge = `max(16px, ${safeTop})`;
+
 /** Where the toasts of one provider appear. */
 export function Toaster({ id }: { id: string }) {
   const { t } = useTranslation();
@@ -21,9 +23,10 @@ export function Toaster({ id }: { id: string }) {
           ? { bottom: 'var(--vl-ui2-toast-bottom, 116px)', right: '20px' }
           : `max(24px, ${safeTop})`
       }
-      mobileOffset={`max(16px, ${safeTop})`}
+      mobileOffset={{ top: edge, bottom: edge, left: '16px', right: '16px' }}
       visibleToasts={1}
       closeButton
+      customAriaLabel={t('topbar.notifications')}
       icons={{ close: <XIcon size={14} /> }}
       toastOptions={{
         unstyled: true,

@@ -27,6 +27,7 @@ export const defaultLight = {
   '--vl-status-bar': '242 246 244',
   '--vl-surface': '232 239 236',
   '--vl-panel': '250 255 254',
+  '--vl-raised': '250 255 254',
   '--vl-ink': '20 31 26',
   '--vl-muted': '74 88 81',
   '--vl-faint': '91 105 98',
@@ -44,7 +45,7 @@ export const defaultLight = {
 
   '--vl-warn': '153 86 3',
   '--vl-danger': '194 46 43',
-  '--vl-danger-contrast': '255 255 255',
+  '--vl-danger-fill': '194 46 43',
   '--vl-success': '3 118 58',
   '--vl-blue': '27 102 190',
   '--vl-wx': '1 118 41',
@@ -129,6 +130,7 @@ export const defaultDark: TokenValues = {
   '--vl-status-bar': '16 23 20',
   '--vl-surface': '34 45 40',
   '--vl-panel': '24 33 29',
+  '--vl-raised': '55 70 63',
   '--vl-ink': '232 240 236',
   '--vl-muted': '172 186 179',
   '--vl-faint': '146 160 153',
@@ -146,7 +148,7 @@ export const defaultDark: TokenValues = {
 
   '--vl-warn': '206 130 53',
   '--vl-danger': '250 96 86',
-  '--vl-danger-contrast': '34 6 5',
+  '--vl-danger-fill': '196 56 51',
   '--vl-success': '61 167 99',
   '--vl-blue': '72 149 243',
   '--vl-wx': '59 168 80',

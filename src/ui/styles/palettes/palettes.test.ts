@@ -29,7 +29,13 @@ const paintings = looks.flatMap(([name, layers]) => {
   ];
 });
 
-const text: Token[] = ['--vl-ink', '--vl-muted', '--vl-faint', '--vl-placeholder', '--vl-accent'];
+const text: Token[] = [
+  '--vl-ink',
+  '--vl-muted',
+  '--vl-faint',
+  '--vl-placeholder',
+  '--vl-accent-dark',
+];
 const states: Token[] = [
   '--vl-danger',
   '--vl-warn',
@@ -38,8 +44,9 @@ const states: Token[] = [
   '--vl-plum',
   '--vl-pink',
 ];
+const white = '255 255 255';
 const grounds: Token[] = ['--vl-bg', '--vl-panel', '--vl-surface'];
-const pairs: [ink: Token, ground: Token, least: number][] = [
+const pairs: [ink: Token | typeof white, ground: Token, least: number][] = [
   ...[...text, ...states].flatMap((ink) =>
     grounds.map((ground): [Token, Token, number] => [ink, ground, 4.5]),
   ),
@@ -48,7 +55,7 @@ const pairs: [ink: Token, ground: Token, least: number][] = [
   ['--vl-accent-foreground', '--vl-accent-hover', 4.5],
   ['--vl-accent-dark', '--vl-accent-soft', 4.5],
   ['--vl-ink', '--vl-accent-soft', 4.5],
-  ['--vl-danger-contrast', '--vl-danger', 4.5],
+  ['--vl-ink', '--vl-raised', 4.5],
   ['--vl-chat-user-ink', '--vl-chat-user-bg', 4.5],
   ['--vl-kg-label', '--vl-kg-canvas', 4.5],
   ['--vl-kg-edge-label', '--vl-kg-canvas', 4.5],
@@ -56,10 +63,15 @@ const pairs: [ink: Token, ground: Token, least: number][] = [
   ['--vl-poster-text', '--vl-poster-shade', 4.5],
   ['--vl-accent-contrast', '--vl-accent', 3],
   ['--vl-focus', '--vl-bg', 3],
+  [white, '--vl-danger-fill', 4.5],
+  [white, '--vl-danger', 3],
+  [white, '--vl-blue', 3],
+  [white, '--vl-warn', 3],
 ];
 
 test.each(paintings)('$name: everything can be read', ({ tokens }) => {
-  const color = (token: Token) => tokens[token].split(' ').map(Number) as unknown as Rgb;
+  const color = (token: string) =>
+    (tokens[token] ?? token).split(' ').map(Number) as unknown as Rgb;
   const tooFaint = pairs
     .map(([ink, ground, least]) => ({
       ink,

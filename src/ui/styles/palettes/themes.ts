@@ -9,8 +9,8 @@ const green: Theme = {
   swatch: '8 122 85',
   light: {
     '--vl-accent': '8 122 85',
-    '--vl-accent-dark': '5 92 64',
-    '--vl-accent-hover': '5 104 72',
+    '--vl-accent-dark': '6 106 74',
+    '--vl-accent-hover': '6 106 74',
     '--vl-accent-soft': '229 244 237',
     '--vl-focus': '8 122 85',
     '--vl-brand-mark-accent': '8 122 85',

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { PasswordField } from './PasswordField.tsx';
+import { SegmentedTabs } from './SegmentedTabs.tsx';
+import { TextField } from './TextField.tsx';
+
+let root: ReturnType<typeof createRoot>;
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => root.unmount());
+
+const tabs = [
+  { value: 'a', label: 'A' },
+  { value: 'b', label: 'B', disabled: true },
+  { value: 'c', label: 'C' },
+];
+
+function Choice({ start, disabled }: { start: string; disabled?: boolean }) {
+  const [value, setValue] = useState(start);
+  return <SegmentedTabs label="Row" {...{ tabs, value, disabled }} onChange={setValue} />;
+}
+
+test.each([
+  { start: 'a', keys: '{ArrowRight}', lands: 'C' },
+  { start: 'a', keys: '{ArrowDown}{ArrowDown}', lands: 'A' },
+  { start: 'a', keys: '{ArrowLeft}', lands: 'C' },
+  { start: 'c', keys: '{ArrowUp}', lands: 'A' },
+  { start: 'a', keys: '{End}', lands: 'C' },
+  { start: 'c', keys: '{Home}', lands: 'A' },
+  { start: 'c', keys: 'x', lands: 'C' },
+])('from tab $start the keys $keys lead to $lands', async ({ start, keys, lands }) => {
+  flushSync(() => root.render(<Choice start={start} />));
+  await userEvent.tab();
+  await userEvent.keyboard(keys);
+  const selected = page.getByRole('tab', { name: lands });
+  await expect.element(selected).toHaveAttribute('aria-selected', 'true');
+  await expect.element(selected).toHaveFocus();
+});
+
+test('a field reads its error after what describes it anyway', async () => {
+  const field = (error?: string) => (
+    <TextField id="email" label="Email" aria-describedby="hint" error={error} />
+  );
+  flushSync(() => root.render(field('Incomplete')));
+  const input = page.getByLabelText('Email');
+  await expect.element(input).toHaveAttribute('aria-describedby', 'hint email-error');
+  await expect.element(input).toHaveAttribute('aria-invalid', 'true');
+  flushSync(() => root.render(field()));
+  await expect.element(input).toHaveAttribute('aria-describedby', 'hint');
+  await expect.element(input).not.toHaveAttribute('aria-invalid');
+});
+
+test('a password can be looked at', async () => {
+  flushSync(() => root.render(<PasswordField aria-label="Secret" />));
+  const input = page.getByLabelText('Secret');
+  for (const type of ['text', 'password']) {
+    await page.getByRole('button').click();
+    await expect.element(input).toHaveAttribute('type', type);
+  }
+});

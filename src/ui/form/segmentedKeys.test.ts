@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { tabForKey } from './segmentedKeys.ts';
+
+const tabs = ['a', 'b', 'c'].map((value) => ({ value }));
+
+test.each([
+  ['ArrowRight', 'b'],
+  ['ArrowLeft', 'c'],
+  ['Home', 'a'],
+])('without a selected tab %s leads to %s', (key, value) => {
+  expect(tabForKey(key, tabs, 'none')?.value).toBe(value);
+});

@@ -1,0 +1,193 @@
+import { useEffect, useState, type ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { Button } from '#ui/base/Button.tsx';
+import { Menu } from '#ui/base/Menu.tsx';
+import '#ui/styles/styles.css';
+import { FloatingSheet, type FloatingSheetProps } from './FloatingSheet.tsx';
+import { SheetContainerContext } from './sheetContainer.ts';
+import { useConfirm, type Confirm } from './useConfirm.tsx';
+
+let unmount = () => {};
+
+function draw(element: ReactNode) {
+  const host = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(host);
+  flushSync(() => root.render(element));
+  unmount = () => {
+    root.unmount();
+    host.remove();
+  };
+}
+
+afterEach(() => unmount());
+
+const closed = vi.fn();
+beforeEach(() => closed.mockClear());
+
+function Opener(sheet: Partial<FloatingSheetProps>) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Button onClick={() => setOpen(true)}>Open</Button>
+      <FloatingSheet
+        title="Window"
+        {...sheet}
+        open={open}
+        onClose={() => {
+          closed();
+          setOpen(false);
+        }}
+      >
+        <Button>Inside</Button>
+      </FloatingSheet>
+    </>
+  );
+}
+
+const dialog = page.getByRole('dialog', { name: 'Window' });
+const opener = page.getByRole('button', { name: 'Open' });
+
+test('a window keeps the focus inside and gives it back', async () => {
+  draw(<Opener />);
+  await opener.click();
+  await expect.element(dialog).toHaveFocus();
+  for (let press = 0; press < 5; press++) {
+    await userEvent.tab();
+    expect(dialog.element().contains(document.activeElement)).toBe(true);
+  }
+  await userEvent.keyboard('{Escape}{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(closed).toHaveBeenCalledOnce();
+  await expect.element(opener).toHaveFocus();
+});
+
+test.each([
+  { closeOnBackdrop: true, stays: false },
+  { closeOnBackdrop: false, stays: true },
+])(
+  'a press beside the window with closeOnBackdrop $closeOnBackdrop',
+  async ({ closeOnBackdrop, stays }) => {
+    draw(<Opener closeOnBackdrop={closeOnBackdrop} />);
+    await opener.click();
+    await expect.element(dialog).toBeVisible();
+    await userEvent.click(document.querySelector('.vl-mask')!, { position: { x: 5, y: 5 } });
+    expect(closed).toHaveBeenCalledTimes(stays ? 0 : 1);
+    await userEvent.keyboard('{Escape}');
+    await expect.element(dialog).not.toBeInTheDocument();
+  },
+);
+
+test('a window that reopens while it leaves goes on from where it is', async () => {
+  const sheet = (open: boolean) => (
+    <FloatingSheet open={open} onClose={closed} title="Window">
+      {open ? 'Shown' : 'Changed'}
+    </FloatingSheet>
+  );
+  const host = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(host);
+  unmount = () => root.unmount();
+  flushSync(() => root.render(sheet(true)));
+  await vi.waitFor(() => expect(dialog.element().getAnimations()).toEqual([]));
+  flushSync(() => root.render(sheet(false)));
+  await new Promise((resolve) => setTimeout(resolve, 80));
+  const opacity = Number(getComputedStyle(dialog.element()).opacity);
+  expect(opacity).toBeLessThan(1);
+  expect(dialog.element().textContent).toContain('Shown');
+  flushSync(() => root.render(sheet(true)));
+  expect(Number(getComputedStyle(dialog.element()).opacity)).toBeGreaterThanOrEqual(opacity - 0.01);
+  await vi.waitFor(() => expect(dialog.element().getAnimations()).toEqual([]));
+  expect(dialog.element().getAttribute('style')).not.toContain('opacity');
+});
+
+test('a window in another document blocks it, closes by Escape and gives the focus back there', async () => {
+  const frame = document.body.appendChild(document.createElement('iframe'));
+  const other = frame.contentDocument!;
+  const trigger = other.body.appendChild(other.createElement('button'));
+  trigger.focus();
+  const sheet = (open: boolean) => (
+    <SheetContainerContext value={other.body}>
+      <FloatingSheet open={open} onClose={closed} title="Window" />
+    </SheetContainerContext>
+  );
+  const root = createRoot(document.createElement('div'));
+  unmount = () => {
+    root.unmount();
+    frame.remove();
+  };
+  flushSync(() => root.render(sheet(true)));
+  await vi.waitFor(() => expect(other.querySelector('dialog')?.matches(':modal')).toBe(true));
+  expect(other.activeElement?.className).toContain('vl-floating-window');
+  other.querySelector('dialog')!.dispatchEvent(new Event('cancel', { cancelable: true }));
+  expect(closed).toHaveBeenCalledOnce();
+  flushSync(() => root.render(sheet(false)));
+  await vi.waitFor(() => expect(other.querySelector('dialog')).toBeNull());
+  expect(other.activeElement).toBe(trigger);
+});
+
+const given = {} as { ask: Confirm };
+
+function Asker() {
+  const [confirm, question] = useConfirm();
+  useEffect(() => void (given.ask = confirm));
+  const remove = () => void confirm({ title: 'Delete it?', confirmLabel: 'Delete' });
+  return (
+    <>
+      <Menu.Root>
+        <Menu.Trigger>More</Menu.Trigger>
+        <Menu.Content>
+          <Menu.Item onSelect={remove}>Remove</Menu.Item>
+        </Menu.Content>
+      </Menu.Root>
+      {question}
+    </>
+  );
+}
+
+const question = page.getByRole('dialog', { name: 'Delete it?' });
+const yes = question.getByRole('button').last();
+const no = question.getByRole('button').first();
+
+test('a failing action leaves the question open, a running one cannot be left', async () => {
+  draw(<Asker />);
+  let settle = { resolve: () => {}, reject: () => {} };
+  const action = vi.fn(
+    () => new Promise<void>((resolve, reject) => void (settle = { resolve, reject })),
+  );
+  const answer = vi.fn();
+  void given.ask({ title: 'Delete it?', action }).then(answer);
+  await yes.click();
+  await expect.element(no).toBeDisabled();
+  await userEvent.keyboard('{Escape}{Enter}');
+  expect(action).toHaveBeenCalledOnce();
+  settle.reject();
+  await expect.element(no).toBeEnabled();
+  expect(answer).not.toHaveBeenCalled();
+  await yes.click();
+  settle.resolve();
+  await vi.waitFor(() => expect(answer).toHaveBeenCalledWith(true));
+  await expect.element(question).not.toBeInTheDocument();
+});
+
+test('a new question declines the one before it, and Escape declines too', async () => {
+  draw(<Asker />);
+  const first = given.ask({ title: 'First?' });
+  const second = given.ask({ title: 'Delete it?' });
+  expect(await first).toBe(false);
+  await expect.element(question).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  expect(await second).toBe(false);
+});
+
+test('after a question asked from a menu the focus is back on its button', async () => {
+  draw(<Asker />);
+  const more = page.getByRole('button', { name: 'More' });
+  await more.click();
+  await page.getByRole('menuitem', { name: 'Remove' }).click();
+  await yes.click();
+  await expect.element(question).not.toBeInTheDocument();
+  await expect.element(more).toHaveFocus();
+  expect(getComputedStyle(document.body).pointerEvents).toBe('auto');
+});

@@ -1,0 +1,100 @@
+import { useEffect } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import '#ui/styles/styles.css';
+import { ToastProvider } from './ToastProvider.tsx';
+import { TraceIdChip } from './TraceIdChip.tsx';
+import { useErrorToast, type ReportFailure } from './useErrorToast.ts';
+import { useToast, type ShowToast } from './useToast.ts';
+
+const given = {} as { show: ShowToast; report: ReportFailure; showBehind: ShowToast };
+function Page() {
+  const toasts = { show: useToast(), report: useErrorToast() };
+  useEffect(() => void Object.assign(given, toasts));
+  return <TraceIdChip traceId="4f2a9c1be77d4f2a9c1be77d4f2a9c1b" />;
+}
+
+function PageBehind() {
+  const showBehind = useToast();
+  useEffect(() => void Object.assign(given, { showBehind }));
+  return null;
+}
+
+let root: ReturnType<typeof createRoot>;
+
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+  flushSync(() =>
+    root.render(
+      <ToastProvider>
+        <PageBehind />
+        <ToastProvider>
+          <Page />
+        </ToastProvider>
+      </ToastProvider>,
+    ),
+  );
+});
+
+afterEach(() => root.unmount());
+
+const text = (message: string) => page.getByText(message, { exact: true });
+
+test('a new toast replaces the last one of its own host, never a persistent one', async () => {
+  given.showBehind('Behind', 'info');
+  given.show('Kept', 'warning', { persistent: true });
+  given.show('First', 'error');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('First');
+  const dismiss = given.show('Second', 'success');
+  await expect.element(page.getByRole('status').filter({ hasText: 'Second' })).toBeVisible();
+  await expect.element(text('First')).not.toBeInTheDocument();
+  await expect.element(text('Behind')).toBeVisible();
+  dismiss();
+  await expect.element(text('Second')).not.toBeInTheDocument();
+  await expect.element(text('Kept')).toBeVisible();
+});
+
+test.each([
+  { persistent: false, outcome: 'fails', stays: false },
+  { persistent: true, outcome: 'fails', stays: true },
+  { persistent: true, outcome: 'works', stays: false },
+])(
+  'an action that $outcome on a toast with persistent $persistent',
+  async ({ persistent, outcome, stays }) => {
+    let settle = () => {};
+    const onClick = vi.fn(
+      () =>
+        new Promise<void>((resolve, reject) => {
+          settle = outcome === 'works' ? resolve : reject;
+        }),
+    );
+    given.show('Moved', 'success', { persistent, action: { label: 'Undo', onClick } });
+    const undo = page.getByRole('button', { name: 'Undo' });
+    await userEvent.dblClick(undo);
+    expect(onClick).toHaveBeenCalledOnce();
+    await expect.element(undo).toBeDisabled();
+    settle();
+    if (stays) await expect.element(undo).toBeEnabled();
+    else await expect.element(undo).not.toBeInTheDocument();
+  },
+);
+
+test('a failure shows its message, or the given one, and its diagnostics can be copied', async () => {
+  const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  given.report(new Error('socket closed'), undefined, { message: 'Could not save' });
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Could not save');
+  await userEvent.click(document.querySelector('.vl-toast__diag')!);
+  expect(write.mock.lastCall![0]).toContain('socket closed');
+  given.report(undefined, 'Nothing to show');
+  await expect.element(page.getByRole('alert').last()).toHaveTextContent('Nothing to show');
+  await expect.element(text('Could not save')).not.toBeInTheDocument();
+  expect(document.querySelector('.vl-toast__diag')).toBeNull();
+});
+
+test('the short trace id copies the whole one', async () => {
+  const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await userEvent.click(page.getByText('4f2a9c1b'));
+  expect(write).toHaveBeenCalledWith('4f2a9c1be77d4f2a9c1be77d4f2a9c1b');
+});
