@@ -1,5 +1,5 @@
 import { GetLatestAppReleaseResponseSchema } from '#schema/vorlane/operations/v1/app_release_pb.ts';
-import { version } from '../package.json';
+import settings from '../package.json' with { type: 'json' };
 import type { Asked, Family } from './ground/calls.ts';
 import { reply } from './ground/messages.ts';
 
@@ -8,7 +8,7 @@ export const releases: Family = () => {
   const latest = ({ query }: Asked) =>
     reply(GetLatestAppReleaseResponseSchema, {
       platform: query.get('platform') ?? '',
-      version,
+      version: settings.version,
       url: '/download',
     });
   return { calls: [['GET', '/app/releases/latest', 'anyone', latest]] };
