@@ -1,4 +1,73 @@
-import '#unbuilt.ts';
+import { buildConfig } from '#transport/http/buildConfig.ts';
+import { bareClient } from '#transport/http/clients.ts';
+import { randomUuid } from '#transport/http/random.ts';
+import { storedText } from '#transport/storage/stored.ts';
+import { clipText } from './userAgent.ts';
 
-/** Tells the service once where this install came from. It never fails. */
-export const runAcquisition = (): Promise<void> => Promise.resolve();
+type AcquisitionEvent = 'install_succeeded' | 'first_open';
+
+const stored = (name: string) => storedText(`vl_acquisition_${name}`);
+
+/** An id that this install keeps. Fails where nothing can be kept: every start would count as an install. */
+function keptId(name: string): string {
+  const entry = stored(name);
+  const id = entry.read() || randomUuid();
+  entry.write(id);
+  if (entry.read() !== id) throw new Error('This device keeps nothing');
+  return id;
+}
+
+/** Where the install came from, as the address of this start or of an earlier one says. */
+function readAcquisitionSource(): string {
+  const query = new URLSearchParams(location.search);
+  const named = ['utm_source', 'vl_source', 'referral_source'].map((name) => query.get(name));
+  const source = clipText(named.find(Boolean) ?? '', 64);
+  if (source) stored('source').write(source);
+  return stored('source').read() || 'organic';
+}
+
+const platforms: readonly [name: string, userAgent: RegExp][] = [
+  ['ios', /iphone|ipad|ipod/i],
+  ['android', /android/i],
+  ['windows', /windows/i],
+  ['macos', /macintosh|mac os x/i],
+  ['linux', /linux/i],
+];
+
+export function acquisitionPlatform(): string {
+  if (buildConfig.target === 'browser') return 'web';
+  return platforms.find(([, userAgent]) => userAgent.test(navigator.userAgent))?.[0] ?? 'other';
+}
+
+/** Sends an event once in the life of an install. A try that failed is repeated with the same event id. */
+export async function sendAcquisitionEventOnce(
+  event: AcquisitionEvent,
+  installId: string,
+  source: string,
+): Promise<void> {
+  const sent = stored(`${event}_sent`);
+  if (sent.read() === '1') return;
+  await bareClient.post('/analytics/acquisition-events', {
+    event_id: keptId(`${event}_event_id`),
+    event_type: event,
+    install_id: installId,
+    platform: acquisitionPlatform(),
+    source,
+    app_version: buildConfig.appVersion,
+    occurred_at: new Date().toISOString(),
+  });
+  sent.write('1');
+}
+
+/** Tells the service once where this install came from. It never fails: the next start tries again. */
+export async function runAcquisition(): Promise<void> {
+  if (buildConfig.target !== 'shell') return;
+  try {
+    const installId = keptId('install_id');
+    const source = readAcquisitionSource();
+    await sendAcquisitionEventOnce('install_succeeded', installId, source);
+    await sendAcquisitionEventOnce('first_open', installId, source);
+  } catch {
+    // Nobody waits for it.
+  }
+}

@@ -1,12 +1,72 @@
-import '#unbuilt.ts';
 import { type ClientInfo, ClientInfoSchema, ClientPlatform } from '#schema/common/v1/client_pb.ts';
-import { create } from '#schema/runtime.ts';
-import { getAppVersion } from '#shell/hosts/facts.ts';
+import { clone, create } from '#schema/runtime.ts';
+import { getAppVersion, getDesktopInfo } from '#shell/hosts/facts.ts';
+import { getMobilePlatform } from '#shell/hosts/mobile.ts';
+import {
+  androidDeviceModel,
+  clipText,
+  deviceClassFromUserAgent,
+  parseUserAgentOs,
+} from './userAgent.ts';
 
-/** The application, host and device that an event or a sign-up comes from. */
-export const getClientInfo = (): ClientInfo =>
-  create(ClientInfoSchema, {
+type Members = Parameters<typeof create<typeof ClientInfoSchema>>[1];
+
+/** What newer browsers tell about the device without a user agent to take apart. */
+const browserHints = (): { platform?: string; mobile?: boolean } =>
+  (navigator as { userAgentData?: object }).userAgentData ?? {};
+
+export function desktopClientInfo(): Members | undefined {
+  const host = getDesktopInfo();
+  if (!host) return undefined;
+  const [platform, osName] =
+    host.platform === 'darwin'
+      ? [ClientPlatform.MACOS, 'macos']
+      : host.platform === 'win32'
+        ? [ClientPlatform.WINDOWS, 'windows']
+        : [ClientPlatform.LINUX, 'linux'];
+  return {
+    platform,
+    runtime: 'desktop',
+    deviceClass: 'desktop',
+    osName,
+    osVersion: clipText(host.osVersion, 64),
+    architecture: clipText(host.architecture, 32),
+  };
+}
+
+function androidClientInfo(): Members {
+  const { userAgent } = navigator;
+  return {
+    platform: ClientPlatform.ANDROID,
+    runtime: 'mobile',
+    deviceClass: deviceClassFromUserAgent(userAgent, browserHints().mobile),
+    osName: 'android',
+    osVersion: clipText(parseUserAgentOs(userAgent, 'android').version, 64),
+    deviceModel: androidDeviceModel(userAgent),
+  };
+}
+
+function browserClientInfo(): Members {
+  const { userAgent, platform } = navigator;
+  const hints = browserHints();
+  const system = parseUserAgentOs(userAgent, hints.platform || platform || '');
+  return {
     platform: ClientPlatform.WEB,
     runtime: 'browser',
-    appVersion: getAppVersion(),
+    deviceClass: deviceClassFromUserAgent(userAgent, hints.mobile),
+    osName: clipText(system.name, 32),
+    osVersion: clipText(system.version, 64),
+  };
+}
+
+let known: ClientInfo | undefined;
+
+/** The application, host and device that an event or a sign-up comes from. */
+export function getClientInfo(): ClientInfo {
+  known ??= create(ClientInfoSchema, {
+    ...(desktopClientInfo() ??
+      (getMobilePlatform() === 'android' ? androidClientInfo() : browserClientInfo())),
+    appVersion: clipText(getAppVersion(), 64),
   });
+  return clone(ClientInfoSchema, known);
+}

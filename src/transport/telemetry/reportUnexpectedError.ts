@@ -1,6 +1,13 @@
-import '#unbuilt.ts';
+import { isAbortError } from '#transport/http/errors.ts';
+import { reportWithinBudget } from './errorReports.ts';
 
-/** Reports a failure that nobody handles. It never throws. */
+/** Reports a failure that nobody handles. Aborts are no failures. It never throws. */
 export function reportUnexpectedError(failure: unknown, level: 'error' | 'fatal' = 'error'): void {
-  console.error(`[${level}]`, failure);
+  if (isAbortError(failure)) return;
+  const { name, message, stack } = failure instanceof Error ? failure : new Error(String(failure));
+  reportWithinBudget(`unexpected:${name}:${message}`, {
+    level,
+    message: `${name}: ${message}`,
+    stack,
+  });
 }

@@ -1,0 +1,18 @@
+let hiddenSince: number | undefined;
+
+function follow(): void {
+  if (document.visibilityState === 'hidden') hiddenSince ??= Date.now();
+  else hiddenSince = undefined;
+}
+
+if (globalThis.document) {
+  follow();
+  document.addEventListener('visibilitychange', follow);
+}
+
+/** Whether the user could see the page when something failed, for the details of an error report. */
+export const visibilityDiagnostics = () => ({
+  visibility_state: globalThis.document?.visibilityState ?? 'unknown',
+  hidden_for_ms: hiddenSince === undefined ? null : Date.now() - hiddenSince,
+  online: globalThis.navigator?.onLine !== false,
+});

@@ -1,0 +1,66 @@
+import { sessionGuard } from '#transport/http/generation.ts';
+import { isImpersonating } from '#transport/http/impersonation.ts';
+import { accessTokenUserId } from '#transport/http/tokens.ts';
+import { storedRecord } from '#transport/storage/stored.ts';
+
+const capacity = 500;
+const batchSize = 100;
+
+const listOf = (stored: unknown): unknown[] => (Array.isArray(stored) ? stored : []);
+
+/** Each account has its own. Who acts as another user must not leave traces in that user's name. */
+function currentOutbox() {
+  const userId = accessTokenUserId();
+  if (userId === undefined || isImpersonating()) return undefined;
+  return storedRecord(`vorlane.behavior_outbox.1.${userId}`, listOf);
+}
+
+let isFlushing = false;
+
+async function flush(): Promise<void> {
+  const outbox = currentOutbox();
+  if (!outbox || isFlushing || outbox.read().length === 0) return;
+  const isSameSession = sessionGuard();
+  isFlushing = true;
+  try {
+    const { eventIdOf, sendBehaviorEvents } = await import('./behaviorBatch.ts');
+    while (isSameSession()) {
+      const events = outbox.read().filter(eventIdOf);
+      const batch = events.slice(0, batchSize);
+      if (batch.length > 0) await sendBehaviorEvents(batch);
+      const sent = new Set(batch.map(eventIdOf));
+      // Read again: more may have been recorded meanwhile. What nobody can read would stay for ever.
+      const left = outbox.read().filter((event) => eventIdOf(event) && !sent.has(eventIdOf(event)));
+      outbox.write(left);
+      if (left.length === 0) return;
+    }
+  } finally {
+    isFlushing = false;
+  }
+}
+
+/** Sends what is waiting. What fails stays for the next time. */
+export const flushBehaviorAnalytics = (): Promise<void> => flush().catch(() => {});
+
+/** Keeps an event, in its JSON form, until the service has it. Without a signed-in user it is dropped. */
+export function keepBehaviorEvent(event: object): void {
+  const outbox = currentOutbox();
+  if (!outbox) return;
+  outbox.write([...outbox.read(), event].slice(-capacity));
+  void flushBehaviorAnalytics();
+}
+
+let isInstalled = false;
+
+/** Sends what is waiting now and whenever the browser comes online. Gives its end. */
+export function initializeBehaviorAnalytics(): () => void {
+  if (isInstalled) return () => {};
+  isInstalled = true;
+  const onOnline = () => void flushBehaviorAnalytics();
+  window.addEventListener('online', onOnline);
+  onOnline();
+  return () => {
+    isInstalled = false;
+    window.removeEventListener('online', onOnline);
+  };
+}

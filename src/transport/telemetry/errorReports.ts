@@ -1,0 +1,57 @@
+import { type ClientErrorReport, reportClientError } from '#transport/api/reportClientError.ts';
+import { lastTraceId } from '#transport/http/traceRing.ts';
+
+const bucketSize = 3;
+const refillInterval = 2000;
+const quietTime = 60_000;
+const pageLimit = 40;
+const maxDetails = 8000;
+
+let tokens = bucketSize;
+let refilledAt = Date.now();
+let reports = 0;
+const reportedAt = new Map<string, number>();
+
+/** What keeps a page that fails again and again from flooding the service. */
+function takeBudget(key: string): boolean {
+  const now = Date.now();
+  if (reports >= pageLimit || now - (reportedAt.get(key) ?? -Infinity) < quietTime) return false;
+  tokens = Math.min(bucketSize, tokens + (now - refilledAt) / refillInterval);
+  refilledAt = now;
+  if (tokens < 1) return false;
+  tokens -= 1;
+  reports += 1;
+  reportedAt.set(key, now);
+  return true;
+}
+
+function textOf(details: unknown): string {
+  try {
+    const write = (_: string, value: unknown) =>
+      typeof value === 'bigint' ? String(value) : value;
+    return JSON.stringify(details, write) ?? '';
+  } catch {
+    return '';
+  }
+}
+
+/** Sends a report unless there were too many, or the same one a moment ago. Nobody waits for it. */
+export function reportWithinBudget(
+  key: string,
+  { stack = '', ...report }: Omit<ClientErrorReport, 'diagnostic_trace_id' | 'page'>,
+): void {
+  if (!takeBudget(key)) return;
+  void reportClientError({
+    ...report,
+    stack: stack.slice(0, maxDetails),
+    diagnostic_trace_id: lastTraceId(),
+  });
+}
+
+/** Reports a failure that the user may never see. `kind` names the area, `message` is usually a code. */
+export const reportClientErrorThrottled = (kind: string, message: string, details: unknown): void =>
+  reportWithinBudget(`${kind}:${message}`, {
+    level: 'error',
+    message: `[${kind}] ${message}`,
+    stack: textOf(details),
+  });

@@ -1,0 +1,100 @@
+import { service } from '../testService.ts';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { storeImpersonation } from '#transport/http/impersonation.ts';
+import { clearTokens, storeTokens } from '#transport/http/tokens.ts';
+import { recordContentFailure, recordMomentShared } from './behaviorAnalytics.ts';
+import { flushBehaviorAnalytics } from './behaviorOutbox.ts';
+import { reportClientErrorThrottled } from './errorReports.ts';
+
+const batchCall = 'POST /analytics/behavior-events:batch';
+
+interface SentEvent {
+  context: { eventId: string };
+  momentShared?: { momentId: string; channel: string };
+  contentAction?: { errorCode: string };
+}
+
+async function batches(): Promise<SentEvent[][]> {
+  const requests = await service.requests();
+  return requests
+    .filter(({ call }) => call === batchCall)
+    .map(({ body }) => (body as { events: SentEvent[] }).events);
+}
+
+const answer = (status: number, times = 1) =>
+  service.script(batchCall, { status, body: {} }, times);
+
+beforeEach(async () => {
+  localStorage.clear();
+  clearTokens();
+  await service.reset();
+  storeTokens(await service.signIn());
+});
+afterEach(() => vi.useRealTimers());
+
+test('an event that could not be sent is sent later, as the same event', async () => {
+  await answer(503);
+  recordMomentShared(42, 'copy');
+  await expect.poll(batches).toHaveLength(1);
+  const [key] = Object.keys(localStorage).filter((name) => name.includes('behavior_outbox'));
+  const stored = JSON.parse(localStorage.getItem(key!)!);
+  localStorage.setItem(key!, JSON.stringify([{ context: 7 }, ...stored]));
+
+  await answer(200);
+  await flushBehaviorAnalytics();
+  const [failed, sent] = await batches();
+  expect(sent).toEqual(failed);
+  expect(sent).toMatchObject([
+    { momentShared: { momentId: '42', channel: 'SHARE_CHANNEL_COPY_LINK' } },
+  ]);
+  expect(localStorage.getItem(key!)).toBe('[]');
+});
+
+test('more events than fit into one request follow in the next', async () => {
+  await answer(503);
+  for (let id = 1; id <= 502; id += 1) recordMomentShared(id, 'copy');
+  await expect.poll(batches).toHaveLength(1);
+  await service.reset();
+  await answer(200, 9);
+  await flushBehaviorAnalytics();
+  const sent = (await batches()).map((batch) => batch.length);
+  expect(sent).toEqual([100, 100, 100, 100, 100]);
+});
+
+test('nothing is recorded in the name of somebody else', async () => {
+  storeImpersonation({ access_token: 'as-ann', expires_in: 60, user: {} });
+  recordMomentShared(42, 'copy');
+  await flushBehaviorAnalytics();
+  expect(await batches()).toEqual([]);
+});
+
+test.each([
+  [{ response: { status: 409, data: { code: 'TRANSCRIPT CONFLICT!' } } }, 'transcript_conflict'],
+  [{ response: { status: 404 } }, 'not_found'],
+  [{ code: 'ERR_NETWORK' }, 'network'],
+  [new Error('odd'), 'client_error'],
+])('a failed export is recorded by its reason %#', async (failure, errorCode) => {
+  await answer(200);
+  recordContentFailure(42, 'export', 'pdf', new DOMException('stopped', 'AbortError'));
+  recordContentFailure(42, 'export', 'pdf', failure);
+  await expect.poll(batches).toMatchObject([[{ contentAction: { errorCode } }]]);
+});
+
+test('a page that fails again and again reports a few of its failures', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.advanceTimersByTime(60_000);
+  const reported = async () =>
+    (await service.requests())
+      .filter(({ call }) => call === 'POST /client-errors')
+      .map(({ body }) => (body as { message: string }).message);
+  for (const message of ['a', 'a', 'b', 'c', 'd'])
+    reportClientErrorThrottled('recorder', message, { size: 1n });
+  await expect.poll(reported).toHaveLength(3);
+  vi.advanceTimersByTime(2000);
+  reportClientErrorThrottled('recorder', 'a', {});
+  reportClientErrorThrottled('recorder', 'e', {});
+  await expect.poll(reported).toHaveLength(4);
+  expect((await reported()).sort()).toEqual(
+    ['a', 'b', 'c', 'e'].map((code) => `[recorder] ${code}`),
+  );
+});
