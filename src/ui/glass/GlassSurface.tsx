@@ -1,41 +1,102 @@
-import type { ComponentPropsWithRef, ElementType, ReactNode } from 'react';
+import {
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type ComponentPropsWithRef,
+  type CSSProperties,
+  type ElementType,
+  type ReactNode,
+} from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { isChromiumBrowser } from './browser.ts';
+import type { GlassShape } from './displacementMap.ts';
+import { GlassFilter } from './GlassFilter.tsx';
+import { followRefraction, type Refraction } from './refraction.ts';
 
-export type GlassShape = 'panel' | 'capsule' | 'ellipse' | 'lens';
 export type GlassMaterial = 'regular' | 'soft' | 'clear';
 
 export type GlassSurfaceProps<Tag extends ElementType = 'div'> = {
   as?: Tag;
   shape?: GlassShape;
   material?: GlassMaterial;
+  /** In pixels; else what suits the material. */
   blur?: number | undefined;
   refraction?: boolean;
+  /** How far the colours part along the rim. */
   dispersion?: number;
+  /** The id under which the element around the surface uses the filter, which then fits that element. */
   parentFilterId?: string;
+  className?: string | undefined;
+  style?: CSSProperties | undefined;
   children?: ReactNode;
-} & Omit<ComponentPropsWithRef<Tag>, 'as' | 'children'>;
+} & Omit<ComponentPropsWithRef<Tag>, 'as' | 'children' | 'className' | 'style'>;
 
 /** A translucent surface that blurs what lies behind it, and bends it where the browser can. */
 export function GlassSurface<Tag extends ElementType = 'div'>({
   as,
   shape = 'panel',
   material = 'regular',
-  blur: _blur,
-  refraction: _refraction,
-  dispersion: _dispersion,
-  parentFilterId: _parentFilterId,
-  className = '',
+  blur,
+  refraction = true,
+  dispersion = 0,
+  parentFilterId,
+  className,
+  style,
   children,
   ...attributes
 }: GlassSurfaceProps<Tag>) {
   const Element: ElementType = as ?? 'div';
+  const optics = useRef<HTMLSpanElement>(null);
+  const ownId = `glass-${useId().replaceAll(':', '')}`;
+  const filterId = parentFilterId ?? ownId;
+  const { skinId } = useSkinContext();
+  const [{ lens, pending }, setRefraction] = useState<Refraction>({});
+
+  const refracts = refraction && material !== 'soft' && skinId === 'default' && isChromiumBrowser();
+  const fitsParent = parentFilterId !== undefined;
+  useLayoutEffect(() => {
+    const surface = optics.current!.parentElement!;
+    if (!refracts) return undefined;
+    const element = fitsParent ? surface.parentElement! : surface;
+    const stop = followRefraction(element, shape, fitsParent, setRefraction);
+    return () => {
+      stop();
+      setRefraction({});
+    };
+  }, [refracts, fitsParent, shape]);
+
   return (
     <Element
       {...attributes}
-      className={`vl-glass-surface ${className}`}
+      className={cn('vl-glass-surface', className)}
       data-shape={shape}
       data-material={material}
+      data-refract={lens ? '' : undefined}
+      data-lens={pending ? 'pending' : undefined}
+      style={{
+        ...style,
+        '--vl-liquid-refraction': `url(#${filterId})`,
+        ...(blur !== undefined && { '--vl-liquid-blur': `${blur}px` }),
+      }}
     >
+      {lens && (
+        <GlassFilter
+          id={filterId}
+          lens={lens}
+          shape={shape}
+          blur={blur ?? usualBlur(shape, material)}
+          dispersion={dispersion}
+        />
+      )}
+      <span ref={optics} className="vl-glass-surface__optics" aria-hidden />
       {children}
     </Element>
   );
+}
+
+function usualBlur(shape: GlassShape, material: GlassMaterial) {
+  if (material === 'clear') return 1.5;
+  return shape === 'capsule' ? 2.5 : 6;
 }

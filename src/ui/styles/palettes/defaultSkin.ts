@@ -102,6 +102,7 @@ export const defaultLight = {
   '--vl-chat-user-bg': '221 241 232',
   '--vl-chat-user-ink': '20 31 26',
 
+  '--vl-glass-light': '255 255 255',
   '--vl-shadow-warm': '62 52 34',
   '--vl-shadow-deep': '16 24 20',
   '--vl-depth-1': '0 1px 2px rgb(var(--vl-shadow-deep) / 0.06)',
@@ -201,6 +202,7 @@ export const defaultDark: TokenValues = {
   '--vl-chat-user-bg': '24 58 45',
   '--vl-chat-user-ink': '232 240 236',
 
+  '--vl-glass-light': '122 132 127',
   '--vl-shadow-warm': '0 0 0',
   '--vl-shadow-deep': '0 0 0',
   '--vl-depth-1': '0 1px 2px rgb(var(--vl-shadow-deep) / 0.3)',

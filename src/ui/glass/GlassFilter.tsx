@@ -1,0 +1,82 @@
+import { dispersionChannels } from './constants.ts';
+import type { GlassShape } from './displacementMap.ts';
+import type { GlassLens } from './lensCache.ts';
+
+export interface GlassFilterProps {
+  id: string;
+  lens: GlassLens;
+  shape: GlassShape;
+  blur: number;
+  /** How far the colours part along the rim. */
+  dispersion: number;
+}
+
+const add = { operator: 'arithmetic', k1: 0, k2: 1, k3: 1, k4: 0 } as const;
+
+/** The filter that bends what lies behind a glass surface. */
+export function GlassFilter({ id, lens, shape, blur, dispersion }: GlassFilterProps) {
+  const { map, width, height, scale } = lens;
+  const upright = shape === 'capsule';
+  const bend = {
+    in: 'body',
+    in2: upright ? 'uprightLens' : 'lens',
+    xChannelSelector: 'R',
+    yChannelSelector: 'G',
+  } as const;
+  return (
+    <svg className="vl-glass-surface__filter" aria-hidden focusable="false">
+      <filter
+        id={id}
+        filterUnits="userSpaceOnUse"
+        x="0"
+        y="0"
+        width={width}
+        height={height}
+        colorInterpolationFilters="sRGB"
+      >
+        <feImage
+          href={map}
+          x="0"
+          y="0"
+          width={width}
+          height={height}
+          preserveAspectRatio="none"
+          result="lens"
+        />
+        {upright && (
+          <feColorMatrix
+            in="lens"
+            values="0 0 0 0 0.5  0 1 0 0 0  0 0 1 0 0  0 0 0 0 1"
+            result="uprightLens"
+          />
+        )}
+        <feGaussianBlur in="SourceGraphic" stdDeviation={blur} edgeMode="duplicate" result="body" />
+        {dispersion === 0 ? (
+          <feDisplacementMap {...bend} scale={scale} />
+        ) : (
+          <>
+            {dispersionChannels.map(({ name, gain, matrix }) => [
+              <feDisplacementMap
+                key={name}
+                {...bend}
+                scale={scale * (1 + gain * dispersion)}
+                result={`${name}Body`}
+              />,
+              <feColorMatrix key={`${name} only`} values={matrix} result={name} />,
+            ])}
+            <feComposite {...add} in="red" in2="green" result="redGreen" />
+            <feComposite {...add} in="redGreen" in2="blue" result="split" />
+            <feColorMatrix
+              in="lens"
+              values="0 0 0 0 0  0 0 0 0 0  0 0 0 0 0  0 0 1 0 0"
+              result="rim"
+            />
+            <feComposite in="split" in2="rim" operator="in" result="rimSplit" />
+            <feComposite in="greenBody" in2="rim" operator="out" result="bodyClear" />
+            <feComposite {...add} in="rimSplit" in2="bodyClear" />
+          </>
+        )}
+      </filter>
+    </svg>
+  );
+}

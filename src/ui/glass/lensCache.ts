@@ -1,0 +1,59 @@
+import { glassDisplacementMap, type GlassShape } from './displacementMap.ts';
+
+export interface GlassLens {
+  /** The displacement map as the address of a picture. */
+  map: string;
+  width: number;
+  height: number;
+  scale: number;
+}
+
+export interface CachedLens {
+  lens: GlassLens;
+  /** Whether the browser has read the picture, so that a filter can use it without a gap. */
+  decoded: boolean;
+  ready: Promise<void>;
+}
+
+const capacity = 24;
+const cache = new Map<string, CachedLens>();
+
+/** The lens for a surface of this size, made once; nothing where the browser gives no canvas. */
+export function getGlassLens(
+  width: number,
+  height: number,
+  radius: number,
+  shape: GlassShape,
+): CachedLens | undefined {
+  const key = [shape, width, height, radius].join(':');
+  const entry = cache.get(key) ?? makeLens(width, height, radius, shape);
+  if (!entry) return undefined;
+  // The map keeps the order of insertion, so the first entry is the one that nobody has used for longest.
+  cache.delete(key);
+  cache.set(key, entry);
+  if (cache.size > capacity) cache.delete(cache.keys().next().value!);
+  return entry;
+}
+
+function makeLens(width: number, height: number, radius: number, shape: GlassShape) {
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  const context = canvas.getContext('2d');
+  if (!context) return undefined;
+  const { pixels, scale } = glassDisplacementMap(width, height, radius, shape);
+  context.putImageData(new ImageData(pixels, width, height), 0, 0);
+
+  const lens = { map: canvas.toDataURL(), width, height, scale };
+  const picture = new Image();
+  picture.src = lens.map;
+  const entry: CachedLens = {
+    lens,
+    decoded: false,
+    ready: picture
+      .decode()
+      .catch(() => {})
+      .then(() => void (entry.decoded = true)),
+  };
+  return entry;
+}

@@ -1,0 +1,77 @@
+import { subscribeMediaChange } from '#ui/palette/mediaChange.ts';
+import { pendingLensLimit } from './constants.ts';
+import type { GlassShape } from './displacementMap.ts';
+import { getGlassLens, type GlassLens } from './lensCache.ts';
+
+const plainSurfaces = '(prefers-reduced-transparency: reduce), (forced-colors: active)';
+
+/** How a glass surface stands: with the lens that fits it, or waiting for its first one. */
+export interface Refraction {
+  lens?: GlassLens | undefined;
+  pending?: boolean;
+}
+
+/** Keeps a lens that fits the element, whatever its size becomes. Gives back what ends it. */
+export function followRefraction(
+  element: HTMLElement,
+  shape: GlassShape,
+  /** Measures the element with its border, for a filter that covers all of it. */
+  withBorder: boolean,
+  show: (refraction: Refraction) => void,
+): () => void {
+  const plain = window.matchMedia(plainSurfaces);
+  let shown: GlassLens | undefined;
+  let measured = '';
+  let wait: 'ahead' | 'running' | 'over' = 'ahead';
+  let deadline = 0;
+
+  function showLens(lens: GlassLens | undefined) {
+    shown = lens;
+    endWait();
+  }
+
+  function endWait() {
+    clearTimeout(deadline);
+    wait = 'over';
+    show({ lens: shown });
+  }
+
+  function update() {
+    if (plain.matches) {
+      measured = '';
+      showLens(undefined);
+      return;
+    }
+    const width = withBorder ? element.offsetWidth : element.clientWidth;
+    const height = withBorder ? element.offsetHeight : element.clientHeight;
+    if (width < 1 || height < 1) return;
+    const givenRadius = Number.parseFloat(getComputedStyle(element).borderTopLeftRadius) || 28;
+    const radius = Math.min(givenRadius, height / 2, width / 2);
+    const size = [width, height, radius].join();
+    if (size === measured) return;
+    measured = size;
+
+    const entry = getGlassLens(width, height, radius, shape);
+    if (!entry) return endWait();
+    if (entry.decoded) return showLens(entry.lens);
+    if (wait === 'ahead') {
+      wait = 'running';
+      deadline = window.setTimeout(endWait, pendingLensLimit);
+      show({ pending: true });
+    }
+    void entry.ready.then(() => {
+      if (measured === size) showLens(entry.lens);
+    });
+  }
+
+  update();
+  const resizes = new ResizeObserver(update);
+  resizes.observe(element);
+  const unsubscribe = subscribeMediaChange(plain, update);
+  return () => {
+    measured = '';
+    clearTimeout(deadline);
+    resizes.disconnect();
+    unsubscribe();
+  };
+}

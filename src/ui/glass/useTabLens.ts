@@ -1,0 +1,163 @@
+import { animate, useMotionValue } from 'motion/react';
+import {
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type PointerEvent,
+} from 'react';
+import { pressSpring, settleSpring } from './constants.ts';
+import { litShare, pressedWidth, pressScale, slotAt } from './tabBarRules.ts';
+import { useVelocityStretch } from './velocityStretch.ts';
+
+const startOfDrag = 4;
+const usualReach = 0.3;
+
+interface Drag {
+  bar: DOMRect;
+  tabs: HTMLElement[];
+  startX: number;
+  moved: boolean;
+  reaches: number[];
+}
+
+/** Moves the lens of a tab bar: to the selected tab, and with the pointer while it is dragged. */
+export function useTabLens({
+  selected,
+  tabs,
+  animated,
+  onChoose,
+}: {
+  selected: number;
+  tabs: number;
+  animated: boolean;
+  onChoose: (index: number) => void;
+}) {
+  const selection = useRef<HTMLSpanElement>(null);
+  const drag = useRef<Drag>(undefined);
+  const releaseChose = useRef(false);
+  const pressedHeight = useRef(1.24);
+  const [nearest, setNearest] = useState<number>();
+
+  /** Where the lens lies and where its light falls, in tabs from the first. They part only under reduced motion. */
+  const position = useMotionValue(selected);
+  const light = useMotionValue(selected);
+  const press = useMotionValue(0);
+  const stretch = useVelocityStretch(position, () => animated && drag.current !== undefined);
+
+  const draw = useEffectEvent(() => {
+    const along = 1 + stretch.get();
+    const across = 1 - 0.4 * stretch.get();
+    const scaleX = (1 + press.get() * (pressedWidth - 1)) * along;
+    const scaleY = (1 + press.get() * (pressedHeight.current - 1)) * across;
+    const scale = animated ? ` scale(${scaleX}, ${scaleY})` : '';
+    selection.current!.style.transform = `translateX(${position.get() * 100}%)${scale}`;
+  });
+  function showLight() {
+    if (!drag.current) return;
+    setNearest(Math.round(light.get()));
+    drag.current.tabs.forEach((tab, index) => {
+      const distance = Math.abs(light.get() - index);
+      const lensWidth = animated ? pressedWidth : 1;
+      const lit = litShare(distance, drag.current!.reaches[index]!, lensWidth / 2);
+      tab.style.setProperty('--vl-liquid-lit', String(lit));
+    });
+  }
+  const followLight = useEffectEvent(showLight);
+  useLayoutEffect(() => {
+    draw();
+    const stops = [
+      ...[position, press, stretch].map((value) => value.on('change', () => draw())),
+      position.on('change', (place) => light.set(place)),
+      light.on('change', () => followLight()),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [position, press, stretch, light]);
+
+  const settleAt = useEffectEvent((index: number) => {
+    if (animated) animate(position, index, settleSpring);
+    else position.jump(index);
+  });
+  useEffect(() => {
+    if (!drag.current) settleAt(selected);
+  }, [selected]);
+
+  function follow(pointerX: number) {
+    const slot = slotAt(pointerX, drag.current!.bar, tabs);
+    if (!animated) {
+      light.set(slot);
+    } else if (drag.current!.moved) {
+      position.stop();
+      position.set(slot);
+    } else {
+      animate(position, slot, pressSpring);
+    }
+  }
+
+  function release(chosen?: number) {
+    if (!drag.current) return;
+    drag.current = undefined;
+    releaseChose.current = true;
+    setNearest(undefined);
+    if (animated) {
+      animate(position, chosen ?? selected, settleSpring);
+      animate(press, 0, settleSpring);
+    }
+    if (chosen !== undefined) onChoose(chosen);
+  }
+
+  return {
+    selection,
+    /** The tab under the lens while it is dragged. */
+    nearest,
+    pressed: nearest !== undefined,
+    /** Whether a click comes from a release that has chosen already. */
+    isAfterRelease(click: { detail: number }) {
+      const chose = releaseChose.current && click.detail !== 0;
+      releaseChose.current = false;
+      return chose;
+    },
+    drag: {
+      onPointerDown(event: PointerEvent<HTMLElement>) {
+        const onTab = (event.target as Element).closest('button');
+        if (!onTab || !event.isPrimary || event.button !== 0) return;
+        const bar = event.currentTarget.getBoundingClientRect();
+        const buttons = [...event.currentTarget.querySelectorAll('button')];
+        drag.current = {
+          bar,
+          tabs: buttons,
+          startX: event.clientX,
+          moved: false,
+          reaches: buttons.map((tab) => contentWidth(tab) / tab.offsetWidth / 2 || usualReach),
+        };
+        if (animated) {
+          pressedHeight.current = pressScale(bar.height);
+          light.set(position.get());
+          animate(press, 1, pressSpring);
+        }
+        follow(event.clientX);
+        showLight();
+        event.currentTarget.setPointerCapture(event.pointerId);
+      },
+      onPointerMove(event: PointerEvent<HTMLElement>) {
+        if (!drag.current) return;
+        drag.current.moved ||= Math.abs(event.clientX - drag.current.startX) > startOfDrag;
+        if (drag.current.moved) follow(event.clientX);
+      },
+      onPointerUp(event: PointerEvent<HTMLElement>) {
+        if (drag.current) release(Math.round(slotAt(event.clientX, drag.current.bar, tabs)));
+      },
+      onPointerCancel: () => release(),
+      onLostPointerCapture: () => release(),
+    },
+  };
+}
+
+function contentWidth(tab: HTMLElement) {
+  const content = document.createRange();
+  content.selectNodeContents(tab);
+  return content.getBoundingClientRect().width;
+}

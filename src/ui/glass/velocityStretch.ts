@@ -1,0 +1,78 @@
+import { useEffect, useEffectEvent } from 'react';
+import { cancelFrame, frame, useMotionValue, type FrameData, type MotionValue } from 'motion/react';
+
+const stretchPerSpeed = 0.03;
+const longestStretch = 0.3;
+const spring = { stiffness: 260, damping: 11, mass: 0.5 };
+const longestStep = 1 / 30;
+
+/** How much a moving thing is stretched by its speed: 0 at rest. It is stretched only while `isWanted` says so. */
+export function useVelocityStretch(
+  position: MotionValue<number>,
+  isWanted: () => boolean,
+): MotionValue<number> {
+  const stretch = useMotionValue(0);
+  const wanted = useEffectEvent(isWanted);
+  useEffect(() => followVelocity(position, () => wanted(), stretch), [position, stretch]);
+  return stretch;
+}
+
+function followVelocity(
+  position: MotionValue<number>,
+  isWanted: () => boolean,
+  output: MotionValue<number>,
+): () => void {
+  let last = position.get();
+  let speed = 0;
+  let stretch = 0;
+  let stretchSpeed = 0;
+  let running = false;
+
+  function start() {
+    if (running) return;
+    running = true;
+    frame.update(advance, true);
+  }
+
+  function advance({ delta }: FrameData) {
+    const seconds = Math.min(delta, 50) / 1000;
+    if (seconds === 0) return;
+    const now = position.get();
+    speed += ((now - last) / seconds - speed) * Math.min(1, 20 * seconds);
+    last = now;
+
+    const target = isWanted() ? Math.min(Math.abs(speed) * stretchPerSpeed, longestStretch) : 0;
+    const steps = Math.ceil(seconds / longestStep);
+    const step = seconds / steps;
+    for (let i = 0; i < steps; i++) {
+      const force = (target - stretch) * spring.stiffness - stretchSpeed * spring.damping;
+      stretchSpeed += (force / spring.mass) * step;
+      stretch += stretchSpeed * step;
+    }
+
+    const settled =
+      target === 0 &&
+      Math.abs(stretch) < 0.001 &&
+      Math.abs(stretchSpeed) < 0.01 &&
+      Math.abs(speed) < 0.01;
+    if (settled) {
+      stop();
+      output.set(0);
+    } else {
+      output.set(Math.min(Math.max(stretch, -0.3), 0.45));
+    }
+  }
+
+  function stop() {
+    running = false;
+    speed = 0;
+    stretchSpeed = 0;
+    cancelFrame(advance);
+  }
+
+  const unsubscribe = position.on('change', start);
+  return () => {
+    unsubscribe();
+    stop();
+  };
+}
