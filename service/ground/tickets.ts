@@ -8,7 +8,7 @@ export class Tickets<Content> {
   constructor(readonly lifetimeSeconds: number) {}
 
   issue(content: Content) {
-    const ticket = randomBytes(24).toString('base64url');
+    const ticket = randomBytes(32).toString('base64url');
     this.#open.set(ticket, { content, expiresAt: Date.now() + this.lifetimeSeconds * 1000 });
     return ticket;
   }

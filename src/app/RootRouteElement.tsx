@@ -2,7 +2,7 @@ import { Outlet, useLocation, useMatches } from 'react-router';
 import { conferenceShellMode } from '#conference/shellMode.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
-import { useDesktopWechatLinks } from '#transport/signin/useDesktopWechatLinks.ts';
+import { useDesktopWechatLinks } from '#transport/session/useDesktopWechatLinks.ts';
 import { ApplicationFrame } from './pages.ts';
 import { SiteFilingFooter } from './SiteFilingFooter.tsx';
 

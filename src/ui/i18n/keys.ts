@@ -1,6 +1,7 @@
 /** Every group of texts, one file a group. A new file in locales/ gets its line here. */
 interface TextTables {
   announcements: typeof import('#locales/zh/announcements.json');
+  appleSignIn: typeof import('#locales/zh/appleSignIn.json');
   assistant: typeof import('#locales/zh/assistant.json');
   common: typeof import('#locales/zh/common.json');
   conference: typeof import('#locales/zh/conference.json');

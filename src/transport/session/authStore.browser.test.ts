@@ -1,0 +1,138 @@
+import { service } from '#transport/testService.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { isImpersonating, storeImpersonation } from '#transport/http/impersonation.ts';
+import { registerHooks } from '#transport/http/hooks.ts';
+import { hasAccessToken, readStoredRefreshToken } from '#transport/http/tokens.ts';
+import { getSignedInUserId, useAuthStore } from './authStore.ts';
+
+const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
+const newcomer = { ...sam, email: 'new@example.com' };
+const signOutToLogin = vi.fn<() => void>();
+registerHooks({ signOutToLogin });
+
+const auth = useAuthStore.getState;
+const asked = async (call: string) =>
+  (await service.requests()).filter((request) => request.call === call);
+
+/** The state of a fresh page that finds a refresh token of an earlier visit. */
+async function comeBack(storage = localStorage): Promise<void> {
+  const { refresh_token } = await service.signIn();
+  storage.setItem('vorlane.refresh_token', refresh_token);
+  useAuthStore.setState({ bootstrapping: true });
+}
+
+beforeEach(async () => {
+  await auth().signOut();
+  vi.clearAllMocks();
+  await service.reset();
+});
+
+test('takes up an earlier session, and leaves its token where it was kept', async () => {
+  await comeBack(sessionStorage);
+  await Promise.all([auth().bootstrap(), auth().bootstrap()]);
+  expect(auth()).toMatchObject({ authed: true, bootstrapping: false, user: { username: 'Sam' } });
+  expect(await asked('POST /auth/refresh')).toHaveLength(1);
+  expect(sessionStorage.getItem('vorlane.refresh_token')).toBeTruthy();
+  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+});
+
+test('keeps trying to take up the session while the service is away', async () => {
+  await comeBack();
+  await service.script('POST /auth/refresh', { status: 503 }, 3);
+  await auth().bootstrap();
+  expect(auth()).toMatchObject({ bootstrapping: true, authed: false, error: expect.any(String) });
+  await vi.waitFor(() => expect(auth().user).toBeTruthy(), 5000);
+  expect(auth()).toMatchObject({ bootstrapping: false, authed: true, error: null });
+});
+
+test('loads the user later when the service vanishes after it has renewed the tokens', async () => {
+  await comeBack();
+  await service.script('GET /users/me', { status: 502 });
+  await auth().bootstrap();
+  expect(auth()).toMatchObject({ bootstrapping: false, authed: true, user: null });
+  await vi.waitFor(() => expect(getSignedInUserId()).toBe('1'), 5000);
+});
+
+test('a sign-in wins over the session that is being taken up', async () => {
+  await comeBack();
+  await service.script('POST /auth/refresh', { delayMs: 300 });
+  const bootstrap = auth().bootstrap();
+  await auth().signIn(newcomer);
+  await bootstrap;
+  expect(auth()).toMatchObject({ authed: true, loading: false, user: { username: 'New' } });
+});
+
+test('of two sign-ins only the later one counts', async () => {
+  await service.script('POST /auth/login', { delayMs: 300 });
+  const first = auth().signIn(sam);
+  await auth().signIn(newcomer, false);
+  await first;
+  expect(auth().user).toMatchObject({ username: 'New', email: newcomer.email });
+  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+});
+
+test.each([
+  [503, { authed: true, user: null, error: null }, true],
+  [403, { authed: false, user: null, error: expect.any(String) }, false],
+])('after %i for the user, a sign-in ends as %j', async (status, state, hasTokens) => {
+  await service.script('GET /users/me', { status });
+  const outcome = await auth()
+    .signIn(sam)
+    .then(
+      () => true,
+      () => false,
+    );
+  expect(outcome).toBe(hasTokens);
+  expect(auth()).toMatchObject({ ...state, loading: false });
+  expect([hasAccessToken(), Boolean(readStoredRefreshToken())]).toEqual([hasTokens, hasTokens]);
+});
+
+test('signing out ends the session at the service, and every impersonation with it', async () => {
+  await auth().signIn(sam);
+  storeImpersonation({ access_token: 'other', expires_in: 60, user: {} });
+  const token = readStoredRefreshToken();
+  await auth().signOut();
+  expect(auth()).toMatchObject({ authed: false, user: null, bootstrapping: false });
+  expect([hasAccessToken(), readStoredRefreshToken(), isImpersonating()]).toEqual([
+    false,
+    undefined,
+    false,
+  ]);
+  expect(await asked('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
+});
+
+test('a user loaded while it was being changed does not replace the change', async () => {
+  await auth().signIn(sam);
+  await service.script('GET /users/me', { delayMs: 300 });
+  const load = auth().loadMe();
+  await auth().updateMe({ username: 'Samira' });
+  useAuthStore.setState(({ user }) => ({ user: user && { ...user, email: 'kept' } }));
+  await load;
+  expect(auth()).toMatchObject({ loading: false, user: { username: 'Samira', email: 'kept' } });
+});
+
+test('a step that was answered elsewhere leads on to the present one', async () => {
+  await auth().signIn(newcomer);
+  const answer = { step: 'basic_profile', display_name: 'Nia' } as const;
+  await auth().submitOnboarding(answer);
+  const record = await auth().submitOnboarding(answer);
+  expect(record.step).toBe('work_context');
+  expect(auth()).toMatchObject({
+    error: null,
+    onboardingLoading: false,
+    user: { onboarding_step: 'work_context', declared_profile: { display_name: 'Nia' } },
+  });
+});
+
+test('a new password keeps the user signed in, with new tokens', async () => {
+  await auth().signIn(sam, false);
+  const before = readStoredRefreshToken();
+  const { password: currentPassword } = sam;
+  await auth().changePassword({ currentPassword, newPassword: 'another-pass-2' });
+  expect(readStoredRefreshToken()).not.toBe(before);
+  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+  await expect(
+    auth().changePassword({ currentPassword, newPassword: 'third' }),
+  ).rejects.toMatchObject({ response: { status: 400 } });
+  expect(auth()).toMatchObject({ authed: true, loading: false, error: expect.any(String) });
+});

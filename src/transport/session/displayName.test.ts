@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { getUserDisplayName, getUserDisplayNameOrUsername } from './displayName.ts';
+import { emptyProfile } from './user.ts';
+
+const generated = (length: number) => `user_${'a1'.repeat(length / 2)}`;
+
+test.each([
+  [' Nia ', 'nia99', 'Nia', 'Nia'],
+  ['  ', ' nia99 ', 'nia99', 'nia99'],
+  [generated(32), 'nia99', 'nia99', 'nia99'],
+  ['', generated(24), '', generated(24)],
+  ['', generated(28), generated(28), generated(28)],
+])('of the names %j and %j, %j is shown', (display_name, username, name, nameOrUsername) => {
+  const user = { username, declared_profile: { ...emptyProfile(), display_name } };
+  expect(getUserDisplayName(user)).toBe(name);
+  expect(getUserDisplayNameOrUsername(user)).toBe(nameOrUsername);
+});

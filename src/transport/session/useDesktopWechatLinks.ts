@@ -1,0 +1,57 @@
+import { useEffect } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import { getDeepLinkAdapter } from '#shell/hosts/desktop/deepLink.ts';
+import { t } from '#ui/i18n/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useAuthStore } from './authStore.ts';
+import { afterSignInHandoff } from './referral.ts';
+import { readReturnTo, takeWechatReturnTo } from './returnPath.ts';
+import { takeDesktopWechatReturn } from './wechatStates.ts';
+
+/** Completes the WeChat sign-ins and bindings that come back to the desktop application as links. */
+export function useDesktopWechatLinks(): void {
+  const navigate = useNavigate();
+  const { state } = useLocation();
+  const showToast = useToast();
+  const showFailure = useErrorToast();
+
+  useEffect(() => {
+    const links = getDeepLinkAdapter();
+    if (!links) return undefined;
+
+    async function signIn(code: string): Promise<void> {
+      const result = await useAuthStore.getState().loginWithWechat(code);
+      const returnTo = takeWechatReturnTo() ?? readReturnTo(state);
+      if (result.kind === 'tokens') {
+        afterSignInHandoff();
+        await navigate(returnTo, { replace: true });
+        return;
+      }
+      const wechatBindTicket = result.bindingTicket;
+      await navigate(appRoutes.login, { replace: true, state: { wechatBindTicket, returnTo } });
+    }
+
+    async function bind(code: string): Promise<void> {
+      await useAuthStore.getState().bindWechat(code);
+      showToast(t('settings.wechatBoundToast'), 'success');
+    }
+
+    async function takeLinks(): Promise<void> {
+      try {
+        for (const link of await links!.takePending()) {
+          const wechat = takeDesktopWechatReturn(link);
+          if (!wechat) continue;
+          await (wechat.intent === 'bind' ? bind(wechat.code) : signIn(wechat.code));
+          return;
+        }
+      } catch (failure) {
+        showFailure(failure);
+      }
+    }
+
+    void takeLinks();
+    return links.onPending(() => void takeLinks());
+  }, [navigate, state, showToast, showFailure]);
+}
