@@ -54,6 +54,7 @@ export function useTabLens({
     const scale = animated ? ` scale(${scaleX}, ${scaleY})` : '';
     selection.current!.style.transform = `translateX(${position.get() * 100}%)${scale}`;
   });
+
   function showLight() {
     if (!drag.current) return;
     setNearest(Math.round(light.get()));
@@ -65,6 +66,7 @@ export function useTabLens({
     });
   }
   const followLight = useEffectEvent(showLight);
+
   useLayoutEffect(() => {
     draw();
     const stops = [

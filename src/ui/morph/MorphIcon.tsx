@@ -76,6 +76,7 @@ export function MorphIcon({
       strokeWidth={absoluteStrokeWidth ? (strokeWidth * 24) / size : strokeWidth}
       strokeLinecap="round"
       strokeLinejoin="round"
+      overflow="visible"
       {...(label ? { role: 'img' } : { 'aria-hidden': true })}
       {...attributes}
     >
