@@ -38,7 +38,7 @@ export function BundleReadyPrompt() {
     setBundle(null);
   };
   return (
-    <output className="vl-card flex items-center gap-3 py-3 pr-3 pl-4 text-sm">
+    <output className="vl-card flex items-center gap-3 py-3 pr-3 pl-4 text-sm shadow-lg">
       <span className="min-w-0 flex-1 text-ink">
         {t('update.bundleReady', { version: bundle.version })}
       </span>

@@ -18,7 +18,7 @@ function ReleaseAnnouncement({ release }: { release: AppRelease }) {
       <header className="flex items-center justify-between">
         <BrandLockup />
         <IconButton
-          className="size-8 text-muted hover:bg-surface hover:text-ink"
+          className="-mr-2 size-8 text-muted hover:bg-surface hover:text-ink"
           aria-label={t('update.later')}
           onClick={dismiss}
         >

@@ -3,6 +3,7 @@
 
 import type { RecordingDirectory } from './contract.ts';
 import type { LocalRecording, LocalRecordingInput, UploadCheckpoint } from './localRecording.ts';
+import type { TranscriptFrame, TranscriptWindowAction } from './transcriptFrame.ts';
 import type { FormUploadTicket } from './uploadTicket.ts';
 
 type Unsubscribe = () => void;
@@ -37,6 +38,18 @@ export interface AssistantWindowAdapter {
   features: string;
   control(action: 'show' | 'expand' | 'collapse' | 'close'): Promise<boolean>;
   onClosed(callback: () => void): Unsubscribe;
+}
+
+export interface TranscriptWindowAdapter {
+  /** False when the user has closed the window during this recording and does not ask for it now. */
+  open(frame: TranscriptFrame, options?: { userInitiated?: boolean }): Promise<boolean>;
+  update(frame: TranscriptFrame): void;
+  close(): void;
+  getVisible(): Promise<boolean>;
+  onVisibilityChange(callback: (visible: boolean) => void): Unsubscribe;
+  onAction(callback: (action: TranscriptWindowAction) => void): Unsubscribe;
+  /** The user has turned to another application. Older shells may not tell. */
+  onAppDeactivated?(callback: () => void): Unsubscribe;
 }
 
 export type DesktopPermissionState =

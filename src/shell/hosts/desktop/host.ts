@@ -8,6 +8,7 @@ import type {
   LocalRecordingStore,
   NativeSystemAudioSession,
   RecordingPermissionsAdapter,
+  TranscriptWindowAdapter,
   TrayAdapter,
 } from './adapters.ts';
 import type { DesktopPlugins } from './contract.ts';
@@ -37,6 +38,7 @@ export interface OlderDesktopHost {
   locale?: LocaleAdapter;
   deepLink?: DeepLinkAdapter;
   assistantWindow?: Omit<AssistantWindowAdapter, 'features'>;
+  transcriptWindow?: TranscriptWindowAdapter;
   recordingPermissions?: RecordingPermissionsAdapter;
   systemAudio?: NativeSystemAudioSession;
   /** Project folders; whoever works in them knows the shape. */

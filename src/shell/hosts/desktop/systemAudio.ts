@@ -3,6 +3,7 @@ import { randomUuid } from '#transport/http/random.ts';
 import { fromBase64 } from '../base64.ts';
 import { addHostListener, type ListenerHandle } from '../listeners.ts';
 import type { NativeSystemAudioSession } from './adapters.ts';
+import { tellDesktop } from './calls.ts';
 import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 import type { DesktopPlugins } from './contract.ts';
 
@@ -39,7 +40,7 @@ function createSystemAudioSession(plugin: SystemAudio): NativeSystemAudioSession
     async stop() {
       if (stopped) return;
       stopped = true;
-      if (started) await plugin.stop({ sessionId });
+      if (started) await tellDesktop('system audio stop', () => plugin.stop({ sessionId }));
     },
     onData: (callback) =>
       listen('data', ({ pcm }) => {

@@ -9,6 +9,10 @@ import { microphoneEngine } from './engine.ts';
 /** "android" is the mobile shell, on an iPhone too. */
 export type RecordingHostKind = 'harmony' | 'desktop' | 'android' | 'web';
 
+/** How long a browser may take to tell its permission, and to open a microphone that only proves that there is one. */
+export const permissionQueryLimit = 1500;
+export const microphoneProbeLimit = 10_000;
+
 export type PermissionState =
   | 'granted'
   | 'prompt'

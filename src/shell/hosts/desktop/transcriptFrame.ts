@@ -1,0 +1,129 @@
+import { isRecord } from '../isRecord.ts';
+
+interface Translation {
+  language: string;
+  text: string;
+}
+
+export interface TranscriptFrameLine {
+  id: string;
+  text: string;
+  /** The text as it was spoken, when `text` is a translation. */
+  originalText?: string;
+  speaker: string;
+  speakerToneKey: string;
+  translations?: Translation[];
+  speaker_id?: string;
+  speaker_scope_id?: string;
+  source_speaker_id?: string;
+  speaker_subject?: string;
+  speaker_key?: string;
+  partial?: boolean;
+  start_ms?: number;
+  segment_id?: string;
+}
+
+interface TranscriptFrameBlock {
+  identity: string;
+  block_id: string;
+  markdown: string;
+  fallback_markdown: string;
+  translated: boolean;
+  fallback_content: unknown;
+  content_translated: boolean;
+  block_type: string;
+  content_format: string;
+  content: unknown;
+  segment_ids: string[];
+  causal_sources: unknown[];
+}
+
+/** All that the floating transcript shows: it knows nothing but the last frame. */
+export interface TranscriptFrame {
+  phase: 'starting' | 'recording';
+  paused: boolean;
+  pauseStatus?: string;
+  recordingControlBusy: boolean;
+  pauseLabel: string;
+  connectionState: 'connected' | 'reconnecting' | 'disconnected' | 'connecting';
+  connectionLabel: string;
+  /** Seconds at the time below; the window goes on counting by itself. */
+  elapsed: number;
+  elapsedUpdatedAtMs: number;
+  lines: TranscriptFrameLine[];
+  lineCount: number;
+  partialSegment: TranscriptFrameLine | null;
+  interim: string;
+  audioDropped: boolean;
+  speakerCount: number;
+  speakerToneKeys: string[];
+  transcriptLanguage?: string;
+  transcriptLanguageReady: boolean;
+  transcriptLanguages: string[];
+  transcriptLanguageBusy: boolean;
+  transcriptLanguageError: string;
+  mode: 'transcript' | 'summary';
+  summaryMarkdown: string;
+  summaryMarkdownIdentity: string;
+  summaryBlocks: TranscriptFrameBlock[];
+  summaryStatus: {
+    final: boolean;
+    desynced: boolean;
+    interrupted: boolean;
+    incomplete: boolean;
+    progress: unknown;
+  };
+  summaryLanguage: string;
+  /** Colours and look of the main window. */
+  summarySeed: string;
+  summarySkin: string;
+  summaryAppearance: string;
+  ui2Theme: string;
+}
+
+const simpleActions = [
+  'done',
+  'pause-toggle',
+  'mode-transcript',
+  'mode-summary',
+  'collapse',
+  'expand',
+  'dismiss',
+] as const;
+
+/** What the user did in the floating transcript. */
+export type TranscriptWindowAction =
+  | (typeof simpleActions)[number]
+  | { type: 'transcript-language'; language: string };
+
+export type TranscriptWindowMessage =
+  | { type: 'transcript-ready' }
+  | { type: 'transcript-action'; action: TranscriptWindowAction };
+
+function parseAction(action: unknown): TranscriptWindowAction | undefined {
+  if (isRecord(action) && action.type === 'transcript-language') {
+    const { type, language } = action;
+    return typeof language === 'string' ? { type, language } : undefined;
+  }
+  return simpleActions.find((known) => known === action);
+}
+
+/** Reads what the floating transcript tells the main window. */
+export function parseTranscriptWindowMessage(
+  message: unknown,
+): TranscriptWindowMessage | undefined {
+  if (!isRecord(message)) return undefined;
+  if (message.type === 'transcript-ready') return { type: message.type };
+  const action = message.type === 'transcript-action' ? parseAction(message.action) : undefined;
+  return action && { type: 'transcript-action', action };
+}
+
+/** Reads what the main window tells the floating transcript. */
+export function parseTranscriptFrameMessage(message: unknown): TranscriptFrame | undefined {
+  if (!isRecord(message) || message.type !== 'transcript-frame') return undefined;
+  const { frame } = message;
+  if (!isRecord(frame) || !Array.isArray(frame.lines)) return undefined;
+  return frame.phase === 'starting' || frame.phase === 'recording'
+    ? (frame as unknown as TranscriptFrame)
+    : undefined;
+}

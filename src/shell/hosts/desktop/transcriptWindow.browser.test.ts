@@ -1,0 +1,80 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { installDesktopShell } from '../doubles/desktop.ts';
+import type { HostDouble } from '../doubles/plugins.ts';
+import type { TranscriptWindowAdapter } from './adapters.ts';
+import type { TranscriptFrame } from './transcriptFrame.ts';
+import { getTranscriptWindowAdapter } from './transcriptWindow.ts';
+
+const frame = { phase: 'recording', lines: [] as object[] } as TranscriptFrame;
+let host: HostDouble;
+let transcript: TranscriptWindowAdapter;
+
+const say = (message: object, from = 'transcript') =>
+  host.emit('Windows', 'message', { from, message });
+const act = (action: unknown) => say({ type: 'transcript-action', action });
+const newest = (method: string) => host.inputsOf(`Windows.${method}`).at(-1);
+
+beforeEach(() => {
+  host = installDesktopShell();
+  transcript = getTranscriptWindowAdapter()!;
+});
+afterEach(() => transcript.close());
+
+test('frames go to the window once it is ready, and stop with the recording', async () => {
+  expect(await transcript.open(frame)).toBe(true);
+  transcript.update(frame);
+  expect(host.inputsOf('Windows.post')).toEqual([]);
+  say({ type: 'transcript-ready' }, 'vorlane-assistant');
+  expect(host.inputsOf('Windows.post')).toEqual([]);
+  say({ type: 'transcript-ready' });
+  expect(newest('post')).toEqual({
+    to: 'transcript',
+    message: { type: 'transcript-frame', frame },
+  });
+
+  transcript.close();
+  await vi.waitFor(async () => expect(await transcript.getVisible()).toBe(false));
+});
+
+test('a window without a recording is closed', async () => {
+  say({ type: 'transcript-ready' });
+  expect(newest('close')).toEqual({ id: 'transcript' });
+});
+
+test('a collapsed window keeps its lower right corner, and gets its size back', async () => {
+  await transcript.open(frame);
+  const place = host.plugins.Windows!.setBounds as (window: object) => Promise<void>;
+  await place({ id: 'transcript', bounds: { x: 100, y: 100, width: 760, height: 520 } });
+  act('collapse');
+  const collapsed = { x: 500, y: 544, width: 360, height: 76 };
+  await vi.waitFor(() =>
+    expect(newest('setBounds')).toMatchObject({ bounds: collapsed, resizable: false }),
+  );
+  act('expand');
+  const expanded = { x: 100, y: 100, width: 760, height: 520 };
+  await vi.waitFor(() =>
+    expect(newest('setBounds')).toMatchObject({ bounds: expanded, resizable: true }),
+  );
+});
+
+test('a dismissed window comes back only when the user asks for it', async () => {
+  await transcript.open(frame);
+  const visible = vi.fn();
+  transcript.onVisibilityChange(visible);
+  act('dismiss');
+  await vi.waitFor(() => expect(visible).toHaveBeenCalledWith(false));
+  expect(await transcript.open(frame)).toBe(false);
+  expect(await transcript.open(frame, { userInitiated: true })).toBe(true);
+});
+
+test('only known actions are handed on, and the end shows the main window first', async () => {
+  const actions = vi.fn();
+  transcript.onAction(actions);
+  act('stop');
+  act({ type: 'transcript-language', language: 4 });
+  act({ type: 'transcript-language', language: 'en' });
+  act('done');
+  await vi.waitFor(() => expect(actions).toHaveBeenCalledTimes(2));
+  expect(actions.mock.calls).toEqual([[{ type: 'transcript-language', language: 'en' }], ['done']]);
+  expect(host.inputsOf('SystemShell.mainWindow')).toEqual([{ action: 'show' }]);
+});

@@ -1,0 +1,147 @@
+import type { TranscriptWindowAdapter } from './adapters.ts';
+import { subscribeHostListener, tellDesktop } from './calls.ts';
+import type { DesktopPlugins } from './contract.ts';
+import { getOlderDesktopHost } from './host.ts';
+import { appDeactivatedSubscriber } from './lifecycle.ts';
+import { onePerSource } from './onePerSource.ts';
+import { getDesktopSystemShell, getDesktopWindows, showMainWindow } from './systemShell.ts';
+import {
+  parseTranscriptWindowMessage,
+  type TranscriptFrame,
+  type TranscriptWindowAction,
+} from './transcriptFrame.ts';
+
+type Windows = DesktopPlugins['Windows'];
+
+const id = 'transcript';
+const defaultSize = { width: 760, height: 520 };
+const collapsedSize = { width: 360, height: 76 };
+const expandedLimits = { minWidth: 320, minHeight: 280, resizable: true };
+const collapsedLimits = { minWidth: 360, minHeight: 76, resizable: false };
+
+const tell = (operation: string, call: () => unknown) =>
+  tellDesktop(`floating transcript ${operation}`, call);
+
+const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindowAdapter => {
+  let frame: TranscriptFrame | undefined;
+  let opened = false;
+  let ready = false;
+  let collapsed = false;
+  /** The user closed the window: only the user opens it again during this recording. */
+  let dismissed = false;
+  let sizeToRestore = defaultSize;
+  const visibilityListeners = new Set<(visible: boolean) => void>();
+  const actionListeners = new Set<(action: TranscriptWindowAction) => void>();
+
+  const findWindow = async () => (await windows.list()).windows.find((window) => window.id === id);
+  const closeWindow = () => tell('close', () => windows.close({ id }));
+  const tellVisibility = (visible: boolean) =>
+    visibilityListeners.forEach((listener) => listener(visible));
+
+  function send(): void {
+    if (!opened || !ready || !frame) return;
+    const message = { type: 'transcript-frame', frame };
+    void tell('post', () => windows.post({ to: id, message }));
+  }
+
+  /** Changes the size around the lower right corner. */
+  async function resize(collapse: boolean): Promise<void> {
+    if (!opened || collapsed === collapse) return;
+    collapsed = collapse;
+    const bounds = (await findWindow())?.bounds;
+    if (!bounds) return;
+    if (collapse) sizeToRestore = { width: bounds.width, height: bounds.height };
+    const { width, height } = collapse ? collapsedSize : sizeToRestore;
+    await windows.setBounds({
+      id,
+      bounds: {
+        x: bounds.x + bounds.width - width,
+        y: bounds.y + bounds.height - height,
+        width,
+        height,
+      },
+      ...(collapse ? collapsedLimits : expandedLimits),
+    });
+  }
+
+  async function act(action: TranscriptWindowAction): Promise<void> {
+    if (action === 'collapse' || action === 'expand')
+      return tell(action, () => resize(action === 'collapse'));
+    if (action === 'dismiss') {
+      dismissed = true;
+      return closeWindow();
+    }
+    const shell = getDesktopSystemShell();
+    if (action === 'done' && shell) await showMainWindow(shell);
+    for (const listener of actionListeners) listener(action);
+  }
+
+  subscribeHostListener(windows, 'message', ({ from, message }) => {
+    const told = from === id ? parseTranscriptWindowMessage(message) : undefined;
+    if (told?.type === 'transcript-action') void act(told.action);
+    if (told?.type !== 'transcript-ready') return;
+    ready = true;
+    if (frame) send();
+    else void closeWindow();
+  });
+  subscribeHostListener(windows, 'closed', (window) => {
+    if (window.id !== id) return;
+    opened = ready = collapsed = false;
+    tellVisibility(false);
+  });
+  subscribeHostListener(windows, 'visibility', (window) => {
+    if (window.id === id && typeof window.visible === 'boolean') tellVisibility(window.visible);
+  });
+
+  return {
+    async open(next, { userInitiated = false } = {}) {
+      frame = next;
+      if (userInitiated) dismissed = false;
+      if (dismissed) return false;
+      const isNew = !opened;
+      // Before the window opens: it may say that it is ready while the shell is still answering.
+      if (isNew) ready = collapsed = false;
+      const size = collapsed ? collapsedSize : sizeToRestore;
+      let succeeded = false;
+      await tell('open', async () => {
+        await windows.open({
+          id,
+          route: '/float/transcript',
+          kind: 'floating',
+          alwaysOnTop: true,
+          bounds: { ...size, anchor: 'bottom-right' },
+        });
+        if (isNew) await windows.setBounds({ id, ...expandedLimits });
+        opened = succeeded = true;
+      });
+      send();
+      return succeeded;
+    },
+    update(next) {
+      frame = next;
+      send();
+    },
+    close() {
+      frame = undefined;
+      dismissed = false;
+      sizeToRestore = defaultSize;
+      if (opened) void closeWindow();
+    },
+    getVisible: async () => (await findWindow())?.visible ?? false,
+    onVisibilityChange(callback) {
+      visibilityListeners.add(callback);
+      return () => void visibilityListeners.delete(callback);
+    },
+    onAction(callback) {
+      actionListeners.add(callback);
+      return () => void actionListeners.delete(callback);
+    },
+    onAppDeactivated: (callback) => appDeactivatedSubscriber()?.(callback) ?? (() => undefined),
+  };
+});
+
+/** The small window that shows the running transcript above other applications. */
+export function getTranscriptWindowAdapter(): TranscriptWindowAdapter | undefined {
+  const windows = getDesktopWindows();
+  return windows ? createTranscriptWindow(windows) : getOlderDesktopHost()?.transcriptWindow;
+}
