@@ -14,11 +14,12 @@ const place = '/__services';
  */
 export function testServices(): Plugin {
   const services = new Map<string, ChildProcess>();
-  const data = mkdtempSync(join(tmpdir(), 'vorlane-services-'));
+  const folders: string[] = [];
 
   async function start(): Promise<string> {
-    const folder = join(data, String(services.size));
-    const flags = ['--port', '0', '--scriptable', '--data', folder];
+    const data = mkdtempSync(join(tmpdir(), 'vorlane-service-'));
+    folders.push(data);
+    const flags = ['--port', '0', '--scriptable', '--data', data];
     const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts', ...flags], {
       stdio: ['ignore', 'pipe', 'inherit'],
     });
@@ -35,7 +36,7 @@ export function testServices(): Plugin {
 
   function stopAll(): void {
     for (const service of services.values()) service.kill();
-    rmSync(data, { recursive: true, force: true });
+    for (const data of folders) rmSync(data, { recursive: true, force: true });
   }
 
   return {

@@ -2,7 +2,7 @@ import { errorCode, errorStatus } from './errors.ts';
 import { currentSessionGeneration, resetSession, sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { createHttpClient } from './httpClient.ts';
-import type { TokenSet } from './replyChecks.ts';
+import { readTokenReply, type TokenSet } from './replyChecks.ts';
 import { singleFlight } from './singleFlight.ts';
 import {
   accessTokenUserId,
@@ -29,7 +29,6 @@ async function requestTokens(refreshToken: string): Promise<TokenSet> {
   for (let attempt = 0; ; attempt += 1) {
     try {
       const { data } = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });
-      const { readTokenReply } = await import('./tokenReply.ts');
       return readTokenReply(data);
     } catch (failure) {
       const delay = retryDelays[attempt];

@@ -52,3 +52,27 @@ export function requireTokenSet(
     expires_in: Number(expiresIn),
   };
 }
+
+interface TokenReply {
+  tokens?: {
+    accessToken?: string;
+    access_token?: string;
+    refreshToken?: string;
+    refresh_token?: string;
+    expiresIn?: number;
+    expires_in?: number;
+  };
+}
+
+/**
+ * Reads the reply to a refresh, by hand: the old token is spent, so the new ones must not hang on a part of the client
+ * that may fail to load.
+ */
+export function readTokenReply(body: unknown): TokenSet {
+  const { tokens = {} } = requireResponseBody(body) as TokenReply;
+  return requireTokenSet({
+    accessToken: tokens.accessToken ?? tokens.access_token ?? '',
+    refreshToken: tokens.refreshToken ?? tokens.refresh_token ?? '',
+    expiresIn: Number(tokens.expiresIn ?? tokens.expires_in),
+  });
+}

@@ -38,6 +38,16 @@ test('calls that meet an old token together share one refresh, and all succeed',
   expect(await asked('GET /users/me')).toHaveLength(6);
 });
 
+test('a call that is sent again says the same', async () => {
+  await signInWithOldToken();
+  await service.script('POST /notes', { status: 401 });
+  await service.script('POST /notes', { status: 200, body: {} });
+  await apiClient.post('/notes', { title: 'new' }, { params: { page: 2 } });
+  const [first, second] = await asked('POST /notes');
+  expect(second).toEqual(first);
+  expect(second).toMatchObject({ body: { title: 'new' }, query: { page: '2' } });
+});
+
 test('a refused refresh signs the user out, once and without another try', async () => {
   storeTokens({ access_token: 'old', refresh_token: 'forged', expires_in: 60 });
   const answers = await Promise.allSettled([readUser(), readUser()]);

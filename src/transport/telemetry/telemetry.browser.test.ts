@@ -1,10 +1,14 @@
 import { service } from '../testService.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storeImpersonation } from '#transport/http/impersonation.ts';
-import { clearTokens, storeTokens } from '#transport/http/tokens.ts';
+import { accessTokenUserId, clearTokens, storeTokens } from '#transport/http/tokens.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import type { User } from '#transport/session/user.ts';
 import { recordContentFailure, recordMomentShared } from './behaviorAnalytics.ts';
+import { sendTranscriptRevisionConflictEvent } from './behaviorEvents.ts';
 import { flushBehaviorAnalytics } from './behaviorOutbox.ts';
 import { reportClientErrorThrottled } from './errorReports.ts';
+import { installUiExperienceReporter } from './uiExperienceReporter.ts';
 
 const batchCall = 'POST /analytics/behavior-events:batch';
 
@@ -78,6 +82,50 @@ test.each([
   recordContentFailure(42, 'export', 'pdf', new DOMException('stopped', 'AbortError'));
   recordContentFailure(42, 'export', 'pdf', failure);
   await expect.poll(batches).toMatchObject([[{ contentAction: { errorCode } }]]);
+});
+
+const sentAtOnce = async () =>
+  (await service.requests())
+    .filter(({ call }) => call === 'POST /analytics/behavior-events')
+    .map(({ body }) => body);
+
+test('an editor tells at once which edits were refused', async () => {
+  await service.script('POST /analytics/behavior-events', {
+    status: 200,
+    body: { receipt: { behaviorEventId: 'b1' } },
+  });
+  const edits = [
+    { kind: 'delete' as const, segment_id: 's1' },
+    { kind: 'upsert' as const, text: 'new', after_segment_id: 's2' },
+  ];
+  const tomorrow = Date.now() + 86_400_000;
+  const receipt = await sendTranscriptRevisionConflictEvent('e1', tomorrow, 'r1', 3, 4, edits);
+  expect(receipt?.behaviorEventId).toBe('b1');
+  const [event] = await sentAtOnce();
+  expect(event).toMatchObject({
+    transcriptRevisionConflict: {
+      editSession: { editSessionId: 'e1' },
+      expectedRevision: '3',
+      observedRevision: '4',
+      draftEdits: [{ deleteSegmentId: 's1' }, { upsert: { text: 'new' }, afterSegmentId: 's2' }],
+      resolution: 'CONFLICT_RESOLUTION_ABANDONED',
+    },
+  });
+});
+
+test('the look of a signed-in user is reported once the marks have settled', async () => {
+  await service.script('POST /analytics/behavior-events', { status: 200, body: {} }, 9);
+  const stop = installUiExperienceReporter();
+  Object.assign(document.documentElement.dataset, { uiVersion: '2', ui2Theme: 'forest' });
+  useAuthStore.setState({
+    authed: true,
+    bootstrapping: false,
+    user: { id: accessTokenUserId() } as User,
+  });
+  await expect
+    .poll(sentAtOnce)
+    .toMatchObject([{ uiExperience: { uiVersion: 2, themeId: 'forest' } }]);
+  stop();
 });
 
 test('a page that fails again and again reports a few of its failures', async () => {
