@@ -5,12 +5,12 @@ import { Spinner } from './Spinner.tsx';
 import { Tooltip } from './Tooltip.tsx';
 
 const variants = {
-  primary: 'bg-accent text-accent-foreground hover:bg-accent-hover',
-  secondary: 'bg-surface text-ink hover:bg-line',
-  outline: 'border border-line-strong/55 bg-panel text-ink hover:bg-surface',
-  ghost: 'text-muted hover:bg-surface hover:text-ink',
-  danger: 'bg-danger-fill text-white hover:bg-danger-fill/88',
-  link: 'h-auto rounded-sm px-0 text-accent underline-offset-4 hover:underline',
+  primary: 'bg-accent text-accent-foreground not-disabled:hover:bg-accent-hover',
+  secondary: 'bg-surface text-ink not-disabled:hover:bg-line',
+  outline: 'border border-line-strong/55 bg-panel text-ink not-disabled:hover:bg-surface',
+  ghost: 'text-muted not-disabled:hover:bg-surface not-disabled:hover:text-ink',
+  danger: 'bg-danger-fill text-white not-disabled:hover:bg-danger-fill/88',
+  link: 'h-auto rounded-sm px-0 text-accent underline-offset-4 not-disabled:hover:underline',
 };
 
 const sizes = {
@@ -48,8 +48,7 @@ export function Button({
   ...attributes
 }: ButtonProps) {
   const look = cn(
-    'vl-button relative inline-flex shrink-0 items-center justify-center rounded-md font-medium whitespace-nowrap transition-colors select-none active:translate-y-px',
-    'disabled:pointer-events-none disabled:opacity-45',
+    'vl-button relative inline-flex shrink-0 items-center justify-center rounded-md font-medium whitespace-nowrap transition-colors select-none not-disabled:active:translate-y-px disabled:opacity-45',
     sizes[size],
     variants[variant],
     className,

@@ -82,6 +82,7 @@ export const Menu = {
   Trigger: DropdownMenu.Trigger,
   Content,
   Item,
+  Group: DropdownMenu.Group,
   Choices: DropdownMenu.RadioGroup,
   Choice,
   Label,

@@ -55,10 +55,20 @@ export function ConfirmDialog({
         <h2 className="text-base font-semibold">{title}</h2>
         {description && <div className="text-muted">{description}</div>}
         <div className="mt-3 flex flex-wrap justify-end gap-2">
-          <Button variant="secondary" disabled={busy} onClick={onCancel}>
+          <Button
+            variant="secondary"
+            data-autofocus={danger || undefined}
+            disabled={busy}
+            onClick={onCancel}
+          >
             {cancelLabel ?? t('common.cancel')}
           </Button>
-          <Button variant={danger ? 'danger' : 'primary'} loading={busy} onClick={confirm}>
+          <Button
+            variant={danger ? 'danger' : 'primary'}
+            data-autofocus={!danger || undefined}
+            loading={busy}
+            onClick={confirm}
+          >
             {confirmLabel ?? t('common.confirm')}
           </Button>
         </div>

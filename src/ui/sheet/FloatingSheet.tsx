@@ -2,7 +2,7 @@ import { Dialog } from 'radix-ui';
 import { memo, useId, useLayoutEffect, useState, type ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { focusIfConnected } from '#ui/environment/focusReturn.ts';
+import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { NativeDialogLayer } from './NativeDialogLayer.tsx';
 import { SheetContainerContext, useSheetContainer } from './sheetContainer.ts';
@@ -35,7 +35,10 @@ const Held = memo(
   (_, next) => next.held,
 );
 
-/** The application's window: a card over a dimmed page, centred or docked to an edge. */
+/**
+ * The application's window: a card over a dimmed page, centred or docked to an edge.
+ * An element marked `data-autofocus` has the focus first, else the window itself.
+ */
 export function FloatingSheet({
   open,
   onClose,
@@ -57,8 +60,8 @@ export function FloatingSheet({
   const container = useSheetContainer();
   const page = container?.ownerDocument ?? document;
   const [layer, setLayer] = useState<HTMLElement | null>(null);
-  const [shown, setShown] = useState({ mounted: open, returnFocus: page.activeElement });
-  if (open && !shown.mounted) setShown({ mounted: true, returnFocus: page.activeElement });
+  const [shown, setShown] = useState(() => ({ mounted: open, returnFocus: openerIn(page) }));
+  if (open && !shown.mounted) setShown({ mounted: true, returnFocus: openerIn(page) });
 
   useLayoutEffect(() => {
     if (!layer) return;
@@ -78,13 +81,15 @@ export function FloatingSheet({
     onOpenAutoFocus?.(event);
     if (event.defaultPrevented) return;
     event.preventDefault();
-    (event.currentTarget as HTMLElement).focus({ preventScroll: true });
+    const panel = event.currentTarget as HTMLElement;
+    const first = panel.querySelector<HTMLElement>('[data-autofocus]') ?? panel;
+    first.focus({ preventScroll: true });
   };
   const giveFocusBack = (event: Event) => {
     onCloseAutoFocus?.(event);
     if (event.defaultPrevented) return;
     event.preventDefault();
-    focusIfConnected(shown.returnFocus as HTMLElement | null);
+    focusIfConnected(shown.returnFocus);
   };
 
   const layerClass = `vl-floating-layer vl-floating-layer--${placement}`;
@@ -166,6 +171,10 @@ export function FloatingSheet({
     </Dialog.Root>
   );
 }
+
+/** What the user opened the window from: the menu's button where the menu is about to go. */
+const openerIn = (page: Document) =>
+  page === document ? focusReturnTarget() : (page.activeElement as HTMLElement | null);
 
 function isOnToastOrScrollbar({ target, offsetX }: PointerEvent): boolean {
   const element = target as HTMLElement;

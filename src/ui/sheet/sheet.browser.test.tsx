@@ -186,7 +186,8 @@ test('after a question asked from a menu the focus is back on its button', async
   const more = page.getByRole('button', { name: 'More' });
   await more.click();
   await page.getByRole('menuitem', { name: 'Remove' }).click();
-  await yes.click();
+  await expect.element(yes).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
   await expect.element(question).not.toBeInTheDocument();
   await expect.element(more).toHaveFocus();
   expect(getComputedStyle(document.body).pointerEvents).toBe('auto');

@@ -36,20 +36,20 @@ function rest({ panel, mask }: SheetParts) {
 
 /**
  * Moves the window in or out from wherever an interrupted movement left it.
- * `left` is called once a leaving window is gone. The result stops the movement where it is.
+ * `gone` is called once a leaving window is out of sight. The result stops the movement where it is.
  */
 export function moveSheet(
   parts: SheetParts,
   placement: SheetPlacement,
   open: boolean,
-  left: () => void,
+  gone: () => void,
 ): () => void {
   const { panel, mask } = parts;
   const view = panel.ownerDocument.defaultView;
   const still = view?.matchMedia('(prefers-reduced-motion: reduce)').matches ?? true;
   if (!view || still || !('animate' in panel)) {
     if (open) rest(parts);
-    else left();
+    else gone();
     return () => {};
   }
 
@@ -76,7 +76,7 @@ export function moveSheet(
     );
     running = [movement, dimming];
     movement.onfinish = () => {
-      if (!open) return left();
+      if (!open) return gone();
       rest(parts);
       for (const animation of running) animation.cancel();
       running = [];
@@ -91,7 +91,7 @@ export function moveSheet(
       frame = view.requestAnimationFrame(run);
     });
   } else run();
-  const overdue = open ? 0 : view.setTimeout(left, 260);
+  const overdue = open ? 0 : view.setTimeout(gone, 260);
 
   return () => {
     view.clearTimeout(overdue);

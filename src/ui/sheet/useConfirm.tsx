@@ -24,7 +24,13 @@ export function useConfirm(): [confirm: Confirm, dialog: ReactElement] {
   const [question, setQuestion] = useState<Question>();
   const pending = useRef<(answer: boolean) => void>(undefined);
   const stopFocusReturn = useRef(() => {});
-  useEffect(() => () => stopFocusReturn.current(), []);
+  useEffect(
+    () => () => {
+      pending.current?.(false);
+      stopFocusReturn.current();
+    },
+    [],
+  );
 
   const confirm = useCallback<Confirm>((options) => {
     // One question at a time: an earlier one counts as declined.
