@@ -1,9 +1,15 @@
 import { expect, test } from './support/service.ts';
 
-test('the sample account signs in, and stays signed in when the service starts again', async ({
+test('who is signed in stays signed in when the service starts again', async ({
   page,
   service,
 }) => {
   await service.signIn(page);
-  expect(await service.requests()).toContainEqual(expect.objectContaining({ path: '/auth/login' }));
+  const heading = page.getByRole('heading', { name: 'Record' });
+  await expect(heading).toBeVisible();
+
+  await service.stop();
+  await service.start();
+  await page.reload();
+  await expect(heading).toBeVisible();
 });

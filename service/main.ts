@@ -11,7 +11,13 @@ const { values: flags } = parseArgs({
   },
 });
 
-const service = await startService({ ...flags, port: Number(flags.port) });
+const service = await startService({ ...flags, port: Number(flags.port) }).catch(
+  (failure: NodeJS.ErrnoException) => {
+    if (failure.code !== 'EADDRINUSE') throw failure;
+    console.error(`Port ${flags.port} is taken. Choose another: PORT=8081 npm start`);
+    process.exit(1);
+  },
+);
 console.log(`
   Vorlane is at http://localhost:${service.port}
   Sign in as sam@example.com with the password ${samplePassword}

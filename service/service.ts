@@ -60,7 +60,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
         send(response, control);
         return;
       }
-      script?.note(asked);
+      if (inApi) script?.note(asked);
       const fault = (await script?.next(asked)) ?? {};
       if (fault.drop === 'answer') response.writeHead = () => response.destroy();
       if (fault.drop === 'request') request.destroy();

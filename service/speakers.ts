@@ -7,7 +7,7 @@ import { reply } from './ground/messages.ts';
 export const speakers: Family = ({ shelves }) => {
   const review = ({ uid, params }: Asked) =>
     reply(SpeakerReviewPromptSchema, {
-      momentId: BigInt(shelves.moments.get(uid, params.id!).moment!.id),
+      momentId: shelves.moments.get(uid, params.id!).moment!.id,
     });
 
   return {

@@ -19,6 +19,8 @@ function idempotencyKey({ headers, query, body }: Asked) {
   return headers['idempotency-key'] ?? query.get('idempotency[key]') ?? member?.key;
 }
 
+const keptAnswers = 500;
+
 /** Says that the answer is a stored one, where the reply has a place for it. */
 function asReplayed({ body, status }: Reply) {
   return {
@@ -68,6 +70,7 @@ export class Api {
     try {
       const reply = await pending;
       answers.put(id, { uid: asked.uid, body, reply });
+      for (const [old] of answers.entries().slice(0, -keptAnswers)) answers.delete(old);
       return reply;
     } finally {
       this.#underWay.delete(id);

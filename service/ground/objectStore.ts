@@ -4,7 +4,6 @@ import { writeFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
-import { buffer } from 'node:stream/consumers';
 import type { State } from './state.ts';
 
 const addressSeconds = 60 * 60;
@@ -27,7 +26,7 @@ class Refused extends Error {
   }
 }
 
-/** Files behind signed addresses: written through a form or a PUT, read whole or in ranges. */
+/** Files that are written through a signed form and read, whole or in ranges, at signed addresses. */
 export class ObjectStore {
   readonly #folder: string;
   readonly #objects;
@@ -59,12 +58,13 @@ export class ObjectStore {
 
   /** Where the object can be read for an hour. */
   address(host: string, key: string) {
-    return this.#signed('GET', host, key);
-  }
-
-  /** Where the object can be written with a PUT for an hour. */
-  putAddress(host: string, key: string) {
-    return this.#signed('PUT', host, key);
+    const expires = Math.floor(Date.now() / 1000) + addressSeconds;
+    const signature = this.state.sign(`${key} ${expires}`);
+    const path = key.split('/').map(encodeURIComponent).join('/');
+    return {
+      url: `http://${host}/objects/${path}?Expires=${expires}&Signature=${signature}`,
+      expiresAt: new Date(expires * 1000),
+    };
   }
 
   /** The form with which a client writes the object, once. */
@@ -90,23 +90,19 @@ export class ObjectStore {
   async answer(request: IncomingMessage, response: ServerResponse) {
     response.setHeader('Access-Control-Allow-Origin', '*');
     response.setHeader('Access-Control-Expose-Headers', 'ETag, Content-Range, x-oss-request-id');
+    response.setHeader('x-oss-request-id', response.getHeader('X-Trace-Id')!);
     try {
       const url = new URL(request.url!, 'http://localhost');
       const key = decodeURIComponent(url.pathname.slice('/objects/'.length));
       if (request.method === 'OPTIONS') {
-        response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT');
+        response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST');
         response.setHeader('Access-Control-Allow-Headers', '*');
         response.writeHead(204).end();
       } else if (request.method === 'POST') {
         await this.#takeForm(request);
         response.writeHead(204).end();
-      } else if (request.method === 'PUT') {
-        this.#check('PUT', key, url.searchParams);
-        const contentType = request.headers['content-type'] ?? 'application/octet-stream';
-        const { file } = await this.put(key, contentType, await buffer(request));
-        response.writeHead(200, { ETag: `"${file}"` }).end();
       } else {
-        if (!key.startsWith('public/')) this.#check('GET', key, url.searchParams);
+        if (!key.startsWith('public/')) this.#check(key, url.searchParams);
         this.#give(key, request, response);
       }
     } catch (failure) {
@@ -116,19 +112,9 @@ export class ObjectStore {
     }
   }
 
-  #signed(method: string, host: string, key: string) {
-    const expires = Math.floor(Date.now() / 1000) + addressSeconds;
-    const signature = this.state.sign(`${method} ${key} ${expires}`);
-    const path = key.split('/').map(encodeURIComponent).join('/');
-    return {
-      url: `http://${host}/objects/${path}?Expires=${expires}&Signature=${signature}`,
-      expiresAt: new Date(expires * 1000),
-    };
-  }
-
-  #check(method: string, key: string, query: URLSearchParams) {
+  #check(key: string, query: URLSearchParams) {
     const expires = Number(query.get('Expires'));
-    const signature = this.state.sign(`${method} ${key} ${expires}`);
+    const signature = this.state.sign(`${key} ${expires}`);
     if (query.get('Signature') !== signature) throw new Refused(403, 'SignatureDoesNotMatch');
     if (expires * 1000 < Date.now()) throw new Refused(403, 'AccessDenied');
   }

@@ -11,19 +11,19 @@ export class State {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
   }
 
-  /** The records of that name: the same table for everyone who asks. */
-  table<Record>(name: string, codec?: Codec<Record>) {
+  /** The things of that name: the same table for everyone who asks. */
+  table<Item>(name: string, codec?: Codec<Item>) {
     const file = join(this.folder, `${name}.jsonl`);
     const table = this.#tables.get(name) ?? (new Table(file, codec) as Table<unknown>);
     this.#tables.set(name, table);
-    return table as Table<Record>;
+    return table as Table<Item>;
   }
 
-  /** Deletes every record that belongs to the user. */
+  /** Deletes everything that belongs to the user. */
   forget(uid: number) {
     for (const table of this.#tables.values()) {
-      for (const [id, record] of table.entries()) {
-        if ((record as { uid?: number }).uid === uid) table.delete(id);
+      for (const [id, item] of table.entries()) {
+        if ((item as { uid?: number }).uid === uid) table.delete(id);
       }
     }
   }

@@ -1,72 +1,65 @@
 import { appendFileSync, existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 
-const compactAfter = 4_000_000;
-
 type Id = string | number | bigint;
 
-/** How a record is written as JSON and read again. */
-export interface Codec<Record> {
-  toJson(record: Record): unknown;
-  fromJson(json: unknown): Record;
+/** How an item is written as JSON and read again. */
+export interface Codec<Item> {
+  toJson(item: Item): unknown;
+  fromJson(json: unknown): Item;
 }
 
-const plain = { toJson: (record: unknown) => record, fromJson: (json: unknown) => json };
+const plain = { toJson: (item: unknown) => item, fromJson: (json: unknown) => json };
 
-/** Records of one kind, held in memory and in a journal that the next start reads again. */
-export class Table<Record> {
-  readonly #file: string;
-  readonly #codec: Codec<Record>;
-  readonly #records = new Map<string, Record>();
-  #appended = 0;
+/** Things of one kind, held in memory and in a journal that the next start reads again. */
+export class Table<Item> {
+  readonly #items = new Map<string, Item>();
 
-  constructor(file: string, codec = plain as Codec<Record>) {
-    this.#file = file;
-    this.#codec = codec;
+  constructor(
+    private readonly file: string,
+    private readonly codec = plain as Codec<Item>,
+  ) {
     if (!existsSync(file)) return;
     // What follows the last line break was cut off by a crash.
     const lines = readFileSync(file, 'utf8').split('\n').slice(0, -1);
     const entries = lines.map((line) => JSON.parse(line) as [string, unknown]);
-    // The last entry of a record is the one that counts; without a value it was deleted.
+    // The last entry of an item is the one that counts; without a value it was deleted.
     for (const [id, json] of new Map(entries)) {
-      if (json !== undefined) this.#records.set(id, codec.fromJson(json));
+      if (json !== undefined) this.#items.set(id, codec.fromJson(json));
     }
-    this.#compact();
+    this.#rewrite();
   }
 
   get(id: Id) {
-    return this.#records.get(String(id));
+    return this.#items.get(String(id));
   }
 
   entries() {
-    return [...this.#records];
+    return [...this.#items];
   }
 
   all() {
-    return [...this.#records.values()];
+    return [...this.#items.values()];
   }
 
-  put(id: Id, record: Record) {
-    this.#records.set(String(id), record);
-    this.#append([String(id), this.#codec.toJson(record)]);
-    return record;
+  put(id: Id, item: Item) {
+    this.#items.set(String(id), item);
+    appendFileSync(this.file, this.#line(String(id), item));
+    return item;
   }
 
   delete(id: Id) {
-    if (this.#records.delete(String(id))) this.#append([String(id)]);
+    if (this.#items.delete(String(id)))
+      appendFileSync(this.file, `${JSON.stringify([String(id)])}\n`);
   }
 
-  #append(entry: [string, unknown?]) {
-    const line = `${JSON.stringify(entry)}\n`;
-    appendFileSync(this.#file, line);
-    this.#appended += line.length;
-    if (this.#appended > compactAfter) this.#compact();
+  #line(id: string, item: Item) {
+    return `${JSON.stringify([id, this.codec.toJson(item)])}\n`;
   }
 
-  #compact() {
-    const entries = this.entries().map(([id, record]) => [id, this.#codec.toJson(record)]);
-    const lines = entries.map((entry) => `${JSON.stringify(entry)}\n`);
-    writeFileSync(`${this.#file}.new`, lines.join(''));
-    renameSync(`${this.#file}.new`, this.#file);
-    this.#appended = 0;
+  /** Leaves out what was changed or deleted since. */
+  #rewrite() {
+    const lines = this.entries().map(([id, item]) => this.#line(id, item));
+    writeFileSync(`${this.file}.new`, lines.join(''));
+    renameSync(`${this.file}.new`, this.file);
   }
 }

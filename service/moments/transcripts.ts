@@ -25,7 +25,8 @@ function edited(segments: TranscriptSegment[], edit: TranscriptEdit, newId: () =
   if (change.case === 'deleteSegmentId') {
     return segments.filter(({ segmentId }) => segmentId !== change.value);
   }
-  const { segmentId, text, durationMs } = change.value!;
+  if (!change.case) return segments;
+  const { segmentId, text, durationMs } = change.value;
   const written = {
     text,
     origin: TranscriptSegmentOrigin.USER_EDITED,

@@ -25,10 +25,13 @@ export interface Account {
 
 export const accountsOf = (state: State) => state.table<Account>('accounts');
 
+/** Telephones like to begin an address with a capital. */
+const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
+
 export function findAccount(state: State, provider: Provider, subject: string) {
   const accounts = accountsOf(state).all();
   return accounts.find(({ identities }) =>
-    identities.some((each) => each.provider === provider && each.subject === subject),
+    identities.some((each) => each.provider === provider && isSame(each.subject, subject)),
   );
 }
 
