@@ -1,0 +1,11 @@
+/** One line of the result: what was measured, and what it should be. */
+export interface Measurement {
+  what: string;
+  value: string;
+  goal: string;
+}
+
+export function median(values: number[]): number {
+  const sorted = values.toSorted((one, other) => one - other);
+  return sorted[Math.floor(sorted.length / 2)]!;
+}

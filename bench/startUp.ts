@@ -1,0 +1,78 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser } from '@playwright/test';
+import { build, preview } from 'vite';
+import { startService } from '../service/service.ts';
+import { median, type Measurement } from './measure.ts';
+
+const runs = 7;
+const slowDown = 4;
+
+/** What a first visit costs: the script that the sign-in page loads, and the work until its form takes typing. */
+export async function measureStartUp(browser: Browser): Promise<Measurement[]> {
+  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const service = await startService({ data: join(folder, 'data'), port: 0 });
+  const emptyPage = await serveEmptyPage(join(folder, 'empty'));
+  const signInPage = `http://localhost:${service.port}/login`;
+  try {
+    const visits = [];
+    for (let run = 0; run < runs; run += 1) {
+      const empty = await visit(browser, emptyPage.address);
+      visits.push({ empty, signIn: await visit(browser, signInPage) });
+    }
+    const kilobytes = median(visits.map(({ signIn }) => signIn.scriptBytes)) / 1000;
+    const ratio =
+      median(visits.map(({ signIn }) => signIn.busySeconds)) /
+      median(visits.map(({ empty }) => empty.busySeconds));
+    return [
+      {
+        what: 'Compressed script of the sign-in page',
+        value: `${kilobytes.toFixed(0)} KB`,
+        goal: 'under 200 KB',
+      },
+      {
+        what: 'Main-thread time until its form takes typing, against an empty page',
+        value: ratio.toFixed(2),
+        goal: 'under 3',
+      },
+    ];
+  } finally {
+    await service.close();
+    await emptyPage.close();
+    await rm(folder, { recursive: true });
+  }
+}
+
+async function serveEmptyPage(outDir: string) {
+  const page = { root: 'bench/empty', logLevel: 'warn', build: { outDir } } as const;
+  await build(page);
+  const server = await preview({ ...page, preview: { port: 0 } });
+  return { address: server.resolvedUrls!.local[0]!, close: () => server.close() };
+}
+
+/** Opens an address with empty caches on a slowed machine, and types into its first field. */
+async function visit(browser: Browser, address: string) {
+  const context = await browser.newContext({ locale: 'en-US' });
+  const page = await context.newPage();
+  const tools = await context.newCDPSession(page);
+  await tools.send('Performance.enable');
+  await tools.send('Network.enable');
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
+
+  const scripts = new Set<string>();
+  let scriptBytes = 0;
+  tools.on('Network.responseReceived', ({ requestId, type }) => {
+    if (type === 'Script') scripts.add(requestId);
+  });
+  tools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    if (scripts.has(requestId)) scriptBytes += encodedDataLength;
+  });
+
+  await page.goto(address, { waitUntil: 'commit' });
+  await page.locator('input').first().pressSequentially('a');
+  const { metrics } = await tools.send('Performance.getMetrics');
+  await page.waitForLoadState('networkidle');
+  await context.close();
+  return { scriptBytes, busySeconds: metrics.find(({ name }) => name === 'TaskDuration')!.value };
+}
