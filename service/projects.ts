@@ -10,6 +10,7 @@ import {
   ProjectSchema,
   UpdateProjectRequestSchema,
 } from '#schema/vorlane/project/v1/project_pb.ts';
+import { ListSnapshotFilesResponseSchema } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import type { Asked, Family } from './ground/calls.ts';
 import { read, reply } from './ground/messages.ts';
 import { cursorPage } from './ground/pages.ts';
@@ -65,6 +66,12 @@ export const projects: Family = ({ state }) => {
     return { body: {} };
   }
 
+  /** No device has brought files into a project yet. */
+  function files({ uid, params }: Asked) {
+    shelf.get(uid, params.id!);
+    return reply(ListSnapshotFilesResponseSchema);
+  }
+
   return {
     calls: [
       ['GET', '/projects', 'user', list],
@@ -72,6 +79,7 @@ export const projects: Family = ({ state }) => {
       ['GET', '/projects/{id}', 'user', get],
       ['PATCH', '/projects/{id}', 'user', change],
       ['DELETE', '/projects/{id}', 'user', remove],
+      ['GET', '/projects/{id}/snapshot/files', 'user', files],
     ],
   };
 };
