@@ -44,16 +44,22 @@ afterAll(async () => {
   rmSync(data, { recursive: true });
 });
 
-test('a session outlives a restart, and its refresh token is worth something once', async () => {
+test('a session outlives a restart, and ends when somebody uses an old token of it', async () => {
   const login = { email: 'new@example.com', password: 'sample-pass-1' };
   const { refreshToken } = (await ask('POST /auth/login', login)).body.tokens as Tokens;
   await service.close();
   service = await startService({ data, port: 0, scriptable: true });
 
-  const first = await ask('POST /auth/refresh', { refresh_token: refreshToken });
-  expect(first.status).toBe(200);
-  const again = await ask('POST /auth/refresh', { refresh_token: refreshToken });
-  expect(again).toMatchObject({ status: 401, body: { code: 'AUTH_TOKEN_REUSE_DETECTED' } });
+  const renew = (token: string) => ask('POST /auth/refresh', { refresh_token: token });
+  expect((await renew(refreshToken)).status).toBe(200);
+  const repeated = await renew(refreshToken);
+  expect(repeated.status).toBe(200);
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11_000 });
+  const stolen = await renew(refreshToken);
+  expect(stolen).toMatchObject({ status: 401, body: { code: 'AUTH_TOKEN_REUSE_DETECTED' } });
+  expect((await renew((repeated.body.tokens as Tokens).refreshToken)).status).toBe(401);
+  vi.useRealTimers();
 });
 
 test('a fault on request meets as many calls as it was asked to', async () => {

@@ -136,3 +136,18 @@ test('a new password keeps the user signed in, with new tokens', async () => {
   ).rejects.toMatchObject({ response: { status: 400 } });
   expect(auth()).toMatchObject({ authed: true, loading: false, error: expect.any(String) });
 });
+
+test.each([
+  ['ends the session that it shares', true, 1],
+  ['leaves alone a session that this window keeps for itself', false, 0],
+])('signing out in another window %s', async (_, remember, ended) => {
+  await auth().signIn(newcomer, remember);
+  const other = document.body.appendChild(document.createElement('iframe'));
+  const { localStorage: shared } = other.contentWindow!;
+  shared.removeItem('vorlane.refresh_token');
+  shared.setItem('vorlane.signed_out_at', 'now');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(signOutToLogin).toHaveBeenCalledTimes(ended);
+  other.remove();
+  localStorage.removeItem('vorlane.signed_out_at');
+});

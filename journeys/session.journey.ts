@@ -1,0 +1,45 @@
+import { expect, test } from './support/service.ts';
+
+test('two windows that start at the same moment both take up the session', async ({
+  page,
+  context,
+  service,
+}) => {
+  await service.signIn(page);
+  const other = await context.newPage();
+  await other.goto('/download');
+  await service.reset();
+
+  await Promise.all([page.goto('/timeline'), other.goto('/projects')]);
+  await expect
+    .poll(async () => (await service.requests()).filter(({ path }) => path === '/users/me').length)
+    .toBe(2);
+  await expect(page).toHaveURL(/\/timeline$/);
+  await expect(other).toHaveURL(/\/projects$/);
+});
+
+test('a reload in the middle of taking up the session signs nobody out', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await service.script('POST /auth/refresh', { drop: 'answer' });
+  await page.goto('/timeline');
+  await page.reload();
+  await expect
+    .poll(async () => (await service.requests()).map(({ path }) => path))
+    .toContain('/users/me');
+  await expect(page).toHaveURL(/\/timeline$/);
+});
+
+test('who comes back with a token that somebody else has used must sign in again', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const stolen = { status: 401, body: { code: 'AUTH_TOKEN_REUSE_DETECTED' } };
+  await service.script('POST /auth/refresh', stolen);
+  await page.goto('/timeline');
+  await expect(page).toHaveURL(/\/login$/);
+  expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
+});
