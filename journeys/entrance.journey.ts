@@ -70,24 +70,18 @@ test('who has not introduced themselves is asked to', async ({ page, service }) 
 
 test('a page that a deployment took away reloads once, then says so', async ({ page, service }) => {
   await service.signIn(page);
-  let missing = 1;
-  let asked = 0;
-  await page.route('**/assets/MeetingsPage-*.js', (route) => {
-    asked += 1;
-    return asked > missing ? route.continue() : route.fulfill({ status: 404 });
-  });
-  const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });
+  let visits = 0;
+  page.on('domcontentloaded', () => (visits += 1));
+  await page.route('**/assets/MeetingsPage-*.js', (route) => route.fulfill({ status: 404 }));
   await page.goto('/timeline');
-  await expect.poll(() => asked).toBe(2);
-  await expect(failure).toBeHidden();
-
-  missing = 4;
-  await page.reload();
+  const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });
   await expect(failure).toBeVisible();
-  expect(asked).toBe(4);
+  expect(visits).toBe(2);
+
+  await page.unrouteAll();
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(failure).toBeHidden();
-  await expect.poll(() => asked).toBe(5);
+  await expect(page).toHaveURL(/\/timeline$/);
 });
 
 test('a session that the service cannot renew yet waits for it', async ({ page, service }) => {

@@ -12,8 +12,8 @@ const StartupIntro = lazy(async () => {
   return { default: Intro };
 });
 
-/** Fetches what the first page will need while the intro still plays. What fails now, the page asks for again. */
-function preloadFirstPage(): void {
+/** Fetches while the intro still plays. What fails now, the pages ask for again. */
+function preloadUserData(): void {
   const preloads = [
     import('#moments/momentStore.ts').then(({ useMomentStore }) =>
       useMomentStore.getState().loadMoments(),
@@ -32,7 +32,7 @@ export function StartupScreen({ children }: { children: ReactNode }) {
   const { authed, bootstrapping } = useAuthStore();
   useEffect(() => installUiExperienceReporter(), []);
   useEffect(() => {
-    if (introducing && authed) preloadFirstPage();
+    if (introducing && authed) preloadUserData();
   }, [introducing, authed]);
   if (!introducing) return children;
   return (

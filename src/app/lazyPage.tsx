@@ -1,6 +1,15 @@
-import { lazy, Suspense, type ComponentType } from 'react';
+import {
+  isValidElement,
+  lazy,
+  Suspense,
+  useState,
+  type ComponentType,
+  type ReactNode,
+} from 'react';
 import { loadWithChunkReload } from './chunkReload.ts';
 import { PageSpinner } from './PageSpinner.tsx';
+
+type LazyPage<Props> = ComponentType<Props> & { preload(): Promise<unknown> };
 
 /**
  * A page whose module loads when it is first shown. It loads inside the element and not in the router, so that the
@@ -9,11 +18,30 @@ import { PageSpinner } from './PageSpinner.tsx';
 export function lazyPage<Props extends object>(
   name: string,
   importer: () => Promise<{ default: ComponentType<Props> }>,
-): ComponentType<Props> {
-  const Page = lazy(() => loadWithChunkReload(name, importer)) as unknown as ComponentType<Props>;
-  return (props) => (
-    <Suspense fallback={<PageSpinner />}>
-      <Page {...props} />
-    </Suspense>
-  );
+): LazyPage<Props> {
+  let loaded: ComponentType<Props> | undefined;
+  const load = async () => {
+    const module = await importer();
+    loaded = module.default;
+    return module;
+  };
+  const LoadedWhenShown = lazy(() => loadWithChunkReload(name, load));
+
+  function PageWithPlaceholder(props: Props) {
+    // Chosen once: a page that changed its type would lose its state.
+    const [Page] = useState(() => loaded ?? (LoadedWhenShown as unknown as ComponentType<Props>));
+    return (
+      <Suspense fallback={<PageSpinner />}>
+        <Page {...props} />
+      </Suspense>
+    );
+  }
+  return Object.assign(PageWithPlaceholder, { preload: load });
+}
+
+/** Loads the pages inside an element before it is drawn. */
+export async function preloadPages(element: ReactNode): Promise<void> {
+  if (!isValidElement<{ children?: ReactNode }>(element)) return;
+  const page = element.type as Partial<LazyPage<object>>;
+  await Promise.all([page.preload?.(), preloadPages(element.props.children)]);
 }

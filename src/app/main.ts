@@ -11,6 +11,7 @@ import { currentLanguage, currentLocale, firstTexts, followLanguage } from '#ui/
 import { t } from '#ui/i18n/texts.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
+import { preloadFirstPage } from './firstPage.ts';
 import { openAppPath } from './navigation.ts';
 import { normalizeAppPath } from './paths.ts';
 import { renderAppRoot, renderTranscriptWindowRoot } from './root.tsx';
@@ -70,6 +71,22 @@ function reportCleanStart(): void {
   );
 }
 
+const readyWithin = (milliseconds: number, ...work: Promise<void>[]) =>
+  Promise.race([Promise.all(work), new Promise((resolve) => setTimeout(resolve, milliseconds))]);
+
+// Not awaited by the module itself: the pages import its parts, and would wait for it in turn.
+async function showFirstScreen(): Promise<void> {
+  if (isTranscriptWindow) {
+    await readyWithin(3000, firstTexts);
+    await renderTranscriptWindowRoot();
+    return;
+  }
+  // With its page at hand the first screen appears at once, without a spinner in between.
+  await readyWithin(3000, firstTexts, preloadFirstPage());
+  renderAppRoot();
+  if (isNativeShell() || isDesktopRuntime()) reportCleanStart();
+}
+
 registerHooks({
   translate: (key, values) => t(key, { defaultValue: key, ...values }),
   language: currentLanguage,
@@ -90,10 +107,4 @@ if (!isTranscriptWindow) void runAcquisition();
 void startSession();
 if (inShellBuild) void openAppLinks();
 
-await firstTexts;
-if (isTranscriptWindow) {
-  await renderTranscriptWindowRoot();
-} else {
-  renderAppRoot();
-  if (isNativeShell() || isDesktopRuntime()) reportCleanStart();
-}
+void showFirstScreen();

@@ -64,13 +64,10 @@ export function followLanguage(listener: (code: LanguageCode) => void): void {
 
 void i18next.changeLanguage(wanted);
 
-const wait = (milliseconds: number) =>
-  new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
-
 /** Without any table most screens would show nothing but keys, so it tries until one is there. */
 async function loadFirstTexts(): Promise<void> {
-  while (!(await loadTexts(wanted))) await wait(3000);
+  while (!(await loadTexts(wanted))) await new Promise((resolve) => setTimeout(resolve, 3000));
 }
 
-/** Settles when the first screen can be read: with the texts of its language, or without them after three seconds. */
-export const firstTexts = Promise.race([loadFirstTexts(), wait(3000)]);
+/** Settles when the first screen can be read. */
+export const firstTexts = loadFirstTexts();
