@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import '#ui/styles/styles.css';
 import { ToastProvider } from './ToastProvider.tsx';
 import { TraceIdChip } from './TraceIdChip.tsx';
@@ -97,4 +98,21 @@ test('the short trace id copies the whole one', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   await userEvent.click(page.getByText('4f2a9c1b'));
   expect(write).toHaveBeenCalledWith('4f2a9c1be77d4f2a9c1be77d4f2a9c1b');
+});
+
+test('a toast can be used while a window is open, and leaves it open', async () => {
+  const undo = vi.fn();
+  const closed = vi.fn();
+  flushSync(() =>
+    root.render(
+      <ToastProvider>
+        <Page />
+        <FloatingSheet open onClose={closed} title="Window" />
+      </ToastProvider>,
+    ),
+  );
+  given.show('Moved', 'success', { action: { label: 'Undo', onClick: undo } });
+  await page.getByRole('button', { name: 'Undo' }).click();
+  expect(undo).toHaveBeenCalledOnce();
+  expect(closed).not.toHaveBeenCalled();
 });

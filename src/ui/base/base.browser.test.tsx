@@ -1,0 +1,90 @@
+import type { ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import '#ui/styles/styles.css';
+import { Button } from './Button.tsx';
+import { IconButton } from './IconButton.tsx';
+import { Switch } from './Switch.tsx';
+import { Tabs } from './Tabs.tsx';
+
+let root: ReturnType<typeof createRoot>;
+const draw = (element: ReactNode) => flushSync(() => root.render(element));
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => root.unmount());
+
+const pressed = vi.fn();
+beforeEach(() => pressed.mockClear());
+
+const hint = page.getByRole('tooltip');
+
+test('a hint shows for the mouse and the keyboard, also on a disabled button, and goes by Escape', async () => {
+  draw(
+    <>
+      <IconButton title="Rename" className="size-8" />
+      <Button disabled tooltip="Nothing to save">
+        Save
+      </Button>
+    </>,
+  );
+  await page.getByRole('button', { name: 'Save' }).hover({ force: true });
+  await expect.element(hint).toHaveTextContent('Nothing to save');
+  await page.getByRole('button', { name: 'Rename' }).hover();
+  await expect.element(hint).toHaveTextContent('Rename');
+  await userEvent.unhover(page.getByRole('button', { name: 'Rename' }));
+  await expect.element(hint).not.toBeInTheDocument();
+  await userEvent.tab();
+  await expect.element(hint).toHaveTextContent('Rename');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(hint).not.toBeInTheDocument();
+});
+
+test('a busy control keeps the focus and takes no presses', async () => {
+  const controls = (loading: boolean) => (
+    <form onSubmit={pressed}>
+      <Button type="submit" loading={loading} onClick={pressed}>
+        Save
+      </Button>
+      <Switch aria-label="On" checked={false} loading={loading} onChange={pressed} />
+    </form>
+  );
+  draw(controls(false));
+  await userEvent.tab();
+  draw(controls(true));
+  await expect.element(page.getByRole('button', { name: 'Save' })).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await userEvent.tab();
+  await userEvent.keyboard(' ');
+  expect(pressed).not.toHaveBeenCalled();
+});
+
+test('a link takes the look of a button', async () => {
+  draw(
+    <Button asChild>
+      <a href="#there">There</a>
+    </Button>,
+  );
+  await expect.element(page.getByRole('link', { name: 'There' })).toHaveClass('vl-button');
+});
+
+test('a panel that stays mounted is hidden while another one shows', async () => {
+  draw(
+    <Tabs.Root defaultValue="first">
+      <Tabs.List aria-label="Views">
+        <Tabs.Trigger value="first">First</Tabs.Trigger>
+        <Tabs.Trigger value="second">Second</Tabs.Trigger>
+      </Tabs.List>
+      <Tabs.Content value="first" keepMounted>
+        One
+      </Tabs.Content>
+      <Tabs.Content value="second">Two</Tabs.Content>
+    </Tabs.Root>,
+  );
+  await userEvent.tab();
+  await userEvent.keyboard('{ArrowRight}');
+  await expect.element(page.getByText('Two')).toBeVisible();
+  await expect.element(page.getByText('One')).not.toBeVisible();
+});

@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { hintPosition } from './hintPosition.ts';
+
+test.each([
+  ['in the middle', { left: 100, top: 100 }, { left: 70, top: 74 }],
+  ['under the upper edge', { left: 100, top: 10 }, { left: 70, top: 46 }],
+  ['at the left edge', { left: 0, top: 100 }, { left: 8, top: 74 }],
+  ['at the right edge', { left: 370, top: 100 }, { left: 292, top: 74 }],
+])('the hint of a button %s stays on the page', (_, { left, top }, position) => {
+  const button = { left, top, bottom: top + 30, width: 40 };
+  expect(hintPosition(button, { width: 100, height: 20 }, 400)).toEqual(position);
+});
