@@ -62,10 +62,9 @@ export function accountActions({ set }: AuthAccess) {
     unbindOAuthIdentity: bindBy(apiFacade.unbindOAuthIdentity),
 
     async signOut(): Promise<void> {
-      const told = apiFacade.logout({
-        refreshToken: getRefreshToken(),
-        accessToken: getAccessToken(),
-      });
+      const refreshToken = getRefreshToken();
+      const told =
+        refreshToken && apiFacade.logout({ refreshToken, accessToken: getAccessToken() });
       await Promise.allSettled([told, leave()]);
     },
 

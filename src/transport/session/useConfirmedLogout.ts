@@ -29,6 +29,7 @@ export function useConfirmedLogout(
     if (!(await ask())) return;
     beforeLogout?.();
     void useAuthStore.getState().signOut();
+    // At once, or the page that is left would lead to the sign-in page itself and be remembered as the way back.
     await navigate(appRoutes.login, { replace: true, flushSync: true });
   }
   return [logout, dialog];
