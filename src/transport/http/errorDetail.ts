@@ -7,7 +7,15 @@ import type { ApiErrorBody } from './errors.ts';
 export const errorBodyOf = (detail: ErrorDetail): ApiErrorBody =>
   toJson(ErrorDetailSchema, detail, { defaults: true });
 
-export const mapErrorDetail = (detail?: ErrorDetail) =>
+/** Why the service could not finish something. */
+export interface ProcessingError {
+  code: string;
+  message: string;
+  retryable: boolean;
+  trace_id: string;
+}
+
+export const mapErrorDetail = (detail?: ErrorDetail): ProcessingError | undefined =>
   detail && {
     code: detail.code,
     message: detail.message,
@@ -15,5 +23,11 @@ export const mapErrorDetail = (detail?: ErrorDetail) =>
     trace_id: detail.traceId,
   };
 
-export const mapServiceWarnings = (warnings: readonly TranscriptWarning[]) =>
+/** Why a part of an answer is missing. */
+export interface MomentWarning {
+  code: string;
+  metadata: Record<string, string>;
+}
+
+export const mapServiceWarnings = (warnings: readonly TranscriptWarning[]): MomentWarning[] =>
   warnings.map(({ code, metadata }) => ({ code, metadata }));

@@ -5,6 +5,7 @@ interface TextTables {
   assistant: typeof import('#locales/zh/assistant.json');
   common: typeof import('#locales/zh/common.json');
   conference: typeof import('#locales/zh/conference.json');
+  detail: typeof import('#locales/zh/detail.json');
   download: typeof import('#locales/zh/download.json');
   enterprise: typeof import('#locales/zh/enterprise.json');
   errors: typeof import('#locales/zh/errors.json');
@@ -24,6 +25,8 @@ interface TextTables {
   schedule: typeof import('#locales/zh/schedule.json');
   settings: typeof import('#locales/zh/settings.json');
   share: typeof import('#locales/zh/share.json');
+  stages: typeof import('#locales/zh/stages.json');
+  summary: typeof import('#locales/zh/summary.json');
   topbar: typeof import('#locales/zh/topbar.json');
   ui2: typeof import('#locales/zh/ui2.json');
   update: typeof import('#locales/zh/update.json');

@@ -1,0 +1,40 @@
+import type { MarkdownTranslation, TextTranslation } from './model.ts';
+
+/** Brings tags such as zh_CN and zh-cn to one form. */
+export const normalizeLanguageKey = (tag: string): string =>
+  tag.trim().replaceAll('_', '-').toLowerCase();
+
+const baseOf = (tag: string): string => normalizeLanguageKey(tag).split('-')[0]!;
+
+/** The entry of a language; one of a related language only when there is no second to choose from. */
+function pick<Entry extends { language: string }>(
+  entries: readonly Entry[],
+  language: string,
+): Entry | undefined {
+  const wanted = normalizeLanguageKey(language);
+  const exact = entries.find((entry) => normalizeLanguageKey(entry.language) === wanted);
+  if (exact) return exact;
+  const related = entries.filter((entry) => baseOf(entry.language) === baseOf(wanted));
+  return related.length === 1 ? related[0] : undefined;
+}
+
+export const pickMarkdownTranslation = (
+  translations: readonly MarkdownTranslation[],
+  language: string,
+): string | undefined => pick(translations, language)?.markdown;
+
+export const pickTextTranslation = (
+  translations: readonly TextTranslation[],
+  language: string,
+): string | undefined => pick(translations, language)?.text;
+
+/** All that is known: a newer translation takes the place of the older one. Nothing for none. */
+export function mergeTranslations<Entry extends { language: string }>(
+  older: readonly Entry[] = [],
+  newer: readonly Entry[] = [],
+): Entry[] | undefined {
+  const byLanguage = new Map(
+    [...older, ...newer].map((entry) => [normalizeLanguageKey(entry.language), entry]),
+  );
+  return byLanguage.size > 0 ? [...byLanguage.values()] : undefined;
+}

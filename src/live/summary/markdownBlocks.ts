@@ -1,0 +1,39 @@
+import type { LiveSummaryBlock } from './model.ts';
+
+const headingLine = /^ {0,3}(#{1,6})\s+\S/;
+const itemLine = /^ {0,3}(?:[-*+]|\d+[.)])\s+(.*\S)$/;
+
+/** Takes a summary that is one text apart, so that it can be shown like one in blocks. */
+export function liveSummaryBlocksFromMarkdown(text: string): LiveSummaryBlock[] {
+  const blocks: LiveSummaryBlock[] = [];
+  let paragraph: string[] = [];
+  let hasTitle = false;
+
+  const add = (block_type: LiveSummaryBlock['block_type'], markdown: string) =>
+    blocks.push({ block_id: `md-${blocks.length}`, block_type, markdown, segment_ids: [] });
+
+  const endParagraph = () => {
+    const markdown = paragraph.join('\n').trim();
+    if (markdown) add('point', markdown);
+    paragraph = [];
+  };
+
+  for (const line of text.split('\n').map((each) => each.trimEnd())) {
+    const heading = headingLine.exec(line);
+    const item = itemLine.exec(line);
+    if (line && !heading && !item) {
+      paragraph.push(line);
+      continue;
+    }
+    endParagraph();
+    if (heading) {
+      const isTitle: boolean = heading[1] === '#' && !hasTitle;
+      hasTitle ||= isTitle;
+      add(isTitle ? 'title' : 'section_heading', line.trim());
+    } else if (item) {
+      add('point', item[1]!);
+    }
+  }
+  endParagraph();
+  return blocks;
+}
