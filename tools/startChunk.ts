@@ -1,47 +1,42 @@
-import type { HtmlTagDescriptor, Plugin } from 'vite';
+import type { Plugin } from 'vite';
 
-const entry = `${process.cwd()}/src/app/entry.ts`;
-const main = `${process.cwd()}/src/app/main.ts`;
+const bootPage = `${process.cwd()}/index.html`;
 
 /**
  * Puts all that the application starts with into one file, and fetches it beside the small entry that decides whether
  * to run it. Left alone, the start would be scattered over a file for each set of pages that share a part.
  */
 export function startChunk(): Plugin {
-  const started = new Set<string>();
+  /** The boot page with its entry and its styles. */
+  const entered = new Set<string>();
   return {
     name: 'start-chunk',
     apply: 'build',
     config: () => ({
       build: {
         rolldownOptions: {
+          input: ['index.html', 'src/app/main.ts'],
           output: {
             codeSplitting: {
               includeDependenciesRecursively: false,
-              groups: [{ name: 'start', test: (id) => started.has(id) }],
+              groups: [{ name: 'main', tags: ['$initial'], test: (id) => !entered.has(id) }],
             },
           },
         },
       },
     }),
     buildEnd() {
-      const partsOf = (id: string, parts = new Set<string>()): Set<string> => {
-        if (!parts.has(id)) {
-          parts.add(id);
-          this.getModuleInfo(id)?.importedIds.forEach((part) => partsOf(part, parts));
-        }
-        return parts;
+      const enter = (id: string): void => {
+        if (entered.has(id)) return;
+        entered.add(id);
+        this.getModuleInfo(id)?.importedIds.forEach(enter);
       };
-      const entered = partsOf(entry);
-      for (const id of partsOf(main)) if (!entered.has(id)) started.add(id);
+      enter(bootPage);
     },
     transformIndexHtml(_html, { bundle = {} }) {
-      return Object.values(bundle)
-        .filter(({ name }) => name === 'start')
-        .map(({ fileName }): HtmlTagDescriptor => {
-          const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${fileName}` };
-          return { tag: 'link', attrs, injectTo: 'head' };
-        });
+      const start = Object.values(bundle).find(({ name }) => name === 'main')!;
+      const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${start.fileName}` };
+      return [{ tag: 'link', attrs, injectTo: 'head' }];
     },
   };
 }
