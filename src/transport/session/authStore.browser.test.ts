@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { isImpersonating, storeImpersonation } from '#transport/http/impersonation.ts';
 import { registerHooks } from '#transport/http/hooks.ts';
 import { hasAccessToken, readStoredRefreshToken } from '#transport/http/tokens.ts';
+import { setLanguage } from '#ui/i18n/languages.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
 
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
@@ -122,6 +123,18 @@ test('a step that was answered elsewhere leads on to the present one', async () 
     onboardingLoading: false,
     user: { onboarding_step: 'work_context', declared_profile: { display_name: 'Nia' } },
   });
+});
+
+test('questions in a language that the interface has left are not shown', async () => {
+  await auth().signIn(newcomer);
+  await setLanguage('en');
+  await service.script('GET /users/me/onboarding', { delayMs: 300 });
+  const left = [auth().loadOnboarding(), auth().loadOnboarding()];
+  await setLanguage('fr');
+  const shown = await auth().loadOnboarding();
+  expect(await Promise.all(left)).toEqual([null, null]);
+  expect(auth().onboarding).toBe(shown);
+  expect(await asked('GET /users/me/onboarding')).toHaveLength(2);
 });
 
 test('a new password keeps the user signed in, with new tokens', async () => {

@@ -3,7 +3,7 @@ import { apiFacade } from '#transport/http/facade.ts';
 import { resetSession } from '#transport/http/generation.ts';
 import type { TokenSet } from '#transport/http/replyChecks.ts';
 import { clearTokens, storeTokens } from '#transport/http/tokens.ts';
-import { type AuthAccess, signedOut } from './authState.ts';
+import type { AuthAccess } from './authState.ts';
 import { beginSignIn } from './signInAttempt.ts';
 import type { User } from './user.ts';
 
@@ -31,7 +31,7 @@ export function signInCompletion(
     clearTokens();
     resetSession();
     const isNewest = beginSignIn();
-    set({ ...signedOut, loading: true });
+    set({ loading: true });
     let hasTokens = false;
     try {
       const tokens = await requestTokens();
