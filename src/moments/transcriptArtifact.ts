@@ -1,7 +1,5 @@
 import type { ArtifactContent } from '#schema/agent/summary/v1/artifact_pb.ts';
-import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { fromJson } from '#schema/runtime.ts';
-import { lenientReadOptions } from '#transport/http/replyChecks.ts';
+import { renderTranscriptJson } from './renderTranscriptJson.ts';
 
 /** A text that the service wrote into a file: here already, or to be loaded. */
 export type TranscriptArtifact =
@@ -11,15 +9,6 @@ export type TranscriptArtifact =
       /** The file holds segments, to be written out with `renderTranscriptJson`. */
       transcript_json?: boolean;
     };
-
-/** A line for each segment, with its speaker in front. Fails on anything but a transcript. */
-export function renderTranscriptJson(json: string): string {
-  const { segments } = fromJson(MomentTranscriptSchema, json, lenientReadOptions);
-  return segments
-    .filter(({ text }) => text.trim())
-    .map(({ speaker, text }) => [speaker?.displayName, text.trim()].filter(Boolean).join(': '))
-    .join('\n');
-}
 
 /** What a file says; nothing when it says nothing, or holds JSON that is no transcript. */
 export function readTranscriptFile(contents: string, isJson = false): string | undefined {

@@ -53,5 +53,72 @@ export const apiGroups = {
     async () => (await import('#transport/session/miniProgramAuthApi.ts')).miniProgramAuthApi,
     ['exchangeWechatMiniProgramLogin'],
   ),
+  moments: group(
+    async () => (await import('#transport/api/core/moments.ts')).momentsApi,
+    ['addMomentSource', 'createMoment', 'deleteMoment', 'getMoment', 'listMoments', 'updateMoment'],
+  ),
+  momentProcessing: group(
+    async () => (await import('#transport/api/core/momentProcessing.ts')).momentProcessingApi,
+    ['processMoment', 'regenerateMomentSummary'],
+  ),
+  momentAssets: group(
+    async () => (await import('#transport/api/core/momentAssets.ts')).momentAssetsApi,
+    ['getMomentAssetDownload', 'uploadMomentAsset'],
+  ),
+  transcripts: group(
+    async () => (await import('#transport/api/core/transcripts.ts')).transcriptsApi,
+    ['getMomentTranscript', 'updateMomentTranscript'],
+  ),
+  knowledgeFolders: group(
+    async () => (await import('#transport/api/core/knowledgeFolders.ts')).knowledgeFoldersApi,
+    [
+      'createKnowledgeFolder',
+      'deleteKnowledgeFolder',
+      'listKnowledgeFolders',
+      'removeMomentFromKnowledge',
+      'renameKnowledgeFolder',
+    ],
+  ),
+  activeRecordings: group(
+    async () => (await import('#transport/api/core/activeRecordings.ts')).activeRecordingsApi,
+    ['listActiveRecordingSessions'],
+  ),
+  summaryRuns: group(
+    async () => (await import('#transport/api/core/summaryRuns.ts')).summaryRunsApi,
+    [
+      'cancelSummaryRun',
+      'completeSummaryRun',
+      'createSummaryRun',
+      'getExecutiveBrief',
+      'getSummaryRun',
+      'getTranscriptText',
+      'listSummaryRuns',
+      'sendSummaryRealtimeEvent',
+    ],
+  ),
+  summaryCapabilities: group(
+    async () => (await import('#transport/api/core/summaryCapabilities.ts')).summaryCapabilitiesApi,
+    ['getSummaryCapabilities'],
+  ),
+  summaryDocuments: group(
+    async () => (await import('#transport/api/core/summaryDocuments.ts')).summaryDocumentsApi,
+    ['deleteDocumentTemplate', 'getSummaryDocument', 'updateDocumentTemplate', 'updateSummaryTask'],
+  ),
+  inlineEdits: group(
+    async () => (await import('#transport/api/core/inlineEdits.ts')).inlineEditsApi,
+    ['generateInlineEdit'],
+  ),
+  exports: group(
+    async () => (await import('#transport/api/core/exports.ts')).exportsApi,
+    ['createExport', 'getExportDownload'],
+  ),
+  dictation: group(
+    async () => (await import('#transport/api/core/dictation.ts')).dictationApi,
+    ['getDictationCapabilities', 'submitDictationFeedback'],
+  ),
+  speakerMap: group(
+    async () => (await import('#speakers/speakerMapApi.ts')).speakerMapApi,
+    ['getSpeakerMap', 'updateSpeakerMap'],
+  ),
   clientErrors: group(() => import('#transport/api/reportClientError.ts'), ['reportClientError']),
 };

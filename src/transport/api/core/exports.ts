@@ -1,0 +1,63 @@
+import {
+  CreateExportRequestSchema,
+  CreateExportResponseSchema,
+  ExportContentType,
+  ExportDownloadSchema,
+} from '#schema/vorlane/summary/v1/export_pb.ts';
+import { type ExportArtifact, mapExportArtifact } from '#summary/export/exportArtifact.ts';
+import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
+import { exportFormatMap } from '#transport/http/exportFormats.ts';
+import { timestampToIso } from '#transport/http/replyChecks.ts';
+
+const contentTypes = {
+  summary: ExportContentType.SUMMARY,
+  transcript: ExportContentType.TRANSCRIPT,
+  audio: ExportContentType.AUDIO,
+};
+
+export interface ExportInput {
+  moment_id: number;
+  content_type: keyof typeof contentTypes;
+  format: keyof typeof exportFormatMap;
+  /** The same for every attempt at the same file. */
+  idempotency_key: string;
+}
+
+/** A file, and where the browser finds it for a while. */
+export interface ExportDownload {
+  artifact: ExportArtifact;
+  download_url: string;
+  expires_at?: string;
+}
+
+function readExportUrl(address: string): string {
+  const url = new URL(address);
+  if (url.protocol !== 'https:' && url.protocol !== 'http:') throw new Error('Invalid export URL');
+  return url.href;
+}
+
+/** Files that the service makes of moments. */
+export const exportsApi = {
+  createExport: (input: ExportInput) =>
+    apiCall('POST', '/exports', {
+      timeout: 125_000,
+      body: messageBody(CreateExportRequestSchema, {
+        momentId: BigInt(input.moment_id),
+        contentType: contentTypes[input.content_type] ?? ExportContentType.TRANSCRIPT,
+        format: exportFormatMap[input.format],
+        idempotency: { key: input.idempotency_key },
+      }),
+      reply: CreateExportResponseSchema,
+      read: ({ artifact }) => mapExportArtifact(artifact),
+    }),
+
+  getExportDownload: (exportId: string) =>
+    apiCall('GET', path`/exports/${exportId}/download`, {
+      reply: ExportDownloadSchema,
+      read: ({ artifact, downloadUrl, expiresAt }): ExportDownload => ({
+        artifact: mapExportArtifact(artifact),
+        download_url: readExportUrl(downloadUrl),
+        expires_at: timestampToIso(expiresAt),
+      }),
+    }),
+};
