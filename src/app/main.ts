@@ -1,57 +1,16 @@
-import { getDesktopHost } from '#shell/hosts/desktop/host.ts';
-import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
-import { isDesktopHost, isNativeShell } from '#shell/hosts/facts.ts';
-import { getMobilePlatform } from '#shell/hosts/mobile.ts';
-import { buildConfig } from '#transport/http/buildConfig.ts';
+import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { registerHooks } from '#transport/http/hooks.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
 import { runAcquisition } from '#transport/telemetry/acquisition.ts';
-import { isChromiumBrowser } from '#ui/glass/browser.ts';
-import { currentLanguage, currentLocale, firstTexts, followLanguage } from '#ui/i18n/languages.ts';
+import { currentLanguage, currentLocale, followLanguage } from '#ui/i18n/languages.ts';
 import { t } from '#ui/i18n/texts.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
-import { preloadFirstPage } from './firstPage.ts';
+import { showFirstScreen } from './firstScreen.ts';
 import { openAppPath } from './navigation.ts';
-import { normalizeAppPath } from './paths.ts';
-import { renderAppRoot, renderTranscriptWindowRoot } from './root.tsx';
+import { isShellBuild, isTranscriptWindow, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
 import { signOutToLogin } from './signOut.ts';
-
-const root = document.documentElement;
-const inShellBuild = buildConfig.target === 'shell';
-const windowId = getDesktopHost()?.windowId ?? 'main';
-const isTranscriptWindow = windowId === 'transcript';
-
-/** What the style sheet must know about the place where it is drawn. */
-function markPlatform(): void {
-  const android = inShellBuild || /android/i.test(navigator.userAgent);
-  root.dataset.platform = android ? 'android' : 'web';
-  if (inShellBuild && getMobilePlatform() === 'ios') root.dataset.vorlaneIosWebview = '';
-  if (!isChromiumBrowser()) root.dataset.backdropUrl = 'none';
-}
-
-async function startDesktopBridge(): Promise<void> {
-  const { startDesktopSessionBridge } = await import('#shell/desktop/startSessionBridge.ts');
-  await startDesktopSessionBridge({
-    navigate: openAppPath,
-    subscribeRoute(report) {
-      const reportPath = () => report(normalizeAppPath(appRouter.state.location.pathname));
-      reportPath();
-      return appRouter.subscribe(reportPath);
-    },
-  });
-}
-
-async function startSession(): Promise<void> {
-  if (isTranscriptWindow) return;
-  if (isDesktopHost() && windowId === 'main') {
-    await startDesktopBridge().catch((failure: unknown) => {
-      console.error('[start] the desktop shell could not be linked', failure);
-    });
-  }
-  await useAuthStore.getState().bootstrap();
-}
+import { startSession } from './startSession.ts';
 
 async function openAppLinks(): Promise<void> {
   const { installNativeAppLinks } = await import('#shell/hosts/nativeAppLinks.ts');
@@ -61,50 +20,26 @@ async function openAppLinks(): Promise<void> {
   });
 }
 
-function reportCleanStart(): void {
-  requestAnimationFrame(() =>
-    requestAnimationFrame(() => {
-      void import('#shell/updates/webBundle.ts').then(({ notifyWebBundleReady }) =>
-        notifyWebBundleReady(),
-      );
-    }),
-  );
-}
-
-const readyWithin = (milliseconds: number, ...work: Promise<void>[]) =>
-  Promise.race([Promise.all(work), new Promise((resolve) => setTimeout(resolve, milliseconds))]);
-
-// Not awaited by the module itself: the pages import its parts, and would wait for it in turn.
-async function showFirstScreen(): Promise<void> {
-  if (isTranscriptWindow) {
-    await readyWithin(3000, firstTexts);
-    await renderTranscriptWindowRoot();
-    return;
-  }
-  // With its page at hand the first screen appears at once, without a spinner in between.
-  await readyWithin(3000, firstTexts, preloadFirstPage());
-  renderAppRoot();
-  if (isNativeShell() || isDesktopRuntime()) reportCleanStart();
-}
-
 registerHooks({
   translate: (key, values) => t(key, { defaultValue: key, ...values }),
   language: currentLanguage,
   locale: currentLocale,
   signOutToLogin,
 });
-markPlatform();
+markPlatform(document.documentElement);
 observeTabSlides(document.body);
 observeIconSwaps(document.body);
 followLanguage((language) => {
-  root.lang = currentLocale();
+  document.documentElement.lang = currentLocale();
   if (!isDesktopHost()) return;
   void import('#shell/hosts/desktop/locale.ts').then(({ getLocaleAdapter }) =>
     getLocaleAdapter()?.setLanguage(language),
   );
 });
-if (!isTranscriptWindow) void runAcquisition();
-void startSession();
-if (inShellBuild) void openAppLinks();
-
+if (!isTranscriptWindow) {
+  void runAcquisition();
+  void startSession();
+}
+if (isShellBuild) void openAppLinks();
+// Never awaited here: the pages import parts of this module's file, and would wait for it in turn.
 void showFirstScreen();

@@ -65,5 +65,3 @@ export function applySkinCopy(copy?: SkinCopy): void {
   skinCopy = copy ?? {};
   for (const [code, table] of tables) showTable(code, table);
 }
-
-export const loadedLanguages = (): LanguageCode[] => [...tables.keys()];

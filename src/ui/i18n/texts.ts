@@ -2,8 +2,8 @@ import i18next from 'i18next';
 import { createElement, useSyncExternalStore, type ReactElement } from 'react';
 import { Trans as RichText } from 'react-i18next';
 import type { TextKey } from './keys.ts';
-import { currentLanguage, type LanguageCode } from './languages.ts';
-import { loadedLanguages, type TextTable } from './tables.ts';
+import { currentLanguage, SUPPORTED_LANGUAGES, type LanguageCode } from './languages.ts';
+import type { TextTable } from './tables.ts';
 
 export type TextValues = Record<string, unknown>;
 
@@ -55,6 +55,6 @@ export const textGroup = (key: string): TextTable =>
 
 /** The texts of one key in every language loaded so far. */
 export const textsOfLoadedLanguages = (key: TextKey): string[] =>
-  loadedLanguages()
+  Object.keys(SUPPORTED_LANGUAGES)
     .map((language) => i18next.getResource(language, 'translation', key))
     .filter((text) => text);

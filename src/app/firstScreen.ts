@@ -1,0 +1,57 @@
+import { isValidElement } from 'react';
+import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
+import { isNativeShell } from '#shell/hosts/facts.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { firstTexts } from '#ui/i18n/languages.ts';
+import { RequireSignIn } from './guards.tsx';
+import { preloadPages } from './lazyPage.tsx';
+import { ApplicationFrame, LoginPage } from './pages.ts';
+import { isTranscriptWindow } from './platform.ts';
+import { renderAppRoot, renderTranscriptWindowRoot } from './root.tsx';
+import { appRouter } from './router.ts';
+
+/** However slow the network is, something shows after this time. */
+const longestWait = 3000;
+
+/** Loads the page that the first address will show, and the frame around it. */
+async function preloadFirstPage(): Promise<void> {
+  const { authed, bootstrapping } = useAuthStore.getState();
+  const loads: Promise<unknown>[] = [];
+  for (const { route } of appRouter.state.matches) {
+    const guarded = isValidElement(route.element) && route.element.type === RequireSignIn;
+    if (guarded && !authed && !bootstrapping) {
+      loads.push(LoginPage.preload());
+      break;
+    }
+    if (route.handle?.shell === 'app') loads.push(ApplicationFrame.preload());
+    loads.push(preloadPages(route.element));
+  }
+  // What fails here fails again when the page is shown, and is dealt with there.
+  await Promise.allSettled(loads);
+}
+
+const ready = (...work: Promise<void>[]) =>
+  Promise.race([Promise.all(work), new Promise((resolve) => setTimeout(resolve, longestWait))]);
+
+/** Tells a shell that brings new bundles that this one works. */
+function reportCleanStart(): void {
+  requestAnimationFrame(() =>
+    requestAnimationFrame(() => {
+      void import('#shell/updates/webBundle.ts').then(({ notifyWebBundleReady }) =>
+        notifyWebBundleReady(),
+      );
+    }),
+  );
+}
+
+/** Shows the first screen whole, without a spinner in between. */
+export async function showFirstScreen(): Promise<void> {
+  if (isTranscriptWindow) {
+    await ready(firstTexts);
+    await renderTranscriptWindowRoot();
+    return;
+  }
+  await ready(firstTexts, preloadFirstPage());
+  renderAppRoot();
+  if (isNativeShell() || isDesktopRuntime()) reportCleanStart();
+}

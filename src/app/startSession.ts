@@ -1,0 +1,28 @@
+import { isDesktopHost } from '#shell/hosts/facts.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { openAppPath } from './navigation.ts';
+import { normalizeAppPath } from './paths.ts';
+import { isMainWindow } from './platform.ts';
+import { appRouter } from './router.ts';
+
+async function linkDesktopShell(): Promise<void> {
+  const { startDesktopSessionBridge } = await import('#shell/desktop/startSessionBridge.ts');
+  await startDesktopSessionBridge({
+    navigate: openAppPath,
+    subscribeRoute(report) {
+      const reportPath = () => report(normalizeAppPath(appRouter.state.location.pathname));
+      reportPath();
+      return appRouter.subscribe(reportPath);
+    },
+  });
+}
+
+/** Takes up the stored session. The desktop shell must be listening by then, if it can. */
+export async function startSession(): Promise<void> {
+  if (isDesktopHost() && isMainWindow) {
+    await linkDesktopShell().catch((failure: unknown) => {
+      console.error('[start] the desktop shell could not be linked', failure);
+    });
+  }
+  await useAuthStore.getState().bootstrap();
+}
