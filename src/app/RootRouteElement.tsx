@@ -1,10 +1,13 @@
+import { lazy, Suspense } from 'react';
 import { Outlet, useLocation, useMatches } from 'react-router';
 import { conferenceShellMode } from '#conference/shellMode.ts';
+import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
-import { useDesktopWechatLinks } from '#transport/session/useDesktopWechatLinks.ts';
 import { ApplicationFrame } from './pages.ts';
 import { SiteFilingFooter } from './SiteFilingFooter.tsx';
+
+const DesktopWechatLinks = lazy(() => import('./DesktopWechatLinks.tsx'));
 
 /** Which frame surrounds a route and the routes below it. */
 export interface RouteHandle {
@@ -25,9 +28,9 @@ function useFramed(): boolean {
 }
 
 export function RootRouteElement() {
-  useDesktopWechatLinks();
   return (
     <>
+      <Suspense>{isDesktopHost() && <DesktopWechatLinks />}</Suspense>
       {useFramed() ? <ApplicationFrame /> : <Outlet />}
       <SiteFilingFooter />
     </>

@@ -1,0 +1,33 @@
+import { createRoot } from 'react-dom/client';
+import { afterEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { applySkinCopy, setLanguage } from './languages.ts';
+import { Trans, useTranslation } from './texts.ts';
+
+function Screen() {
+  const { t, language } = useTranslation();
+  return (
+    <>
+      <p>{`${language}: ${t('common.cancel')}`}</p>
+      <Trans
+        i18nKey="common.retry"
+        values={{ name: '<b>new</b> rules' }}
+        components={{ terms: <a href="/terms">.</a> }}
+      />
+    </>
+  );
+}
+
+const root = createRoot(document.body.appendChild(document.createElement('div')));
+afterEach(() => root.unmount());
+
+test('a screen follows the language, and its tags become elements but those in its values do not', async () => {
+  await setLanguage('en');
+  applySkinCopy({ en: { common: { retry: 'Read <terms>the {{name}}</terms> first' } } });
+  root.render(<Screen />);
+  await expect.element(page.getByText('en: Cancel')).toBeVisible();
+  await expect.element(page.getByRole('link')).toHaveTextContent('the <b>new</b> rules');
+
+  await setLanguage('ko');
+  await expect.element(page.getByText('ko: 취소')).toBeVisible();
+});
