@@ -1,0 +1,15 @@
+import type { ResolvedAppearance } from '#ui/palette/skinContext.ts';
+import { appearances, type Appearance } from './ids.ts';
+
+export const isAppearance = (value: unknown): value is Appearance =>
+  appearances.includes(value as Appearance);
+
+/** The look that is shown: the wanted one where it is drawn, else the first that is. */
+export function resolveAppearance(
+  preference: Appearance,
+  supported: readonly ResolvedAppearance[],
+  system: ResolvedAppearance,
+): ResolvedAppearance {
+  const wanted = preference === 'system' ? system : preference;
+  return supported.includes(wanted) ? wanted : supported[0]!;
+}
