@@ -1,0 +1,34 @@
+import { isDesktopHost } from '#shell/hosts/facts.ts';
+import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
+import { buildConfig } from '#transport/http/buildConfig.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+
+export type LayoutMode = 'wide' | 'tablet' | 'mobile';
+
+interface Surroundings {
+  target: string;
+  desktopHost: boolean;
+  /** At least 1024 pixels. */
+  wideViewport: boolean;
+  /** At least 768 pixels. */
+  tabletViewport: boolean;
+  miniProgram: boolean;
+}
+
+/** The form of the workspace frame; none where the classic frame stands in its place. */
+export function layoutModeFor(place: Surroundings): LayoutMode | undefined {
+  if (place.target === 'shell' || place.miniProgram) return undefined;
+  if (place.desktopHost || place.wideViewport) return 'wide';
+  return place.tabletViewport ? 'tablet' : 'mobile';
+}
+
+export const useLayoutMode = (): LayoutMode | undefined =>
+  layoutModeFor({
+    target: buildConfig.target,
+    desktopHost: isDesktopHost(),
+    wideViewport: useMediaQuery('(min-width: 1024px)'),
+    tabletViewport: useMediaQuery('(min-width: 768px)'),
+    miniProgram: useIsMiniProgram(),
+  });
+
+export const useShellLayoutApplies = (): boolean => useLayoutMode() !== undefined;

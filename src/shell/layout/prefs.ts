@@ -1,0 +1,87 @@
+import { storedRecord } from '#transport/storage/stored.ts';
+
+export const shellSidebarWidth = { default: 260, min: 220, max: 360, collapsed: 52 };
+export const reviewPaneWidth = { default: 440, min: 320, max: 720 };
+
+export const shellNavIds = [
+  'record',
+  'timeline',
+  'schedules',
+  'profile',
+  'growth',
+  'knowledge',
+] as const;
+export type ShellNavId = (typeof shellNavIds)[number];
+export type HideableNavId = Exclude<ShellNavId, 'record'>;
+
+export const isHideableNav = (id: unknown): id is HideableNavId =>
+  id !== 'record' && shellNavIds.includes(id as ShellNavId);
+export const hideableNavIds = shellNavIds.filter(isHideableNav);
+export const defaultHiddenNav: HideableNavId[] = ['growth', 'knowledge'];
+
+const shellSections = ['projects', 'assistant'] as const;
+export type ShellSection = (typeof shellSections)[number];
+
+/** How the user left the frame. */
+export interface ShellLayoutPrefs {
+  sidebarWidth: number;
+  sidebarCollapsed: boolean;
+  reviewWidth: number;
+  reviewOpen: boolean;
+  /** Projects that are open in the sidebar, the last opened last. */
+  expandedProjects: string[];
+  /** Projects that show their files in place of their chats. */
+  projectFileViews: string[];
+  collapsedSections: ShellSection[];
+  hiddenNav: HideableNavId[];
+}
+
+export const defaultShellLayoutPrefs: ShellLayoutPrefs = {
+  sidebarWidth: shellSidebarWidth.default,
+  sidebarCollapsed: false,
+  reviewWidth: reviewPaneWidth.default,
+  reviewOpen: false,
+  expandedProjects: [],
+  projectFileViews: [],
+  collapsedSections: [],
+  hiddenNav: defaultHiddenNav,
+};
+
+/** How many projects are remembered in each list. */
+export const maxRememberedProjects = 50;
+
+export const clampWidth = (value: number, { min, max }: { min: number; max: number }): number =>
+  Math.round(Math.min(Math.max(value, min), max));
+
+const widthFrom = (value: unknown, bounds: typeof reviewPaneWidth): number =>
+  Number.isFinite(value) ? clampWidth(value as number, bounds) : bounds.default;
+
+const projectsFrom = (value: unknown): string[] =>
+  listFrom(value, (id): id is string => typeof id === 'string').slice(0, maxRememberedProjects);
+
+const listFrom = <Item>(value: unknown, accepts: (item: unknown) => item is Item): Item[] =>
+  Array.isArray(value) ? value.filter(accepts) : [];
+
+/** Takes what is usable of a stored record and the defaults for the rest. */
+export function parseShellLayoutPrefs(stored: unknown): ShellLayoutPrefs {
+  const prefs = (stored ?? {}) as Partial<Record<keyof ShellLayoutPrefs, unknown>>;
+  return {
+    sidebarWidth: widthFrom(prefs.sidebarWidth, shellSidebarWidth),
+    sidebarCollapsed: prefs.sidebarCollapsed === true,
+    reviewWidth: widthFrom(prefs.reviewWidth, reviewPaneWidth),
+    reviewOpen: prefs.reviewOpen === true,
+    expandedProjects: projectsFrom(prefs.expandedProjects),
+    projectFileViews: projectsFrom(prefs.projectFileViews),
+    collapsedSections: listFrom(prefs.collapsedSections, (id): id is ShellSection =>
+      shellSections.includes(id as ShellSection),
+    ),
+    hiddenNav: Array.isArray(prefs.hiddenNav)
+      ? prefs.hiddenNav.filter(isHideableNav)
+      : defaultHiddenNav,
+  };
+}
+
+export const { read: loadShellLayoutPrefs, write: saveShellLayoutPrefs } = storedRecord(
+  'vorlane.shell.v1',
+  parseShellLayoutPrefs,
+);

@@ -1,0 +1,69 @@
+import type { ProfileChatArtifact, ProfileChatReference } from '#assistant/chat/records.ts';
+
+/** What the review pane can show beside the page. */
+type ReviewContent =
+  | { kind: 'artifact'; artifact: ProfileChatArtifact }
+  | { kind: 'liveRecording'; recordingKey: string }
+  | { kind: 'moment'; momentId: number; segmentIds?: string[] }
+  | {
+      kind: 'file';
+      projectId?: string;
+      path: string;
+      source: 'cloud' | 'local';
+      versionId?: string;
+    }
+  | {
+      kind: 'diff';
+      key: string;
+      before: string;
+      after: string;
+      path?: string;
+      onAccept?: () => Promise<void>;
+      onDiscard?: () => Promise<void>;
+    }
+  | { kind: 'sources'; key: string; references: ProfileChatReference[]; index?: number };
+
+export type NewReviewItem = ReviewContent & { title?: string };
+
+/** An item of the pane. `seq` rises with every opening, also of an item that was open already. */
+export type ReviewItem = ReviewContent & { id: string; title: string; seq: number };
+
+/** The same for every version of a file or an artifact: a newer one takes the place of the older. */
+export function reviewItemId(item: NewReviewItem): string {
+  switch (item.kind) {
+    case 'artifact':
+      return `artifact:${item.artifact.artifact_id}`;
+    case 'liveRecording':
+      return `liveRecording:${item.recordingKey}`;
+    case 'moment':
+      return `moment:${item.momentId}`;
+    case 'file':
+      return `file:${item.source === 'cloud' ? 'cloud:' : ''}${item.projectId ?? ''}:${item.path}`;
+    default:
+      return `${item.kind}:${item.key}`;
+  }
+}
+
+export function reviewItemTitle(item: NewReviewItem): string {
+  if (item.title) return item.title;
+  if (item.kind === 'artifact') return item.artifact.title || item.artifact.name;
+  if (item.kind === 'file') return item.path.split('/').at(-1) || item.path;
+  return '';
+}
+
+/** The artifacts of which the pane shows an older revision, each in its newest, in the pane's order. */
+export function staleReviewArtifacts(
+  items: ReviewItem[],
+  artifacts: ProfileChatArtifact[],
+): ProfileChatArtifact[] {
+  const newest = new Map<string, ProfileChatArtifact>();
+  for (const artifact of artifacts) {
+    const known = newest.get(artifact.artifact_id);
+    if (!known || artifact.revision > known.revision) newest.set(artifact.artifact_id, artifact);
+  }
+  return items.flatMap((item) => {
+    if (item.kind !== 'artifact') return [];
+    const latest = newest.get(item.artifact.artifact_id);
+    return latest && latest.revision > item.artifact.revision ? [latest] : [];
+  });
+}

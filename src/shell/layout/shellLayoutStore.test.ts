@@ -1,0 +1,116 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/http/generation.ts';
+import { registerReviewCloseGuard } from './closeGuards.ts';
+import { isSidebarCollapsed, openInShellReview, useShellLayoutStore } from './shellLayoutStore.ts';
+
+const layout = useShellLayoutStore.getState;
+const initial = layout();
+const moment = (momentId: number) => ({ kind: 'moment' as const, momentId, title: `${momentId}` });
+const open = (...momentIds: number[]) =>
+  momentIds.forEach((momentId) => layout().openInReview(moment(momentId)));
+const shown = () => [
+  layout()
+    .reviewItems.map(({ title }) => title)
+    .join(),
+  layout().reviewActiveId,
+];
+
+beforeEach(() => useShellLayoutStore.setState(initial, true));
+
+test('a ninth item takes the place of the oldest, but not of unsaved work', () => {
+  open(1, 2, 3, 4, 5, 6, 7, 8, 9);
+  expect(shown()).toEqual(['2,3,4,5,6,7,8,9', 'moment:9']);
+
+  layout().activateReview('moment:2');
+  const release = registerReviewCloseGuard('moment:2', () => false);
+  open(10);
+  expect(shown()).toEqual(['2,4,5,6,7,8,9,10', 'moment:2']);
+  release();
+});
+
+test('an item that refuses to close stays in front, and the pane stays open', () => {
+  open(1);
+  const release = registerReviewCloseGuard('moment:1', () => false);
+  layout().setReviewOpen(false);
+  layout().closeReview('moment:1');
+  open(2);
+  layout().activateReview('moment:2');
+  expect(shown()).toEqual(['1,2', 'moment:1']);
+  expect(layout().reviewOpen).toBe(true);
+  release();
+  layout().activateReview('moment:2');
+  expect(shown()).toEqual(['1,2', 'moment:2']);
+});
+
+test('the guard of a later view survives the removal of an earlier one', () => {
+  open(1);
+  const releaseFirst = registerReviewCloseGuard('moment:1', () => true);
+  const releaseSecond = registerReviewCloseGuard('moment:1', () => false);
+  releaseFirst();
+  layout().closeReview('moment:1');
+  expect(shown()).toEqual(['1', 'moment:1']);
+  releaseSecond();
+});
+
+test('opening again in the background renews an item where it stands and asks nobody', () => {
+  open(1, 2);
+  const guard = vi.fn(() => false);
+  const release = registerReviewCloseGuard('moment:2', guard);
+  const { seq } = layout().reviewItems[0]!;
+  layout().openInReview(moment(1), { background: true });
+  expect(shown()).toEqual(['1,2', 'moment:2']);
+  expect(layout().reviewItems[0]!.seq).toBeGreaterThan(seq);
+  expect(guard).not.toHaveBeenCalled();
+  release();
+});
+
+test('closing goes on to the right, then to the left, then closes the pane', () => {
+  open(1, 2, 3);
+  layout().activateReview('moment:2');
+  const steps = ['moment:2', 'moment:3', 'moment:1'].map((id) => {
+    layout().closeReview(id);
+    return layout().reviewActiveId;
+  });
+  expect(steps).toEqual(['moment:3', 'moment:1', undefined]);
+  expect(layout().reviewOpen).toBe(false);
+});
+
+test('the narrow form folds the sidebar away without touching what the user chose', () => {
+  layout().setActive(true, true);
+  expect(isSidebarCollapsed(layout())).toBe(true);
+  layout().toggleSidebar();
+  expect(isSidebarCollapsed(layout())).toBe(false);
+  layout().setActive(true);
+  expect(layout()).toMatchObject({ sidebarOverlay: false, sidebarCollapsed: false });
+  layout().toggleSidebar();
+  expect(isSidebarCollapsed(layout())).toBe(true);
+});
+
+test('a project that changes its view opens, as the last one', () => {
+  layout().toggleProject('a');
+  layout().toggleProject('b');
+  layout().toggleProjectView('a');
+  layout().toggleProject('c', false);
+  expect(layout()).toMatchObject({ expandedProjects: ['b', 'a'], projectFileViews: ['a'] });
+});
+
+test('there is no pane outside the frame', () => {
+  expect(openInShellReview(moment(1))).toBeUndefined();
+  expect(layout().reviewItems).toEqual([]);
+  layout().setActive(true);
+  expect(openInShellReview(moment(1))).toBe('moment:1');
+});
+
+test('the next user finds the layout, but nothing that was open', () => {
+  open(1);
+  layout().setSidebarWidth(300);
+  layout().setPaletteOpen(true);
+  resetSession();
+  expect(layout()).toMatchObject({
+    reviewItems: [],
+    reviewActiveId: undefined,
+    paletteOpen: false,
+    reviewOpen: true,
+    sidebarWidth: 300,
+  });
+});

@@ -1,0 +1,188 @@
+import { create } from 'zustand';
+import { onSessionReset } from '#transport/http/generation.ts';
+import { setFrameMounted } from '#ui/toast/toastPlace.ts';
+import { canCloseReviewItems, hasReviewCloseGuard } from './closeGuards.ts';
+import {
+  clampWidth,
+  type HideableNavId,
+  isHideableNav,
+  loadShellLayoutPrefs,
+  maxRememberedProjects,
+  reviewPaneWidth,
+  saveShellLayoutPrefs,
+  type ShellLayoutPrefs,
+  type ShellNavId,
+  type ShellSection,
+  shellSidebarWidth,
+} from './prefs.ts';
+import {
+  type NewReviewItem,
+  type ReviewItem,
+  reviewItemId,
+  reviewItemTitle,
+} from './reviewItems.ts';
+
+/** Puts a question about an artifact into the composer of the assistant. */
+export type AskAssistant = (text: string, artifact: { id: string; title: string }) => void;
+
+interface ShellLayout extends ShellLayoutPrefs {
+  /** The workspace frame surrounds the page. */
+  active: boolean;
+  /** The frame has its narrow form, in which the sidebar is an overlay. */
+  tablet: boolean;
+  sidebarOverlay: boolean;
+  paletteOpen: boolean;
+  /** The sidebar shows the form for a new project. */
+  creatingProject: boolean;
+  reviewItems: ReviewItem[];
+  reviewActiveId?: string;
+  /** Installed by the assistant's page while it is shown. */
+  askAssistant?: AskAssistant;
+}
+
+const maxReviewItems = 8;
+let lastSeq = 0;
+
+const prefsOf = (state: ShellLayoutPrefs): ShellLayoutPrefs => ({
+  sidebarWidth: state.sidebarWidth,
+  sidebarCollapsed: state.sidebarCollapsed,
+  reviewWidth: state.reviewWidth,
+  reviewOpen: state.reviewOpen,
+  expandedProjects: state.expandedProjects,
+  projectFileViews: state.projectFileViews,
+  collapsedSections: state.collapsedSections,
+  hiddenNav: state.hiddenNav,
+});
+
+const without = <Item>(list: Item[], item: Item): Item[] => list.filter((other) => other !== item);
+
+const toggled = <Item>(list: Item[], item: Item): Item[] =>
+  list.includes(item) ? without(list, item) : [...list, item];
+
+/** Drops the oldest item of a list that is too long, but not the one shown while it holds unsaved work. */
+function withinLimit(items: ReviewItem[], activeId?: string): ReviewItem[] {
+  if (items.length <= maxReviewItems) return items;
+  const dropped = items.find(({ id }) => id !== activeId || !hasReviewCloseGuard(id));
+  return items.filter((item) => item !== dropped);
+}
+
+export const useShellLayoutStore = create<ShellLayout & ReturnType<typeof actions>>()(
+  (set, get) => ({
+    ...loadShellLayoutPrefs(),
+    active: false,
+    tablet: false,
+    sidebarOverlay: false,
+    paletteOpen: false,
+    creatingProject: false,
+    reviewItems: [],
+    ...actions(set, get),
+  }),
+);
+
+function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLayout) {
+  const keep = (change: Partial<ShellLayoutPrefs>) => {
+    set(change);
+    saveShellLayoutPrefs(prefsOf(get()));
+  };
+  const mayLeaveActive = () => {
+    const { reviewActiveId } = get();
+    return !reviewActiveId || canCloseReviewItems([reviewActiveId]);
+  };
+  const setReviewOpen = (open: boolean) => {
+    if (!open && get().reviewOpen && !mayLeaveActive()) return;
+    keep({ reviewOpen: open });
+  };
+
+  return {
+    setActive(active: boolean, narrow = false) {
+      set({ active, tablet: active && narrow, sidebarOverlay: false });
+      setFrameMounted(active);
+    },
+    setSidebarOverlay: (sidebarOverlay: boolean) => set({ sidebarOverlay }),
+    setPaletteOpen: (paletteOpen: boolean) => set({ paletteOpen }),
+    togglePalette: () => set({ paletteOpen: !get().paletteOpen }),
+    setCreatingProject: (creatingProject: boolean) => set({ creatingProject }),
+    setAskAssistant: (askAssistant?: AskAssistant) => set({ askAssistant }),
+
+    setSidebarWidth: (width: number) =>
+      keep({ sidebarWidth: clampWidth(width, shellSidebarWidth) }),
+    toggleSidebar() {
+      const { tablet, sidebarOverlay, sidebarCollapsed } = get();
+      if (tablet) set({ sidebarOverlay: !sidebarOverlay });
+      else keep({ sidebarCollapsed: !sidebarCollapsed });
+    },
+    toggleProject(id: string, open = !get().expandedProjects.includes(id)) {
+      const others = without(get().expandedProjects, id);
+      keep({ expandedProjects: open ? [...others, id] : others });
+    },
+    /** Changes a project between its files and its chats, and opens it. */
+    toggleProjectView(id: string) {
+      const { projectFileViews, expandedProjects } = get();
+      keep({
+        projectFileViews: toggled(projectFileViews, id).slice(-maxRememberedProjects),
+        expandedProjects: [...without(expandedProjects, id), id],
+      });
+    },
+    toggleSection: (id: ShellSection) =>
+      keep({ collapsedSections: toggled(get().collapsedSections, id) }),
+    toggleNav(id: ShellNavId) {
+      if (isHideableNav(id)) keep({ hiddenNav: toggled<HideableNavId>(get().hiddenNav, id) });
+    },
+
+    setReviewWidth: (width: number) => keep({ reviewWidth: clampWidth(width, reviewPaneWidth) }),
+    setReviewOpen,
+    toggleReview: () => setReviewOpen(!get().reviewOpen),
+    /** Shows the item in the pane; one that is opened in the background only waits there. */
+    openInReview(item: NewReviewItem, { background = false } = {}): string {
+      const id = reviewItemId(item);
+      const opened: ReviewItem = { ...item, id, title: reviewItemTitle(item), seq: ++lastSeq };
+      const { reviewItems, reviewActiveId } = get();
+      const items = reviewItems.some((open) => open.id === id)
+        ? reviewItems.map((open) => (open.id === id ? opened : open))
+        : withinLimit([...reviewItems, opened], reviewActiveId);
+      const activeStays =
+        reviewActiveId !== id &&
+        items.some((open) => open.id === reviewActiveId) &&
+        (background || !mayLeaveActive());
+      set({ reviewItems: items, reviewActiveId: activeStays ? reviewActiveId : id });
+      if (!background) keep({ reviewOpen: true });
+      return id;
+    },
+    activateReview(id: string) {
+      const { reviewItems, reviewActiveId } = get();
+      if (id === reviewActiveId || !reviewItems.some((item) => item.id === id)) return;
+      if (mayLeaveActive()) set({ reviewActiveId: id });
+    },
+    closeReview(id: string) {
+      const { reviewItems, reviewActiveId } = get();
+      const index = reviewItems.findIndex((item) => item.id === id);
+      if (index < 0 || !canCloseReviewItems([id])) return;
+      const items = reviewItems.toSpliced(index, 1);
+      const neighbour = items[index] ?? items.at(-1);
+      set({
+        reviewItems: items,
+        reviewActiveId: id === reviewActiveId ? neighbour?.id : reviewActiveId,
+      });
+      if (items.length === 0) keep({ reviewOpen: false });
+    },
+  };
+}
+
+onSessionReset(() =>
+  useShellLayoutStore.setState({
+    reviewItems: [],
+    reviewActiveId: undefined,
+    paletteOpen: false,
+    sidebarOverlay: false,
+  }),
+);
+
+/** Shows the item in the review pane and gives its id; gives none where there is no pane. */
+export function openInShellReview(item: NewReviewItem): string | undefined {
+  const { active, openInReview } = useShellLayoutStore.getState();
+  return active ? openInReview(item) : undefined;
+}
+
+export const isSidebarCollapsed = (
+  state: Pick<ShellLayout, 'tablet' | 'sidebarOverlay' | 'sidebarCollapsed'>,
+): boolean => (state.tablet ? !state.sidebarOverlay : state.sidebarCollapsed);
