@@ -9,6 +9,10 @@ export const useRecorderStore = createSessionStore(
     stopping: false,
     saving: false,
     localCommitPending: false,
+    /** On a phone, the user left the live view for another page. */
+    minimized: false,
   }),
-  () => ({}),
+  (set) => ({
+    returnToLive: () => set({ minimized: false }),
+  }),
 );

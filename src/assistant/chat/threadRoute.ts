@@ -1,0 +1,20 @@
+import { matchPath } from 'react-router';
+
+/** Where a thread of the assistant is: in a project or not, and which one, if one is open. */
+export interface ThreadRoute {
+  projectId?: string;
+  sessionId?: string;
+}
+
+/** Nothing for a path that shows no thread; the assistant's settings are none. */
+export function parseThreadRoute(path: string): ThreadRoute | undefined {
+  if (path === '/chat') return {};
+  const params = (
+    matchPath('/chat/:sessionId', path) ??
+    matchPath('/projects/:projectId/threads', path) ??
+    matchPath('/projects/:projectId/threads/:sessionId', path)
+  )?.params as ThreadRoute | undefined;
+  return params?.sessionId === 'settings' && !params.projectId ? undefined : params;
+}
+
+export const isThreadRoute = (path: string): boolean => parseThreadRoute(path) !== undefined;

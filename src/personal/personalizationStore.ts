@@ -1,0 +1,12 @@
+import '#unbuilt.ts';
+import { createSessionStore } from '#transport/http/sessionStore.ts';
+
+/** What the service suggests to the user. */
+export const usePersonalizationStore = createSessionStore(
+  () => ({}),
+  () => ({
+    loadSuggestions: () => Promise.resolve(),
+    startSuggestionEvents: () => undefined,
+    stopSuggestionEvents: () => undefined,
+  }),
+);
