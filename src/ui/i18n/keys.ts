@@ -25,6 +25,7 @@ interface TextTables {
   schedule: typeof import('#locales/zh/schedule.json');
   settings: typeof import('#locales/zh/settings.json');
   share: typeof import('#locales/zh/share.json');
+  skin: typeof import('#locales/zh/skin.json');
   stages: typeof import('#locales/zh/stages.json');
   summary: typeof import('#locales/zh/summary.json');
   topbar: typeof import('#locales/zh/topbar.json');

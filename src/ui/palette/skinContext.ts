@@ -12,10 +12,13 @@ export interface SkinContextValue {
 // Each slot fixes its own inputs, so the map cannot know them.
 export type SlotMap = Readonly<Record<string, ComponentType<never>>>;
 
+/** Always the same map: a new one would draw every icon of the application anew. */
+export const noSlots: SlotMap = {};
+
 export const DEFAULT_SKIN_CONTEXT: SkinContextValue = {
   skinId: 'default',
   appearance: 'light',
-  slots: {},
+  slots: noSlots,
 };
 
 export const SkinContext = createContext(DEFAULT_SKIN_CONTEXT);

@@ -1,35 +1,74 @@
 import { defaultDark, defaultLight, type Palette, type TokenValues } from './defaultSkin.ts';
 import { secondGenerationDark, secondGenerationLight } from './secondGeneration.ts';
+import { skinPalette, type Skin } from './skin.ts';
+import { atompunk } from './skins/atompunk.ts';
+import { country } from './skins/country.ts';
+import { cyber } from './skins/cyber.ts';
+import { doudou } from './skins/doudou.ts';
+import { dunhuang } from './skins/dunhuang.ts';
+import { fruitfizz } from './skins/fruitfizz.ts';
+import { holland } from './skins/holland.ts';
+import { ink } from './skins/ink.ts';
+import { pink } from './skins/pink.ts';
+import { pixfarm } from './skins/pixfarm.ts';
+import { velisse } from './skins/velisse.ts';
 import { themes } from './themes.ts';
 
-/** The classic skins other than the default one, by the id that the root element carries. */
-export const skins: Record<string, Palette> = {};
+/** The skins other than the default one, by the id that the root element carries. */
+export const skins: Record<string, Skin> = {
+  doudou,
+  cyber,
+  atompunk,
+  country,
+  pixfarm,
+  holland,
+  pink,
+  fruitfizz,
+  ink,
+  velisse,
+  dunhuang,
+};
+
+type Rules = [selector: string, values: TokenValues | undefined][];
 
 const dark = "[data-appearance='dark']";
 const secondGeneration = ":root[data-ui-version='2'][data-skin]";
 
-function skinRules(id: string, palette: Palette): [selector: string, values: object | undefined][] {
-  const root = `:root[data-skin='${id}']`;
-  const preview = `[data-skin-preview='${id}']`;
-  return [
-    [`${root}, ${preview}`, palette.light],
-    [`${root}${dark}, ${preview}${dark}`, palette.dark],
-  ];
-}
+const skinRules = (id: string, palette: Palette): Rules => [
+  [`:root[data-skin='${id}'], [data-skin-preview='${id}']`, palette.light],
+  [`:root[data-skin='${id}']${dark}, [data-skin-preview='${id}']${dark}`, palette.dark],
+];
 
-/** The rules that give every token its value, weakest first. */
-export function paletteRules(): Record<string, TokenValues> {
-  const rules = [
-    [':root, [data-skin-preview]', defaultLight],
-    ...skinRules('default', { light: {}, dark: defaultDark }),
-    ...Object.entries(skins).flatMap(([id, skin]) => skinRules(id, skin)),
-    [secondGeneration, secondGenerationLight],
-    [`${secondGeneration}${dark}`, secondGenerationDark],
-    ...Object.entries(themes).flatMap(([id, theme]) => [
-      [`${secondGeneration}[data-ui2-theme='${id}']`, theme.light],
-      [`${secondGeneration}[data-ui2-theme='${id}']${dark}`, theme.dark],
-      [`[data-ui2-theme] [data-ui2-option='${id}']`, { '--vl-ui2-swatch': theme.swatch }],
-    ]),
-  ];
-  return Object.fromEntries(rules.filter(([, values]) => values));
+const themeRules = (id: string, palette: Palette): Rules => [
+  [`${secondGeneration}[data-ui2-theme='${id}']`, palette.light],
+  [`${secondGeneration}[data-ui2-theme='${id}']${dark}`, palette.dark],
+];
+
+const swatchRule = (id: string, swatch: string, root = '[data-ui2-theme]'): Rules[number] => [
+  `${root} [data-ui2-option='${id}']`,
+  { '--vl-ui2-swatch': swatch },
+];
+
+const write = (rules: Rules): Record<string, TokenValues> =>
+  Object.fromEntries(rules.filter(([, values]) => values) as [string, TokenValues][]);
+
+/** The rules that every page starts with, weakest first. */
+export const paletteRules = write([
+  [':root, [data-skin-preview]', defaultLight],
+  ...skinRules('default', { light: {}, dark: defaultDark }),
+  [secondGeneration, secondGenerationLight],
+  [secondGeneration + dark, secondGenerationDark],
+  ...Object.entries(themes).flatMap(([id, theme]) => themeRules(id, theme)),
+  swatchRule('mono', secondGenerationLight['--vl-accent']!),
+  swatchRule('mono', secondGenerationDark['--vl-accent']!, `[data-ui2-theme]${dark}`),
+  ...Object.entries({ ...themes, ...skins }).map(([id, { swatch }]) => swatchRule(id, swatch)),
+]);
+
+/** The rules of one skin and of the theme named after it, for the pages that show them. */
+export function skinSheetRules(id: string): Record<string, TokenValues> {
+  const skin = skins[id]!;
+  return write([
+    ...skinRules(id, skinPalette(skin)),
+    ...themeRules(id, skinPalette(skin, skin.theme)),
+  ]);
 }

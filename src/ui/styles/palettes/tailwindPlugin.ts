@@ -3,5 +3,5 @@ import { toneRules } from './toneRules.ts';
 
 /** Writes the palettes into the style sheet. */
 export default function palettes({ addBase }: { addBase(rules: object): void }) {
-  addBase({ ...paletteRules(), ...toneRules });
+  addBase({ ...paletteRules, ...toneRules });
 }

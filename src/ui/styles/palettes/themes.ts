@@ -1,37 +1,95 @@
 import type { Palette } from './defaultSkin.ts';
+import { lookTokens } from './look.ts';
 
-export interface Theme extends Palette {
+interface Theme extends Palette {
   /** The colour that stands for the theme where one is chosen. */
   swatch: string;
 }
 
-const green: Theme = {
-  swatch: '8 122 85',
-  light: {
-    '--vl-accent': '8 122 85',
-    '--vl-accent-dark': '6 106 74',
-    '--vl-accent-hover': '6 106 74',
-    '--vl-accent-soft': '229 244 237',
-    '--vl-focus': '8 122 85',
-    '--vl-brand-mark-accent': '8 122 85',
-    '--vl-brand-mark-depth': '5 92 64',
-    '--vl-invite-art-bg': '229 244 237',
-    '--vl-chat-user-bg': '232 244 238',
+/** The themes that are a colour only, by the id that the root element carries. */
+export const themes: Record<string, Theme> = {
+  green: {
+    swatch: '8 122 85',
+    light: lookTokens({
+      surface: '240 245 242',
+      line: '225 232 228',
+      accent: '8 122 85',
+      accentDark: '6 106 74',
+      accentHover: '6 106 74',
+      accentSoft: '228 243 236',
+      onAccent: '255 255 255',
+    }),
+    dark: lookTokens({
+      surface: '44 44 44',
+      line: '58 58 58',
+      accent: '100 209 157',
+      accentDark: '133 222 177',
+      accentHover: '126 219 175',
+      accentSoft: '44 64 55',
+      onAccent: '8 36 25',
+    }),
   },
-  dark: {
-    '--vl-accent': '100 209 157',
-    '--vl-accent-dark': '148 226 189',
-    '--vl-accent-hover': '126 219 175',
-    '--vl-accent-soft': '38 62 51',
-    '--vl-accent-foreground': '8 36 25',
-    '--vl-accent-contrast': '8 36 25',
-    '--vl-focus': '100 209 157',
-    '--vl-brand-mark-accent': '100 209 157',
-    '--vl-brand-mark-depth': '44 142 101',
-    '--vl-invite-art-bg': '38 62 51',
-    '--vl-chat-user-bg': '41 61 52',
+  ocean: {
+    swatch: '37 84 140',
+    light: lookTokens({
+      surface: '241 244 248',
+      line: '226 231 237',
+      accent: '37 84 140',
+      accentDark: '28 74 129',
+      accentHover: '26 71 125',
+      accentSoft: '229 237 246',
+      onAccent: '255 255 255',
+    }),
+    dark: lookTokens({
+      surface: '44 44 44',
+      line: '58 58 58',
+      accent: '126 172 230',
+      accentDark: '152 191 239',
+      accentHover: '146 187 240',
+      accentSoft: '50 61 75',
+      onAccent: '10 30 54',
+    }),
+  },
+  clay: {
+    swatch: '164 80 50',
+    light: lookTokens({
+      surface: '247 243 240',
+      line: '236 229 226',
+      accent: '164 80 50',
+      accentDark: '151 68 38',
+      accentHover: '149 67 37',
+      accentSoft: '247 235 229',
+      onAccent: '255 255 255',
+    }),
+    dark: lookTokens({
+      surface: '44 44 44',
+      line: '58 58 58',
+      accent: '230 150 118',
+      accentDark: '239 170 142',
+      accentHover: '240 166 136',
+      accentSoft: '70 56 50',
+      onAccent: '50 20 8',
+    }),
+  },
+  violet: {
+    swatch: '104 84 168',
+    light: lookTokens({
+      surface: '244 243 248',
+      line: '231 229 238',
+      accent: '104 84 168',
+      accentDark: '93 72 155',
+      accentHover: '92 71 154',
+      accentSoft: '239 236 248',
+      onAccent: '255 255 255',
+    }),
+    dark: lookTokens({
+      surface: '44 44 44',
+      line: '58 58 58',
+      accent: '178 160 236',
+      accentDark: '193 178 244',
+      accentHover: '194 178 245',
+      accentSoft: '61 57 75',
+      onAccent: '33 24 56',
+    }),
   },
 };
-
-/** The themes of the second-generation interface by the id that the root element carries. */
-export const themes: Record<string, Theme> = { green };

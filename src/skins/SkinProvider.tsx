@@ -1,0 +1,81 @@
+import { useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { applySkinCopy, type SkinCopy } from '#ui/i18n/tables.ts';
+import {
+  noSlots,
+  SkinContext,
+  type ResolvedAppearance,
+  type SkinContextValue,
+} from '#ui/palette/skinContext.ts';
+import { resolveAppearance } from './appearance.ts';
+import { getSkin } from './catalog.ts';
+import type { Appearance, SkinId } from './ids.ts';
+import { refreshColors } from './refreshColors.ts';
+import { loadSkinSheet } from './skinSheet.ts';
+import { useSkinStore } from './skinStore.ts';
+import { fadeThrough } from './themeTransition.ts';
+
+/** Everything outside the components that depends on the skin. The order counts: each step reads what the last one wrote. */
+function paintSkin(skinId: SkinId, appearance: ResolvedAppearance, copy?: SkinCopy): void {
+  Object.assign(document.documentElement.dataset, { skin: skinId, appearance });
+  refreshColors();
+  applySkinCopy(copy);
+}
+
+interface SkinProviderProps {
+  /** The skin to show, whatever the user chose. */
+  skinOverride?: SkinId;
+  appearanceOverride?: Appearance;
+  children: ReactNode;
+}
+
+/** Shows the chosen skin on the whole page, once everything it brings has arrived. */
+export function SkinProvider({ skinOverride, appearanceOverride, children }: SkinProviderProps) {
+  const chosen = useSkinStore();
+  const signedIn = useAuthStore((state) => state.authed);
+  const skinId = signedIn ? (skinOverride ?? chosen.skinId) : 'default';
+  const appearance = resolveAppearance(
+    appearanceOverride ?? chosen.appearance,
+    getSkin(skinId).appearances,
+    useMediaQuery('(prefers-color-scheme: dark)') ? 'dark' : 'light',
+  );
+  const [shown, setShown] = useState<SkinContextValue>();
+  const mayFade = useRef(false);
+
+  useLayoutEffect(() => {
+    let current = true;
+    let stopFading = () => {};
+    const { loadSlots, loadCopy } = getSkin(skinId);
+    Promise.all([loadSlots(), loadCopy?.(), loadSkinSheet(skinId)]).then(
+      ([slots, copy]) => {
+        if (!current) return;
+        const show = () => {
+          if (!current) return;
+          paintSkin(skinId, appearance, copy);
+          setShown({ skinId, appearance, slots });
+        };
+        if (mayFade.current) stopFading = fadeThrough(() => flushSync(show));
+        else show();
+        // What a visitor sees first, before or after the sign-in, is simply there.
+        mayFade.current = signedIn;
+      },
+      (failure: unknown) => {
+        if (!current) return;
+        console.error(`[skin] 皮肤 ${skinId} 加载失败，回退到 default`, failure);
+        if (skinId !== 'default') useSkinStore.getState().setSkin('default');
+      },
+    );
+    return () => {
+      current = false;
+      stopFading();
+    };
+  }, [signedIn, skinId, appearance]);
+
+  const unskinned = useMemo(
+    (): SkinContextValue => ({ skinId: 'default', appearance, slots: noSlots }),
+    [appearance],
+  );
+  return <SkinContext value={shown ?? unskinned}>{children}</SkinContext>;
+}

@@ -1,0 +1,39 @@
+import type { ReactNode } from 'react';
+
+/** The places that a skin may draw itself, each with what its caller hands over. */
+export interface SkinSlots {
+  'record.button': { state: 'idle' | 'starting' | 'recording' };
+  'record.idle.companion': { state: 'idle' | 'starting' };
+  'record.processing': { size?: number };
+  'player.toggle': { playing: boolean };
+  /** `progress` runs from 0 to 1. */
+  'player.rail': { progress: number };
+  'brand.mark': { size?: number };
+  'empty.generic': { size?: number };
+  'empty.chat': { size?: number };
+  'empty.timeline': { size?: number };
+  'empty.profile': { size?: number };
+  'auth.companion': { size?: number };
+  'chat.assistant.avatar': { size?: number; speaking: boolean };
+  'chrome.ambience': object;
+  'nav.icon': {
+    item: 'record' | 'timeline' | 'chat' | 'profile';
+    active: boolean;
+    variant: 'sidebar' | 'mobile';
+    recording: boolean;
+  };
+  'icon.mic': { size?: number };
+  'icon.momentType': { kind: string; size?: number };
+  /** The children are the standard icon, `tone` a class for the box around it. */
+  'summary.icon': { kind: string; tone: string; children: ReactNode };
+  'profile.attention.cloud': {
+    axisName: string;
+    bubbles: readonly { x: number; y: number; radius: number; fontSize: number; term: object }[];
+    width: number;
+    height: number;
+  };
+  'profile.radar.path': { points: readonly object[]; kind: 'data' | 'ring'; outermost: boolean };
+  'profile.radar.marker': { x: number; y: number; selected: boolean };
+}
+
+export type SkinSlotName = keyof SkinSlots;

@@ -1,0 +1,37 @@
+import { useLayoutEffect, useState, type ReactNode } from 'react';
+import { noSlots, useSkinContext } from '#ui/palette/skinContext.ts';
+import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
+import { ui2StyleCatalog, ui2StyleCategories } from './styleCatalog.ts';
+import { loadStyles, stylesIn, type LoadedStyles } from './styleLoading.ts';
+import { getUi2Theme } from './themes.ts';
+
+const attributeOf = (category: string) => `data-ui2-${category}`;
+
+/** Dresses the components below it as the theme asks, once all that its styles draw has arrived. */
+export function Ui2StyleLoader({ theme, children }: { theme: string; children: ReactNode }) {
+  const { appearance } = useSkinContext();
+  const wanted = JSON.stringify(stylesIn(appearance, getUi2Theme(theme).styles));
+  const [loaded, setLoaded] = useState<LoadedStyles>({
+    styles: ui2StyleCatalog.defaultStyles,
+    slots: noSlots,
+  });
+
+  useLayoutEffect(() => {
+    let current = true;
+    void loadStyles(JSON.parse(wanted)).then((result) => current && setLoaded(result));
+    return () => {
+      current = false;
+    };
+  }, [wanted]);
+
+  useLayoutEffect(() => {
+    const root = document.documentElement;
+    for (const category of ui2StyleCategories)
+      root.setAttribute(attributeOf(category), loaded.styles[category]);
+    return () => {
+      for (const category of ui2StyleCategories) root.removeAttribute(attributeOf(category));
+    };
+  }, [loaded]);
+
+  return <SkinSlotOverrides slots={loaded.slots}>{children}</SkinSlotOverrides>;
+}

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { resolveAppearance } from '../appearance.ts';
+import { parseUi2Preferences } from './preferences.ts';
+import { ui2StyleCatalog, ui2StyleCategories } from './styleCatalog.ts';
+import { stylesIn } from './styleLoading.ts';
+import { getUi2Theme, ui2ThemeAppearance, ui2Themes } from './themes.ts';
+
+const usual = { theme: 'green', appearance: 'light' };
+
+test.each([
+  ['{"theme":"ocean","appearance":"system"}', { theme: 'ocean', appearance: 'system' }],
+  ['{"theme":"ocean"}', { ...usual, theme: 'ocean' }],
+  ['{"theme":"classic","appearance":"dark"}', { ...usual, appearance: 'dark' }],
+  ['{"theme":["ocean"],"appearance":"Dark"}', usual],
+  ['null', usual],
+  ['{"theme":', usual],
+  [undefined, usual],
+])('the stored preferences %s read as %o', (text, expected) => {
+  expect(parseUi2Preferences(text)).toEqual(expected);
+});
+
+test.each([
+  ['doudou', 'dark', 'dark', 'light'],
+  ['holland', 'system', 'dark', 'light'],
+  ['cyber', 'system', 'dark', 'dark'],
+  ['cyber', 'light', 'dark', 'light'],
+] as const)('%s asked for %s while the system is %s shows %s', (id, wanted, system, shown) => {
+  const preference = ui2ThemeAppearance(id, wanted);
+  expect(resolveAppearance(preference, ['light', 'dark'], system)).toBe(shown);
+  expect(resolveAppearance(wanted, getUi2Theme(id).appearances, system)).toBe(shown);
+});
+
+test('every theme names a style that exists in every category', () => {
+  const unknown = ui2Themes.flatMap(({ id, styles }) =>
+    ui2StyleCategories
+      .filter((category) => !ui2StyleCatalog.findOption(category, styles[category]))
+      .map((category) => [id, category, styles[category]]),
+  );
+  expect(unknown).toEqual([]);
+  expect(getUi2Theme('cyber').styles).toMatchObject({ player: 'cyber', companion: 'none' });
+});
+
+test('a style that does not suit the dark gives way to the usual one', () => {
+  const { styles } = getUi2Theme('doudou');
+  expect(stylesIn('light', styles)).toEqual(styles);
+  expect(stylesIn('dark', styles)).toEqual({ ...styles, background: 'plain' });
+});

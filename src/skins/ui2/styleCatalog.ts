@@ -1,0 +1,72 @@
+import type { ResolvedAppearance, SlotMap } from '#ui/palette/skinContext.ts';
+import { loadStyleArt } from '../art.ts';
+import { skinIds, type SkinId } from '../ids.ts';
+
+/** The order counts: what a later category draws replaces what an earlier one drew in the same place. */
+export const ui2StyleCategories = [
+  'player',
+  'button',
+  'font',
+  'glyph',
+  'nav',
+  'companion',
+  'ambience',
+  'background',
+] as const;
+
+export type Ui2StyleCategory = (typeof ui2StyleCategories)[number];
+
+/** One option for each category. */
+export type Ui2Styles = Readonly<Record<Ui2StyleCategory, string>>;
+
+export interface Ui2StyleOption {
+  id: string;
+  loadSlots?: () => Promise<SlotMap>;
+  /** Missing for an option that suits both. */
+  appearances?: readonly ResolvedAppearance[];
+  /** Where the hints begin that are shown when the user changes the main tab. */
+  tabHints?: string;
+}
+
+const drawn = (id: string, skin: SkinId, category: Ui2StyleCategory): Ui2StyleOption => ({
+  id,
+  loadSlots: () => loadStyleArt(skin, category),
+});
+
+/** Doudou's drawings are offered under names of their own. */
+const skins = skinIds.filter((id) => id !== 'default' && id !== 'doudou');
+const companions: readonly SkinId[] = ['pink', 'fruitfizz', 'ink', 'velisse', 'dunhuang'];
+
+const drawnBySkins = (category: Ui2StyleCategory) => skins.map((id) => drawn(id, id, category));
+const painted = (...ids: string[]): Ui2StyleOption[] => [...ids, ...skins].map((id) => ({ id }));
+
+/** The first option of a category is the one that is shown unless a theme asks for another. */
+const options: Record<Ui2StyleCategory, readonly Ui2StyleOption[]> = {
+  player: [{ id: 'line' }, drawn('tail', 'doudou', 'player'), ...drawnBySkins('player')],
+  button: painted('flat', 'pill', 'jelly'),
+  font: painted('system', 'playful'),
+  glyph: [{ id: 'line' }, drawn('paw', 'doudou', 'glyph'), ...drawnBySkins('glyph')],
+  nav: [{ id: 'line' }, drawn('catear', 'doudou', 'nav'), ...drawnBySkins('nav')],
+  companion: [
+    { id: 'none' },
+    { ...drawn('doudou', 'doudou', 'companion'), tabHints: 'ui2.companionHints.doudou' },
+    ...companions.map((id) => drawn(id, id, 'companion')),
+  ],
+  ambience: painted('none', 'glow'),
+  background: painted('plain', 'dots').map((option) =>
+    option.id === 'dots' ? { ...option, appearances: ['light'] } : option,
+  ),
+};
+
+/** A style for every category, chosen by the given rule. */
+export const stylesOf = (choose: (category: Ui2StyleCategory) => string): Ui2Styles =>
+  Object.fromEntries(
+    ui2StyleCategories.map((category) => [category, choose(category)]),
+  ) as Ui2Styles;
+
+export const ui2StyleCatalog = {
+  optionsOf: (category: Ui2StyleCategory) => options[category],
+  findOption: (category: Ui2StyleCategory, id: string | undefined) =>
+    options[category].find((option) => option.id === id),
+  defaultStyles: stylesOf((category) => options[category][0]!.id),
+};

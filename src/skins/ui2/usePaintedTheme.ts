@@ -1,0 +1,25 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { refreshColors } from '../refreshColors.ts';
+import { loadSkinSheet } from '../skinSheet.ts';
+import { getUi2Theme, type Ui2Theme } from './themes.ts';
+
+/** Paints the page in a theme as soon as its colours are there. Gives the theme that is painted now. */
+export function usePaintedTheme(id?: string): Ui2Theme {
+  const wanted = getUi2Theme(id);
+  const [painted, setPainted] = useState(wanted);
+
+  useEffect(() => {
+    let current = true;
+    void loadSkinSheet(wanted.id).then(() => current && setPainted(wanted));
+    return () => {
+      current = false;
+    };
+  }, [wanted]);
+
+  useLayoutEffect(() => {
+    Object.assign(document.documentElement.dataset, { uiVersion: '2', ui2Theme: painted.id });
+    refreshColors();
+  }, [painted]);
+
+  return painted;
+}
