@@ -1,6 +1,6 @@
 import '#unbuilt.ts';
 
-interface TabSwipe {
+export interface TabSwipe {
   ref: (surface: HTMLElement | null) => void;
   /** The path that is sliding in. */
   slidTo?: string;

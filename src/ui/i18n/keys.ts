@@ -10,6 +10,8 @@ interface TextTables {
   enterprise: typeof import('#locales/zh/enterprise.json');
   errors: typeof import('#locales/zh/errors.json');
   feedback: typeof import('#locales/zh/feedback.json');
+  growth: typeof import('#locales/zh/growth.json');
+  impersonation: typeof import('#locales/zh/impersonation.json');
   info: typeof import('#locales/zh/info.json');
   invitation: typeof import('#locales/zh/invitation.json');
   knowledge: typeof import('#locales/zh/knowledge.json');

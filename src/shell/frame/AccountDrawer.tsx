@@ -1,0 +1,121 @@
+import { type ReactNode, useEffect } from 'react';
+import { useNavigate } from 'react-router';
+import type { AccountGrowth } from '#recording/page/accountGrowth.ts';
+import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { getUserDisplayNameOrUsername } from '#transport/session/displayName.ts';
+import { useConfirmedLogout } from '#transport/session/useConfirmedLogout.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { ChevronRightIcon, LogOutIcon } from '#ui/icons/icons.ts';
+import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { LanguageGlyph } from '../sidebar/navItems.tsx';
+import { type AccountLink, accountLinks } from './accountLinks.ts';
+import { AccountXpRing } from './AccountXpRing.tsx';
+
+const row = 'flex h-12 w-full items-center justify-start gap-3 px-4 text-sm font-normal text-ink';
+
+interface AccountDrawerRowProps {
+  glyph: ReactNode;
+  onClick: () => void;
+  children: ReactNode;
+}
+
+const AccountDrawerRow = ({ glyph, onClick, children }: AccountDrawerRowProps) => (
+  <Button variant="ghost" className={row} onClick={onClick}>
+    <span aria-hidden>{glyph}</span>
+    <span className="min-w-0 flex-1 truncate text-left">{children}</span>
+    <ChevronRightIcon size={16} className="text-faint" />
+  </Button>
+);
+
+function Identity({ growth }: { growth?: AccountGrowth }) {
+  const { t } = useTranslation();
+  const user = useAuthStore((session) => session.user);
+  const next = growth?.nextLevelXp;
+  return (
+    <header className="flex items-center gap-3 px-4 pt-5 pb-4">
+      <AccountXpRing growth={growth} size={44} />
+      <div className="min-w-0">
+        <p className="truncate text-base font-semibold">
+          {getUserDisplayNameOrUsername(user) || '…'}
+        </p>
+        {growth && (
+          <p className="text-xs text-muted">
+            {`Lv${growth.level} · ${growth.totalXp}`}
+            {next === undefined ? ` XP · ${t('growth.maxLevel')}` : ` / ${next} XP`}
+          </p>
+        )}
+      </div>
+    </header>
+  );
+}
+
+interface AccountDrawerProps {
+  open: boolean;
+  onClose: () => void;
+  growth?: AccountGrowth;
+}
+
+/** What the sidebar and the user menu offer elsewhere, for the recording home of the classic frame. */
+export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const [logout, logoutDialog] = useConfirmedLogout(onClose);
+  const { config, load } = useAuthConfigStore();
+  useEffect(() => {
+    if (open) void load();
+  }, [open, load]);
+
+  const link = ({ icon: Icon, labelKey, to, state }: AccountLink) => (
+    <AccountDrawerRow
+      glyph={<Icon size={18} strokeWidth={1.7} />}
+      onClick={() => {
+        onClose();
+        void navigate(to, { state });
+      }}
+    >
+      {t(labelKey)}
+    </AccountDrawerRow>
+  );
+  const group = 'mx-3 mb-3 rounded-lg border border-line';
+  return (
+    <>
+      <FloatingSheet
+        open={open}
+        onClose={onClose}
+        placement="left"
+        ariaLabel={t('userMenu.openMenu')}
+        width="min(86vw, 340px)"
+      >
+        <Identity growth={growth} />
+        <div className={group}>
+          {link(accountLinks.exploration)}
+          {link(accountLinks.conferences)}
+          {link(accountLinks.knowledge)}
+          {isEnterpriseEdition(config) && link(accountLinks.enterpriseKnowledge)}
+        </div>
+        <div className={group}>
+          {link(accountLinks.skins)}
+          {link(accountLinks.settings)}
+          <div className={row}>
+            <LanguageGlyph size={18} strokeWidth={1.7} aria-hidden />
+            <span className="min-w-0 flex-1 truncate">{t('userMenu.language')}</span>
+            <LanguageSwitcher />
+          </div>
+          {link(accountLinks.about)}
+        </div>
+        <Button
+          variant="ghost"
+          className="mx-3 mt-auto mb-4 h-12 justify-start gap-3 px-4 text-danger not-disabled:hover:text-danger"
+          onClick={() => void logout()}
+        >
+          <LogOutIcon size={18} strokeWidth={1.7} aria-hidden />
+          {t('userMenu.logout')}
+        </Button>
+      </FloatingSheet>
+      {logoutDialog}
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import { useAccountGrowth } from '#recording/page/accountGrowth.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { MenuIcon } from '#ui/icons/icons.ts';
+import { AccountDrawer } from './AccountDrawer.tsx';
+import { AccountXpRing } from './AccountXpRing.tsx';
+
+/** The account button of the recording home, where no sidebar has one. */
+export function AccountDrawerTrigger({ className }: { className?: string }) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const growth = useAccountGrowth(useAuthStore(({ user }) => user?.id));
+  const level = growth ? ` · Lv${growth.level} · ${growth.progress}%` : '';
+  return (
+    <>
+      <button
+        type="button"
+        aria-label={t('userMenu.openMenu') + level}
+        aria-haspopup="dialog"
+        aria-expanded={open}
+        className={cn(
+          'relative size-11 rounded-full transition-transform active:scale-94',
+          className,
+        )}
+        onClick={() => setOpen(true)}
+      >
+        <AccountXpRing growth={growth} size={36} />
+        <span className="absolute right-0 bottom-0 grid size-[17px] place-items-center rounded-full bg-accent text-accent-foreground">
+          <MenuIcon size={10} strokeWidth={2.6} />
+        </span>
+      </button>
+      <AccountDrawer open={open} onClose={() => setOpen(false)} growth={growth} />
+    </>
+  );
+}

@@ -1,0 +1,46 @@
+import { createPortal } from 'react-dom';
+import { useTabNavigation } from '#app/tabNavigation.ts';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
+import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { navItems } from '../sidebar/navItems.tsx';
+import { NavIcon } from '../sidebar/NavIcon.tsx';
+import { preloadTimelinePage } from './preloadTimelinePage.ts';
+
+/** The main tabs at the foot of a phone. */
+export function BottomTabs({ activeTab, hidden }: { activeTab: string; hidden: boolean }) {
+  const { t } = useTranslation();
+  const goToTab = useTabNavigation();
+  const capturing = useRecorderStore(({ recording, starting }) => recording || starting);
+  const tabs = navItems.map(({ key, to, labelKey, icon: Icon }) => {
+    const label = t(labelKey);
+    const recording = key === 'record' && capturing;
+    return {
+      value: to,
+      label,
+      ariaLabel: recording ? t('nav.recordingLabel', { label }) : undefined,
+      iconContent: (
+        <NavIcon item={key} active={to === activeTab} variant="mobile" recording={recording}>
+          <Icon size={20} strokeWidth={1.7} />
+        </NavIcon>
+      ),
+      onIntent: key === 'timeline' ? preloadTimelinePage : undefined,
+    };
+  });
+  return createPortal(
+    <div
+      inert={hidden}
+      data-mini-program={useIsMiniProgram() || undefined}
+      className="vl-bottom-tabs fixed inset-x-4 bottom-[calc(env(safe-area-inset-bottom)+12px)] z-40 transition-opacity inert:invisible inert:opacity-0 md:hidden"
+    >
+      <LiquidTabBar
+        label="Vorlane"
+        tabs={tabs}
+        value={activeTab}
+        onChange={(to) => void goToTab(to)}
+      />
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,71 @@
+import { useState } from 'react';
+import { useSoftKeyboardOpen } from '#app/softKeyboard.ts';
+import { useTabSwipe } from '#recording/controls/useTabSwipe.ts';
+import { isDesktopHost } from '#shell/hosts/facts.ts';
+import { buildConfig } from '#transport/http/buildConfig.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
+import { hasMobileHeader } from './backTargets.ts';
+import { BottomTabs } from './BottomTabs.tsx';
+import { ClassicSidebar } from './ClassicSidebar.tsx';
+import FrameCompanions from './FrameCompanions.tsx';
+import { ImpersonationBanner } from './ImpersonationBanner.tsx';
+import { MobileHeader } from './MobileHeader.tsx';
+import { PageDocks } from './PageDocks.tsx';
+import { PageRegion } from './PageRegion.tsx';
+import { TabHints } from './TabHints.tsx';
+import { useTabMemory } from './tabMemory.ts';
+import { useFramedPage } from './useFramedPage.ts';
+import { useFrameThemeColor } from './useFrameThemeColor.ts';
+
+const inMobileShell = buildConfig.target === 'shell';
+
+/** The frame of the mobile shell and the mini program: a header and tabs on phones, a sidebar where there is room. */
+export default function ClassicFrame() {
+  const { path, tabletOrWider, live, isChat } = useFramedPage();
+  const { activeTab, settingsParentTab } = useTabMemory(path);
+  const keyboardOpen = useSoftKeyboardOpen();
+  const [drawer, setDrawer] = useState<HTMLElement | null>(null);
+  const [measureRow, availableWidth] = useElementWidth();
+  const headerShown = hasMobileHeader(path);
+  useFrameThemeColor(headerShown);
+
+  const onPhone = !tabletOrWider;
+  const tab = isDesktopHost() || (live && onPhone) ? undefined : activeTab;
+  const tabsShown = tab !== undefined;
+  // A phone scrolls such a page whole, so that the browser's own bars move away.
+  const scrollsWhole = onPhone && tabsShown && !isChat;
+  const swipe = useTabSwipe(inMobileShell && onPhone && tabsShown && !keyboardOpen);
+  return (
+    <div
+      className={cn(
+        'vl-page flex flex-col md:flex-row',
+        scrollsWhole ? 'min-h-dvh' : 'h-dvh',
+        tabsShown && 'max-md:pb-[calc(96px+env(safe-area-inset-bottom))]',
+        inMobileShell && !headerShown && 'pt-[var(--vl-native-safe-top,env(safe-area-inset-top))]',
+      )}
+    >
+      {onPhone && <ImpersonationBanner />}
+      <ClassicSidebar />
+      <div className="flex min-h-0 min-w-0 flex-1 flex-col">
+        <MobileHeader settingsParentTab={settingsParentTab} />
+        <div ref={measureRow} className="flex min-h-0 flex-1">
+          <PageRegion
+            swipe={swipe}
+            className={cn(!scrollsWhole && (live ? 'overflow-hidden' : 'overflow-y-auto'))}
+          />
+          <div ref={setDrawer} />
+        </div>
+      </div>
+      {tab && <BottomTabs activeTab={tab} hidden={keyboardOpen} />}
+      <TabHints activeTab={activeTab} />
+      <PageDocks
+        tabsShown={tabsShown}
+        keyboardOpen={keyboardOpen}
+        drawer={drawer}
+        availableWidth={availableWidth}
+      />
+      <FrameCompanions tabsShown={tabsShown} />
+    </div>
+  );
+}

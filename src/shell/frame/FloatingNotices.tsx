@@ -1,0 +1,29 @@
+import { createPortal } from 'react-dom';
+import { useCurrentPath } from '#app/navigation.ts';
+import { isConferencePath } from '#conference/navigation.ts';
+import { AnnouncementNotice } from '#personal/AnnouncementNotice.tsx';
+import { ScheduleReminderNotice } from '#personal/ScheduleReminderNotice.tsx';
+import { RecordingProjectLinkNotice } from '#projects/RecordingProjectLinkNotice.tsx';
+import { InterruptedRecordingResumeNotice } from '#recording/lifecycle/InterruptedRecordingResumeNotice.tsx';
+import { VoiceprintHistoryNotice } from '#speakers/VoiceprintHistoryNotice.tsx';
+import { RecordingUploadRecoveryNotice } from '#upload/RecordingUploadRecoveryNotice.tsx';
+import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
+
+/** What the application has to say on every page, one card below the other. */
+export function FloatingNotices({ userId }: { userId?: number }) {
+  const onConferencePage = isConferencePath(useCurrentPath());
+  return createPortal(
+    <div className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+24px)] z-80 flex flex-col gap-3 *:pointer-events-auto md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)]">
+      <BundleReadyPrompt />
+      {!onConferencePage && <RecordingUploadRecoveryNotice />}
+      <RecordingProjectLinkNotice key={`project-link-${userId}`} />
+      {!onConferencePage && <InterruptedRecordingResumeNotice />}
+      <VoiceprintHistoryNotice />
+      {userId !== undefined && <ScheduleReminderNotice key={`reminder-${userId}`} />}
+      {userId !== undefined && (
+        <AnnouncementNotice key={`announcement-${userId}`} userId={userId} />
+      )}
+    </div>,
+    document.body,
+  );
+}

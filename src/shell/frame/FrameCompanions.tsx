@@ -1,0 +1,46 @@
+import { appRoutes } from '#app/paths.ts';
+import { useTabNavigation } from '#app/tabNavigation.ts';
+import { isConferenceBroadcastRoute } from '#conference/navigation.ts';
+import { GrowthFeedbackHost } from '#growth/GrowthFeedbackHost.tsx';
+import { RecordingDock } from '#recording/controls/RecordingDock.tsx';
+import { RecordingPermissionPrompt } from '#recording/lifecycle/RecordingPermissionPrompt.tsx';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { MomentActivityWatchers } from '#speakers/MomentActivityWatchers.tsx';
+import { VoiceprintEnrollmentSheet } from '#speakers/VoiceprintEnrollmentSheet.tsx';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { FloatingNotices } from './FloatingNotices.tsx';
+import { useFramedPage } from './useFramedPage.ts';
+import { useFrameServices } from './useFrameServices.ts';
+
+/** What accompanies the user from page to page: background services, notices, prompts and the running recording. */
+export default function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) {
+  const userId = useAuthStore(({ authed, user }) => (authed && user ? user.id : undefined));
+  const { path, tabletOrWider, isChat } = useFramedPage();
+  const goToTab = useTabNavigation();
+  useFrameServices(userId);
+
+  const openRecording = () => {
+    useRecorderStore.getState().returnToLive();
+    void goToTab(appRoutes.record);
+  };
+  return (
+    <>
+      <MomentActivityWatchers key={userId} />
+      <FloatingNotices userId={userId} />
+      <RecordingPermissionPrompt />
+      <VoiceprintEnrollmentSheet />
+      <GrowthFeedbackHost userId={userId} />
+      {!isConferenceBroadcastRoute(path) && (
+        <RecordingDock
+          // Above the composer of a phone it starts from its own place again.
+          key={String(isChat && !tabletOrWider)}
+          liftedForTabs={tabsShown}
+          liftedForComposer={isChat}
+          onRecordPage={path === appRoutes.record}
+          mobile={!tabletOrWider}
+          onOpen={openRecording}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,48 @@
+import { toAppPath } from '#app/paths.ts';
+import { clearImpersonation, readImpersonationSession } from '#transport/http/impersonation.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+
+interface ImpersonationBannerProps {
+  variant?: 'bar' | 'inline';
+  collapsed?: boolean;
+}
+
+const looks = {
+  bar: 'sticky top-0 z-50 justify-center px-4 py-1.5 pt-[max(0.375rem,env(safe-area-inset-top))]',
+  inline: 'rounded-md px-3 py-2',
+};
+
+function exit() {
+  clearImpersonation();
+  // The whole page anew: nothing of the other account may stay in memory.
+  location.assign(toAppPath('/'));
+}
+
+/** Reminds an administrator of acting as another user, and leads back. */
+export function ImpersonationBanner({
+  variant = 'bar',
+  collapsed = false,
+}: ImpersonationBannerProps) {
+  const { t } = useTranslation();
+  const session = readImpersonationSession();
+  if (!session) return null;
+  const text = t('impersonation.banner', { name: String(session.user.username) });
+  return (
+    <div
+      title={collapsed ? text : undefined}
+      className={cn(
+        'flex items-center gap-2 bg-warn/12 text-xs text-ink',
+        looks[variant],
+        collapsed && 'flex-col px-1',
+      )}
+    >
+      <span aria-hidden>{'⚠️'}</span>
+      <span className={cn('min-w-0', collapsed && 'sr-only')}>{text}</span>
+      <Button variant="link" size="sm" className="text-warn" onClick={exit}>
+        {t('impersonation.exit')}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,110 @@
+import { useLocation, useNavigate } from 'react-router';
+import { goBackTo } from '#app/navigation.ts';
+import { appRoutes, toAppPath } from '#app/paths.ts';
+import { needsConferenceChrome } from '#conference/navigation.ts';
+import { isDesktopHost } from '#shell/hosts/facts.ts';
+import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
+import { buildConfig } from '#transport/http/buildConfig.ts';
+import { cn } from '#ui/base/cn.ts';
+import { BrandWord } from '#ui/brand/BrandWord.tsx';
+import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
+import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { BackButton } from '#ui/page/BackButton.tsx';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { type BackTarget, backTargetFor, hasMobileHeader } from './backTargets.ts';
+import { findPageMeta } from './pageMeta.ts';
+
+function PageTitle({ path }: { path: string }) {
+  const { t } = useTranslation();
+  const titleKey = findPageMeta(path)?.titleKey;
+  return (
+    <span className="pointer-events-none absolute left-1/2 max-w-[60vw] -translate-x-1/2 truncate text-base font-semibold text-ink">
+      {titleKey ? (
+        t(titleKey === 'userMenu.growth' ? 'ui2.exploration.title' : titleKey)
+      ) : (
+        <BrandWord />
+      )}
+    </span>
+  );
+}
+
+function WayBack({ target, conference }: { target: BackTarget; conference: boolean }) {
+  const { t } = useTranslation();
+  const { state } = useLocation();
+  const navigate = useNavigate();
+  const goBack = () => {
+    if (target.newTab) window.open(toAppPath(target.to), '_blank', 'noopener,noreferrer');
+    else if (conference) void navigate(target.to, { replace: true, state });
+    else goBackTo(target.to);
+  };
+  return (
+    <BackButton
+      label={t(target.labelKey ?? 'common.back')}
+      showLabel={conference}
+      onClick={goBack}
+    />
+  );
+}
+
+function Brand() {
+  const enterprise = isEnterpriseEdition(useAuthConfigStore(({ config }) => config));
+  return (
+    <span className="flex items-center gap-2 text-base font-semibold text-ink">
+      <span className="grid size-8 place-items-center">
+        <Ui2Mark size={30} />
+      </span>
+      <BrandWord />
+      {enterprise && (
+        <span className="rounded-sm bg-surface px-1.5 text-xs font-medium text-muted">
+          Enterprise
+        </span>
+      )}
+    </span>
+  );
+}
+
+/** The title of the page and the way back, on the narrow screens of the classic frame. */
+export function MobileHeader({ settingsParentTab = appRoutes.profile as string }) {
+  const path = useLocation().pathname;
+  const inWorkspace = useShellLayoutStore(({ active }) => active);
+  const settings = path.startsWith(appRoutes.settings);
+  if (!hasMobileHeader(path) || inWorkspace || (isDesktopHost() && !settings)) return null;
+
+  const target = backTargetFor(path, settingsParentTab);
+  const conference = needsConferenceChrome(path);
+  const detail = path.startsWith('/moments/');
+  const actionsId =
+    (detail && 'vl-detail-mobile-actions') ||
+    (conference && 'vl-conference-mobile-actions') ||
+    undefined;
+  return (
+    <header
+      data-conference={conference || undefined}
+      data-settings={settings || undefined}
+      data-detail={detail || undefined}
+      className={cn(
+        'vl-mobile-header sticky top-0 z-30 shrink-0 px-3 pt-[var(--vl-native-safe-top,env(safe-area-inset-top))]',
+        detail ? 'lg:hidden' : 'md:hidden',
+      )}
+    >
+      <GlassSurface aria-hidden shape="capsule" className="absolute! inset-0 rounded-none" />
+      <div
+        className={cn(
+          'relative flex items-center justify-between gap-2',
+          buildConfig.target === 'shell' ? 'h-11' : 'h-14',
+        )}
+      >
+        {target ? (
+          <>
+            <WayBack target={target} conference={conference} />
+            <PageTitle path={path} />
+          </>
+        ) : (
+          <Brand />
+        )}
+        <div id={actionsId} className="flex items-center gap-1" />
+      </div>
+    </header>
+  );
+}

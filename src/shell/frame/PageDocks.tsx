@@ -1,0 +1,62 @@
+import { useLocation } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import { AssistantPanel } from '#assistant/chat/AssistantPanel.tsx';
+import { isConferencePath } from '#conference/navigation.ts';
+import { GrowthGiftDock } from '#growth/GrowthGiftDock.tsx';
+import { isMomentReadyAsReference } from '#moments/momentReference.ts';
+import { useMomentStore } from '#moments/momentStore.ts';
+import { HOME_SPLIT_MIN_WIDTH } from '#recording/page/liveSessionVisibility.ts';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { tabPaths } from './backTargets.ts';
+import { momentInView } from './momentInView.ts';
+import { useFramedPage } from './useFramedPage.ts';
+
+/** These pages have an assistant of their own, or no room for one. */
+const assistantFree = /^\/(growth(\/invite)?$|growthdemo|schedules$|projects\/|settings(\/|$))/;
+
+interface PageDocksProps {
+  tabsShown: boolean;
+  keyboardOpen: boolean;
+  /** The element beside the page that the assistant may take. */
+  drawer: HTMLElement | null;
+  availableWidth: number;
+}
+
+/** The assistant and the way to the rewards, which float over the pages of the classic frame. */
+export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: PageDocksProps) {
+  const { search } = useLocation();
+  const { path, tabletOrWider, isChat } = useFramedPage();
+  const detail = useMomentStore(({ currentDetail }) => currentDetail);
+  const recorderBusy = useRecorderStore(
+    ({ recording, starting, stopping }) => recording || starting || stopping,
+  );
+
+  const seen = detail?.moment.id === momentInView(path, search) ? detail : undefined;
+  const hasOwnChat = path === appRoutes.record && availableWidth >= HOME_SPLIT_MIN_WIDTH;
+  const onPhone = !tabletOrWider;
+  const phoneIsBusy =
+    onPhone && (!tabsShown || !tabPaths.includes(path) || keyboardOpen || recorderBusy);
+  return (
+    <>
+      <AssistantPanel
+        hidden={
+          (tabsShown && onPhone) ||
+          isChat ||
+          isConferencePath(path) ||
+          assistantFree.test(path) ||
+          hasOwnChat
+        }
+        liftedForTabs={tabsShown}
+        momentContext={seen && isMomentReadyAsReference(seen) ? seen.moment : undefined}
+        container={drawer}
+        availableWidth={availableWidth}
+      />
+      <GrowthGiftDock
+        hidden={isConferencePath(path) || path === appRoutes.growth || phoneIsBusy}
+        liftedForTabs={tabsShown}
+        liftedForComposer={isChat}
+        rememberDismiss={tabletOrWider}
+      />
+    </>
+  );
+}

@@ -1,0 +1,42 @@
+import { useLayoutEffect, useRef } from 'react';
+import { Outlet } from 'react-router';
+import { useCurrentPath } from '#app/navigation.ts';
+import type { TabSwipe } from '#recording/controls/useTabSwipe.ts';
+import { cn } from '#ui/base/cn.ts';
+import type { LayoutMode } from '../layout/layoutMode.ts';
+import { routeRenderKey } from './routeRenderKey.ts';
+
+interface PageRegionProps {
+  mode?: LayoutMode;
+  swipe?: TabSwipe;
+  className?: string;
+}
+
+/** The main region, which holds the page. */
+export function PageRegion({ mode, swipe, className }: PageRegionProps) {
+  const path = useCurrentPath();
+  const pageKey = routeRenderKey(path);
+  const region = useRef<HTMLElement>(null);
+  // The region outlives its pages, and each of them starts at its top.
+  useLayoutEffect(() => {
+    region.current!.scrollTop = 0;
+  }, [pageKey]);
+  return (
+    <main
+      ref={region}
+      id="vl-main"
+      tabIndex={-1}
+      data-shell={mode}
+      className={cn('vl-main min-h-0 min-w-0 flex-1 outline-none', className)}
+    >
+      <div
+        key={pageKey}
+        ref={swipe?.ref}
+        data-slid={swipe?.slidTo === path || undefined}
+        className="flex h-full flex-col transition-opacity duration-220 motion-reduce:transition-none starting:not-data-slid:opacity-0"
+      >
+        <Outlet />
+      </div>
+    </main>
+  );
+}

@@ -1,0 +1,29 @@
+import { useEffect } from 'react';
+import { onTabNavigation } from '#app/tabNavigation.ts';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { ui2StyleCatalog } from '#skins/ui2/styleCatalog.ts';
+import type { TextKey } from '#ui/i18n/keys.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { navItems } from '../sidebar/navItems.tsx';
+import { tabForPath } from './backTargets.ts';
+
+/** Lets the companion of the chosen look say a word when the user changes the tab. */
+export function TabHints({ activeTab }: { activeTab?: string }) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  useEffect(
+    () =>
+      onTabNavigation(({ from, to }) => {
+        const companion = document.documentElement.dataset.ui2Companion;
+        const hints = companion && ui2StyleCatalog.findOption('companion', companion)?.tabHints;
+        const tab = navItems.find((item) => item.to === to);
+        const { recording, starting, stopping } = useRecorderStore.getState();
+        if (!hints || !tab || tab.to === (activeTab ?? tabForPath(from))) return;
+        if (recording || starting || stopping) return;
+        showToast(t(`${hints}.${tab.key}` as TextKey), 'info', { className: 'vl-toast--hint' });
+      }),
+    [activeTab, t, showToast],
+  );
+  return null;
+}

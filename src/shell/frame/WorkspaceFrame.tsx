@@ -1,0 +1,55 @@
+import { type MouseEvent, Suspense } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import type { LayoutMode } from '../layout/layoutMode.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { CommandPalette } from '../palette/CommandPalette.tsx';
+import { WorkspaceSidebar } from '../sidebar/WorkspaceSidebar.tsx';
+import { ImpersonationBanner } from './ImpersonationBanner.tsx';
+import { FrameCompanions, ReviewPane } from './lazyParts.ts';
+import { PageRegion } from './PageRegion.tsx';
+import { useFramedPage } from './useFramedPage.ts';
+import { useFrameThemeColor } from './useFrameThemeColor.ts';
+
+function SkipLink() {
+  const { t } = useTranslation();
+  const skip = (event: MouseEvent) => {
+    event.preventDefault();
+    document.getElementById('vl-main')!.focus();
+  };
+  return (
+    <a
+      href="#vl-main"
+      className="sr-only z-100 rounded-md bg-ink px-4 py-2 font-medium text-bg shadow-lg focus:not-sr-only focus:fixed focus:top-3 focus:left-3"
+      onClick={skip}
+    >
+      {t('ui2.shell.a11y.skipToMain')}
+    </a>
+  );
+}
+
+/** The frame of browsers and the desktop: a sidebar, the page, and what is open beside it. */
+export function WorkspaceFrame({ mode }: { mode: LayoutMode }) {
+  const { live } = useFramedPage();
+  const reviewOpen = useShellLayoutStore((layout) => layout.reviewOpen);
+  useFrameThemeColor(false);
+  const onPhone = mode === 'mobile';
+  return (
+    <div
+      data-workspace={mode}
+      className={cn('vl-page flex h-dvh overflow-hidden', onPhone && 'flex-col')}
+    >
+      {onPhone && <ImpersonationBanner />}
+      <SkipLink />
+      <WorkspaceSidebar mobile={onPhone} />
+      <div className="relative flex min-h-0 min-w-0 flex-1">
+        <PageRegion mode={mode} className={live ? 'overflow-hidden' : 'overflow-y-auto'} />
+        <Suspense>{reviewOpen && <ReviewPane />}</Suspense>
+      </div>
+      <CommandPalette />
+      <Suspense>
+        <FrameCompanions />
+      </Suspense>
+    </div>
+  );
+}

@@ -1,0 +1,54 @@
+import { appRoutes } from '#app/paths.ts';
+import type { TextKey } from '#ui/i18n/keys.ts';
+import {
+  BellIcon,
+  BookOpenIcon,
+  BriefcaseIcon,
+  CalendarDaysIcon,
+  CalendarIcon,
+  GiftIcon,
+  type IconComponent,
+  InfoIcon,
+  PaletteIcon,
+} from '#ui/icons/icons.ts';
+import { SettingsGlyph } from '../sidebar/navItems.tsx';
+
+export interface AccountLink {
+  icon: IconComponent;
+  labelKey: TextKey;
+  to: string;
+  /** Keeps the frame around a conference page. */
+  state?: { inApp: true };
+}
+
+/** Where the user menu and the account drawer lead. */
+export const accountLinks = {
+  settings: { icon: SettingsGlyph, labelKey: 'userMenu.settings', to: appRoutes.settings },
+  assistantSettings: {
+    icon: BriefcaseIcon,
+    labelKey: 'ui2.shell.workspace.agentSettings',
+    to: appRoutes.assistantSettings,
+  },
+  appearance: {
+    icon: PaletteIcon,
+    labelKey: 'settings.appearanceLanguage',
+    to: appRoutes.settingsAppearance,
+  },
+  skins: { icon: PaletteIcon, labelKey: 'ui2.skins.entry', to: appRoutes.settingsAppearance },
+  schedules: { icon: CalendarIcon, labelKey: 'schedule.title', to: appRoutes.schedules },
+  announcements: { icon: BellIcon, labelKey: 'announcements.title', to: appRoutes.announcements },
+  exploration: { icon: GiftIcon, labelKey: 'ui2.exploration.title', to: appRoutes.growth },
+  conferences: {
+    icon: CalendarDaysIcon,
+    labelKey: 'userMenu.conferences',
+    to: appRoutes.conferenceOrganizer,
+    state: { inApp: true },
+  },
+  knowledge: { icon: BookOpenIcon, labelKey: 'knowledge.title', to: appRoutes.knowledge },
+  enterpriseKnowledge: {
+    icon: BookOpenIcon,
+    labelKey: 'enterprise.menu',
+    to: appRoutes.enterpriseKnowledge,
+  },
+  about: { icon: InfoIcon, labelKey: 'userMenu.about', to: appRoutes.info },
+} satisfies Record<string, AccountLink>;

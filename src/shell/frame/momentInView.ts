@@ -1,0 +1,10 @@
+import { appRoutes } from '#app/paths.ts';
+
+/** The id of the moment that the timeline or the moment page shows. */
+export function momentInView(path: string, search: string): number | undefined {
+  const id =
+    path === appRoutes.timeline
+      ? new URLSearchParams(search).get('id')
+      : path.startsWith('/moments/') && path.slice('/moments/'.length);
+  return Number(id) > 0 ? Number(id) : undefined;
+}

@@ -1,0 +1,13 @@
+import { useState } from 'react';
+import { appRoutes } from '#app/paths.ts';
+import { tabForPath } from './backTargets.ts';
+
+const isSettingsPath = (path: string): boolean => `${path}/`.startsWith(`${appRoutes.settings}/`);
+
+/** The tab of the page, and the one from which the user came to the settings and will go back to. */
+export function useTabMemory(path: string) {
+  const [settingsParentTab, remember] = useState(() => tabForPath(path) ?? appRoutes.profile);
+  const activeTab = tabForPath(path, settingsParentTab);
+  if (activeTab && activeTab !== settingsParentTab && !isSettingsPath(path)) remember(activeTab);
+  return { activeTab, settingsParentTab };
+}

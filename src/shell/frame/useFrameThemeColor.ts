@@ -1,0 +1,19 @@
+import { useEffect } from 'react';
+import { appRoutes } from '#app/paths.ts';
+import { buildConfig } from '#transport/http/buildConfig.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { syncThemeColor } from '#ui/palette/themeColor.ts';
+import { useFramedPage } from './useFramedPage.ts';
+
+/** Gives the browser's or the phone's own frame the colour that ours ends in. */
+export function useFrameThemeColor(headerShown: boolean): void {
+  const { path, tabletOrWider } = useFramedPage();
+  const { skinId, appearance, slots } = useSkinContext();
+  useEffect(() => {
+    if (!tabletOrWider && path === appRoutes.growthInvite)
+      syncThemeColor('light', '--vl-invite-art-bg');
+    else if (buildConfig.target === 'shell' && skinId === 'default')
+      syncThemeColor(appearance, '--vl-status-bar');
+    else syncThemeColor(appearance, headerShown ? '--vl-panel' : '--vl-bg');
+  }, [path, tabletOrWider, skinId, appearance, slots, headerShown]);
+}
