@@ -5,6 +5,7 @@ interface TextTables {
   assistant: typeof import('#locales/zh/assistant.json');
   common: typeof import('#locales/zh/common.json');
   conference: typeof import('#locales/zh/conference.json');
+  datetime: typeof import('#locales/zh/datetime.json');
   detail: typeof import('#locales/zh/detail.json');
   download: typeof import('#locales/zh/download.json');
   enterprise: typeof import('#locales/zh/enterprise.json');
@@ -30,6 +31,7 @@ interface TextTables {
   skin: typeof import('#locales/zh/skin.json');
   stages: typeof import('#locales/zh/stages.json');
   summary: typeof import('#locales/zh/summary.json');
+  timeline: typeof import('#locales/zh/timeline.json');
   topbar: typeof import('#locales/zh/topbar.json');
   ui2: typeof import('#locales/zh/ui2.json');
   update: typeof import('#locales/zh/update.json');

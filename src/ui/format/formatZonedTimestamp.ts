@@ -1,0 +1,34 @@
+import { dateText, type DateField } from './dates.ts';
+import { readDate, type DateValue } from './dateValue.ts';
+import { wallClockParts } from './wallClockParts.ts';
+
+const written = /^(\d{4})-(\d{2})-(\d{2})T(\d{2}:\d{2})(?::\d{2}(?:\.\d+)?)?(Z|[+-]\d{2}:\d{2})$/;
+
+/**
+ * A moment as those who were there saw it on their clock: the date and time as written, with the offset when it is
+ * not the one that the user lives in. Nothing for a text of another form.
+ */
+export function formatZonedTimestamp(
+  timestamp: string,
+  now: DateValue = Date.now(),
+): string | undefined {
+  const instant = readDate(timestamp);
+  const [, year, month, day, time, zone] = written.exec(timestamp) ?? [];
+  if (!instant || !year) return undefined;
+
+  const fields: DateField[] = ['weekday', 'day', 'month'];
+  if (wallClockParts(now)?.year !== Number(year)) fields.push('year');
+  const date = dateText(Date.UTC(Number(year), Number(month) - 1, Number(day)), fields, 'UTC');
+  const offset = zone === 'Z' ? '+00:00' : zone!;
+  if (offset === userOffsetAt(instant)) return `${date} ${time}`;
+  return `${date} ${time} (UTC${offset === '+00:00' ? '' : offset})`;
+}
+
+/** How far the user's clock is from universal time at that instant, as "+08:00". */
+function userOffsetAt(instant: Date): string {
+  const { year, month, day, hour, minute } = wallClockParts(instant)!;
+  const instantMinutes = Math.floor(instant.getTime() / 60_000);
+  const minutes = Date.UTC(year, month - 1, day, hour, minute) / 60_000 - instantMinutes;
+  const size = [Math.floor(Math.abs(minutes) / 60), Math.abs(minutes) % 60];
+  return `${minutes < 0 ? '-' : '+'}${size.map((part) => String(part).padStart(2, '0')).join(':')}`;
+}

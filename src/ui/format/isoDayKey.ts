@@ -1,0 +1,20 @@
+import type { DateValue } from './dateValue.ts';
+import { wallClockParts } from './wallClockParts.ts';
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** The calendar day of an instant, as "2025-03-07"; the empty text when it cannot be read. */
+export function isoDayKey(value: DateValue, timeZone?: string): string {
+  const parts = wallClockParts(value, timeZone);
+  if (!parts) return '';
+  const year = String(parts.year).padStart(4, '0');
+  return `${year}-${twoDigits(parts.month)}-${twoDigits(parts.day)}`;
+}
+
+/** Midnight on this device of the day that the key names. */
+export function dateOfIsoDayKey(key: string): Date | undefined {
+  const [year, month, day] = (/^(\d{4})-(\d{2})-(\d{2})$/.exec(key) ?? []).slice(1).map(Number);
+  if (year === undefined) return undefined;
+  const date = new Date(year, month! - 1, day);
+  return date.getDate() === day ? date : undefined;
+}
