@@ -116,6 +116,74 @@ export const apiGroups = {
     async () => (await import('#transport/api/core/dictation.ts')).dictationApi,
     ['getDictationCapabilities', 'submitDictationFeedback'],
   ),
+  schedules: group(
+    async () => (await import('#transport/api/core/schedules.ts')).schedulesApi,
+    [
+      'acknowledgeScheduleReminder',
+      'createScheduleEvent',
+      'deleteScheduleEvent',
+      'getScheduleEvent',
+      'listScheduleEvents',
+      'listUpcomingReminders',
+      'updateScheduleEvent',
+    ],
+  ),
+  announcements: group(
+    async () => (await import('#transport/api/core/announcements.ts')).announcementsApi,
+    ['listAnnouncements', 'markAllAnnouncementsRead', 'markAnnouncementRead'],
+  ),
+  hotwords: group(
+    async () => (await import('#transport/api/core/hotwords.ts')).hotwordsApi,
+    ['createHotword', 'deleteHotword', 'getHotword', 'listHotwords', 'updateHotword'],
+  ),
+  themes: group(
+    async () => (await import('#transport/api/core/themes.ts')).themesApi,
+    ['getThemeSettings', 'listThemes', 'updateThemeSettings'],
+  ),
+  suggestions: group(
+    async () => (await import('#transport/api/core/suggestions.ts')).suggestionsApi,
+    ['getSuggestionEventCursor', 'listSuggestions', 'refreshSuggestions'],
+  ),
+  todos: group(
+    async () => (await import('#transport/api/core/todos.ts')).todosApi,
+    ['createTodo', 'deleteTodo', 'getTodo', 'listTodos', 'updateTodo'],
+  ),
+  activity: group(
+    async () => (await import('#transport/api/core/activity.ts')).activityApi,
+    ['getActivityDay', 'getActivityHeatmap'],
+  ),
+  feedback: group(
+    async () => (await import('#transport/api/core/feedback.ts')).feedbackApi,
+    ['submitFeedback'],
+  ),
+  chat: group(
+    async () => (await import('#transport/api/core/chat.ts')).chatApi,
+    ['getChatStarters', 'getProfileChatUsage', 'listProfileChatToolProposals'],
+  ),
+  chatTurns: group(
+    () => import('#assistant/chat/turns.ts'),
+    ['chatWithProfileStream', 'resolveProfileChatToolProposal', 'stopProfileChat'],
+  ),
+  chatSessions: group(
+    async () => (await import('#transport/api/core/chatSessions.ts')).chatSessionsApi,
+    [
+      'createMomentFromChatSession',
+      'deleteChatSession',
+      'getChatSessionMessages',
+      'listChatSessions',
+      'renameChatSession',
+      'setChatSessionArchived',
+    ],
+  ),
+  chatArtifacts: group(
+    async () => (await import('#transport/api/core/chatArtifacts.ts')).chatArtifactsApi,
+    [
+      'getProfileChatArtifact',
+      'listProfileChatArtifactVersions',
+      'restoreProfileChatArtifactVersion',
+      'updateProfileChatArtifact',
+    ],
+  ),
   speakerMap: group(
     async () => (await import('#speakers/speakerMapApi.ts')).speakerMapApi,
     ['getSpeakerMap', 'updateSpeakerMap'],

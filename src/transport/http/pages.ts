@@ -4,6 +4,12 @@ export interface CursorPage<Item> {
   next_page_token: string;
 }
 
+/** A page out of a reply and what the reply tells about the next one. */
+export const toCursorPage = <Item>(
+  items: Item[],
+  pageInfo?: { nextPageToken: string },
+): CursorPage<Item> => ({ items, next_page_token: pageInfo?.nextPageToken ?? '' });
+
 type ReadPage<Item> = (token?: string) => Promise<CursorPage<Item>>;
 
 /** Reads at most `maxPages` pages. `nextToken` is empty when nothing is left. */

@@ -1,15 +1,6 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
+import type { ScheduleContent } from '#personal/schedule.ts';
 import { dateTextToTimestamp } from '#transport/http/requestValues.ts';
-
-/** What the user writes about an event. Times are ISO 8601. */
-export interface ScheduleContentInput {
-  title: string;
-  notes?: string;
-  start_at: string;
-  end_at?: string;
-  time_zone: string;
-  location?: string;
-}
 
 function requireTime(text: string | undefined, name: string): Timestamp {
   const time = dateTextToTimestamp(text);
@@ -17,7 +8,7 @@ function requireTime(text: string | undefined, name: string): Timestamp {
   return time;
 }
 
-export const scheduleContent = (input: ScheduleContentInput) => ({
+export const scheduleContent = (input: ScheduleContent) => ({
   title: input.title,
   notes: input.notes,
   startAt: requireTime(input.start_at, 'start_at'),

@@ -1,0 +1,76 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type {
+  ChatInputPart as ChatInputPartMessage,
+  ChatInputPartSchema,
+} from '#schema/vorlane/profile/v1/chat_input_pb.ts';
+import type { ExecutionMode } from './executionMode.ts';
+
+/** One part of what the user sends in a turn. */
+export type ChatInputPart =
+  /** With `context_only` the text is meant for the assistant alone, and the thread never shows it. */
+  | { type: 'text'; text: string; context_only?: boolean }
+  | { type: 'image' | 'file'; asset_id: number }
+  | { type: 'moment'; moment_id: number };
+
+/** Something that the user attached, as the thread shows it. */
+export interface ChatInputReference {
+  kind: 'moment' | 'file' | 'image';
+  title: string;
+  moment_id?: number;
+  asset_id?: number;
+}
+
+/** What the user sends in one turn. */
+export interface ChatInput {
+  /** What the thread shows as the user's words. */
+  display_text: string;
+  input_references?: ChatInputReference[];
+  content: ChatInputPart[];
+  execution_mode?: ExecutionMode;
+  /** The conversation starter that the turn came from. */
+  starter_id?: string;
+  invoked_skill?: string;
+  project_id?: string;
+  /** The page that the user is on: path and query, and its short label. */
+  page?: { url: string; view?: string };
+}
+
+type WirePart = MessageInitShape<typeof ChatInputPartSchema>;
+
+function toWire(part: ChatInputPart): WirePart {
+  switch (part.type) {
+    case 'text':
+      return {
+        contextOnly: part.context_only,
+        part: { case: 'inputText', value: part.text },
+      };
+    case 'image':
+      return { part: { case: 'inputImage', value: { assetId: BigInt(part.asset_id) } } };
+    case 'file':
+      return { part: { case: 'inputFile', value: { assetId: BigInt(part.asset_id) } } };
+    case 'moment':
+      return { part: { case: 'momentReference', value: { momentId: BigInt(part.moment_id) } } };
+  }
+}
+
+export const inputPartsToWire = (parts: readonly ChatInputPart[]): WirePart[] => parts.map(toWire);
+
+function fromWire({ contextOnly, part }: ChatInputPartMessage): ChatInputPart[] {
+  if (contextOnly) return [];
+  switch (part.case) {
+    case 'inputText':
+      return [{ type: 'text', text: part.value }];
+    case 'inputImage':
+      return [{ type: 'image', asset_id: Number(part.value.assetId) }];
+    case 'inputFile':
+      return [{ type: 'file', asset_id: Number(part.value.assetId) }];
+    case 'momentReference':
+      return [{ type: 'moment', moment_id: Number(part.value.momentId) }];
+    default:
+      return [];
+  }
+}
+
+/** What a thread shows of a message that was sent. */
+export const inputPartsFromWire = (parts: readonly ChatInputPartMessage[]): ChatInputPart[] =>
+  parts.flatMap(fromWire);

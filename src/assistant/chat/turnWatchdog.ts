@@ -1,0 +1,26 @@
+import { turnInterrupted } from './turnFailures.ts';
+
+const firstEventWithin = 180_000;
+const nextEventWithin = 300_000;
+
+/** Runs a turn that ends when nothing happens for too long, or when the caller aborts it. */
+export async function withWatchdog<Result>(
+  signal: AbortSignal | undefined,
+  turn: (signal: AbortSignal, onActivity: () => void) => Promise<Result>,
+): Promise<Result> {
+  const control = new AbortController();
+  const giveUp = () => control.abort(turnInterrupted());
+  const stop = () => control.abort(signal?.reason);
+  let timer = setTimeout(giveUp, firstEventWithin);
+  if (signal?.aborted) stop();
+  signal?.addEventListener('abort', stop);
+  try {
+    return await turn(control.signal, () => {
+      clearTimeout(timer);
+      timer = setTimeout(giveUp, nextEventWithin);
+    });
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', stop);
+  }
+}

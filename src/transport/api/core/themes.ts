@@ -1,0 +1,44 @@
+import {
+  GetMyThemeSettingsRequestSchema,
+  GetMyThemeSettingsResponseSchema,
+  ListThemesRequestSchema,
+  ListThemesResponseSchema,
+  UpdateMyThemeSettingsRequestSchema,
+  UpdateMyThemeSettingsResponseSchema,
+} from '#schema/vorlane/operations/v1/theme_pb.ts';
+import { type Appearance, skinIds } from '#skins/ids.ts';
+import { mapThemeList, mapThemeSettings } from '#skins/themeMapping.ts';
+import { apiCall, messageBody } from '#transport/http/apiCall.ts';
+import { THEME_APPEARANCE_ENUM } from './themeValues.ts';
+
+/** What this client can draw. */
+const supported = { supportedThemeIds: [...skinIds] };
+
+/** The looks that the service offers, and the one that the user chose. */
+export const themesApi = {
+  listThemes: () =>
+    apiCall('GET', '/themes', {
+      query: messageBody(ListThemesRequestSchema, supported),
+      reply: ListThemesResponseSchema,
+      read: mapThemeList,
+    }),
+
+  getThemeSettings: () =>
+    apiCall('GET', '/themes/settings', {
+      query: messageBody(GetMyThemeSettingsRequestSchema, supported),
+      reply: GetMyThemeSettingsResponseSchema,
+      read: ({ settings }) => mapThemeSettings(settings),
+    }),
+
+  /** Only what is given changes. */
+  updateThemeSettings: ({ theme_id, appearance }: { theme_id?: string; appearance?: Appearance }) =>
+    apiCall('PATCH', '/themes/settings', {
+      body: messageBody(UpdateMyThemeSettingsRequestSchema, {
+        themeId: theme_id,
+        appearance: appearance && THEME_APPEARANCE_ENUM[appearance],
+        ...supported,
+      }),
+      reply: UpdateMyThemeSettingsResponseSchema,
+      read: ({ settings }) => mapThemeSettings(settings),
+    }),
+};

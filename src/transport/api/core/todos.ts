@@ -1,0 +1,70 @@
+import {
+  CreateUserTodoRequestSchema,
+  ListUserTodosRequestSchema,
+  ListUserTodosResponseSchema,
+  UpdateUserTodoRequestSchema,
+  UserTodoSchema,
+} from '#schema/vorlane/profile/v1/todo_pb.ts';
+import { mapTodo, type Todo } from '#personal/todo.ts';
+import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
+import { toCursorPage } from '#transport/http/pages.ts';
+import { randomUuid } from '#transport/http/random.ts';
+import { dateTextToTimestamp } from '#transport/http/requestValues.ts';
+import { type PageWanted, pageQuery } from './pageQuery.ts';
+import { TODO_ORIGIN_ENUM, TODO_STATUS_ENUM } from './personalValues.ts';
+
+interface TodoFilter extends PageWanted {
+  status?: Todo['status'];
+  origin?: Todo['origin'];
+}
+
+export interface TodoInput {
+  title: string;
+  content?: string;
+  due_at?: string;
+  /** Pending when not given. */
+  status?: Todo['status'];
+}
+
+const todoBody = ({ title, content, due_at, status = 'pending' }: TodoInput) => ({
+  content: { title, content, dueAt: dateTextToTimestamp(due_at) },
+  status: TODO_STATUS_ENUM[status],
+});
+
+const asTodo = { reply: UserTodoSchema, read: mapTodo };
+
+/** What the user wants to get done. */
+export const todosApi = {
+  listTodos: ({ status, origin, ...page }: TodoFilter = {}) =>
+    apiCall('GET', '/todos', {
+      query: {
+        ...messageBody(ListUserTodosRequestSchema, {
+          status: status && TODO_STATUS_ENUM[status],
+          origin: origin && TODO_ORIGIN_ENUM[origin],
+        }),
+        ...pageQuery(page),
+      },
+      reply: ListUserTodosResponseSchema,
+      read: ({ todos, pageInfo }) => toCursorPage(todos.map(mapTodo), pageInfo),
+    }),
+
+  getTodo: (todoId: string) => apiCall('GET', path`/todos/${todoId}`, asTodo),
+
+  createTodo: (input: TodoInput) =>
+    apiCall('POST', '/todos', {
+      ...asTodo,
+      body: messageBody(CreateUserTodoRequestSchema, {
+        ...todoBody(input),
+        idempotency: { key: randomUuid() },
+      }),
+    }),
+
+  updateTodo: (todoId: string, input: TodoInput, expectedEtag: string) =>
+    apiCall('PUT', path`/todos/${todoId}`, {
+      ...asTodo,
+      body: messageBody(UpdateUserTodoRequestSchema, { todoId, ...todoBody(input), expectedEtag }),
+    }),
+
+  deleteTodo: (todoId: string, expectedEtag: string) =>
+    apiCall('DELETE', path`/todos/${todoId}`, { query: { expected_etag: expectedEtag } }),
+};
