@@ -1,6 +1,5 @@
-import { Fragment, useEffect, useState } from 'react';
+import { Fragment, type ReactNode, useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useCurrentPath } from '#app/navigation.ts';
 import { appRoutes } from '#app/paths.ts';
 import { useAnnouncementStore } from '#personal/announcementStore.ts';
 import { NotificationBell } from '#personal/NotificationBell.tsx';
@@ -17,7 +16,6 @@ import { type NavItem, navItems } from '../sidebar/navItems.tsx';
 import { SidebarItem, SidebarSeparator } from '../sidebar/SidebarItem.tsx';
 import { SkinsEntryRow } from '../sidebar/SkinsEntryRow.tsx';
 import { sidebarWidthKey, useSidebarWidth } from '../sidebar/useSidebarWidth.ts';
-import { tabForPath } from './backTargets.ts';
 import { ImpersonationBanner } from './ImpersonationBanner.tsx';
 import { preloadTimelinePage } from './preloadTimelinePage.ts';
 import { TabLink } from './TabLink.tsx';
@@ -41,38 +39,64 @@ function Notifications() {
   );
 }
 
+interface RowProps {
+  to: string;
+  end?: boolean;
+  label: string;
+  collapsed: boolean;
+  secondary?: boolean;
+  /** Shown while the row is collapsed, if it says more than the label. */
+  hint?: string;
+  /** For assistive technology, if it says more than the label. */
+  name?: string;
+  /** Called when the user seems about to follow the row. */
+  onIntent?: () => void;
+  glyph: (active: boolean) => ReactNode;
+}
+
+function Row(props: RowProps) {
+  const { to, end, label, collapsed, secondary, hint = label, name = label, onIntent } = props;
+  return (
+    <SidebarItem asChild collapsed={collapsed} secondary={secondary} label={hint}>
+      <TabLink
+        to={to}
+        end={end}
+        aria-label={name}
+        onPointerEnter={onIntent}
+        onFocus={onIntent}
+        onPointerDown={onIntent}
+      >
+        {({ isActive }) => (
+          <>
+            {props.glyph(isActive)}
+            {!collapsed && label}
+          </>
+        )}
+      </TabLink>
+    </SidebarItem>
+  );
+}
+
 function TabRow({ item, collapsed }: { item: NavItem; collapsed: boolean }) {
   const { t } = useTranslation();
-  const path = useCurrentPath();
   const capturing = useRecorderStore(({ recording, starting }) => recording || starting);
   const recording = item.key === 'record' && capturing;
   const label = t(item.labelKey);
-  const warm = item.key === 'timeline' ? preloadTimelinePage : undefined;
   return (
-    <SidebarItem
-      asChild
+    <Row
+      to={item.to}
+      end={item.end}
+      label={label}
+      hint={recording ? t('nav.recordingTitle', { label }) : undefined}
+      name={recording ? t('nav.recordingLabel', { label }) : undefined}
       collapsed={collapsed}
-      label={recording ? t('nav.recordingTitle', { label }) : label}
-    >
-      <TabLink
-        to={item.to}
-        end={item.end}
-        aria-label={recording ? t('nav.recordingLabel', { label }) : label}
-        onPointerEnter={warm}
-        onFocus={warm}
-        onPointerDown={warm}
-      >
-        <NavIcon
-          item={item.key}
-          active={tabForPath(path) === item.to}
-          variant="sidebar"
-          recording={recording}
-        >
+      onIntent={item.key === 'timeline' ? preloadTimelinePage : undefined}
+      glyph={(active) => (
+        <NavIcon item={item.key} active={active} variant="sidebar" recording={recording}>
           <item.icon strokeWidth={1.7} />
         </NavIcon>
-        {!collapsed && label}
-      </TabLink>
-    </SidebarItem>
+      )}
+    />
   );
 }
 
@@ -104,22 +128,23 @@ export function ClassicSidebar() {
         <Fragment key={item.key}>
           <TabRow item={item} collapsed={collapsed} />
           {item.key === 'chat' && (
-            <SidebarItem asChild collapsed={collapsed} label={t('projects.nav')}>
-              <TabLink to={appRoutes.projects} aria-label={t('projects.nav')}>
-                <FolderIcon strokeWidth={1.7} aria-hidden />
-                {!collapsed && t('projects.nav')}
-              </TabLink>
-            </SidebarItem>
+            <Row
+              to={appRoutes.projects}
+              label={t('projects.nav')}
+              collapsed={collapsed}
+              glyph={() => <FolderIcon strokeWidth={1.7} />}
+            />
           )}
         </Fragment>
       ))}
       <SidebarSeparator />
-      <SidebarItem asChild secondary collapsed={collapsed} label={t('ui2.exploration.title')}>
-        <TabLink to={appRoutes.growth} aria-label={t('ui2.exploration.title')}>
-          <GiftIcon strokeWidth={1.7} aria-hidden />
-          {!collapsed && t('ui2.exploration.title')}
-        </TabLink>
-      </SidebarItem>
+      <Row
+        secondary
+        to={appRoutes.growth}
+        label={t('ui2.exploration.title')}
+        collapsed={collapsed}
+        glyph={() => <GiftIcon strokeWidth={1.7} />}
+      />
       <SkinsEntryRow collapsed={collapsed} />
     </AppSidebar>
   );

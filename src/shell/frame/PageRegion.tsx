@@ -33,7 +33,7 @@ export function PageRegion({ mode, swipe, className }: PageRegionProps) {
         key={pageKey}
         ref={swipe?.ref}
         data-slid={swipe?.slidTo === path || undefined}
-        className="flex h-full flex-col transition-opacity duration-220 motion-reduce:transition-none starting:not-data-slid:opacity-0"
+        className="h-full transition-opacity duration-220 motion-reduce:transition-none starting:not-data-slid:opacity-0"
       >
         <Outlet />
       </div>

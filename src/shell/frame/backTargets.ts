@@ -54,7 +54,7 @@ export function backTargetFor(
   const parent = parents[path];
   if (parent) return { to: parent };
   const { projectId } = isWithin('/projects/:projectId/threads', path)?.params ?? {};
-  if (projectId) return { to: appRoutes.project(projectId, 'chat') };
+  if (projectId) return { to: `/projects/${projectId}/chat` };
   if (isWithin('/projects/:projectId', path) || matchPath('/project-invitations/:token', path))
     return { to: appRoutes.projects };
   if (path.startsWith(appRoutes.growthDemo)) return { to: appRoutes.home };

@@ -1,0 +1,57 @@
+import { installHost } from './support/hosts.ts';
+import { expect, test } from './support/service.ts';
+
+const phone = { width: 390, height: 844 };
+
+test('the keyboard skips the navigation without leaving the address', async ({ page, service }) => {
+  await service.signIn(page);
+  await expect(page.getByRole('main')).toBeVisible();
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('link', { name: 'Skip to main content' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('main')).toBeFocused();
+  await expect(page).toHaveURL(`${service.address}/`);
+});
+
+test('a phone in the mini program has tabs, and the settings lead back to the one left', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize(phone);
+  await installHost(page, 'installMiniProgram');
+  await service.signIn(page);
+
+  const tabs = page.getByRole('navigation', { name: 'Vorlane' });
+  await tabs.getByRole('button', { name: 'Timeline' }).click();
+  await expect(page).toHaveURL(/\/timeline$/);
+  const length = await page.evaluate(() => history.length);
+  await tabs.getByRole('button', { name: 'Assistant' }).click();
+  expect(await page.evaluate(() => history.length)).toBe(length);
+
+  await page.goto('/settings/about');
+  const header = page.getByRole('banner');
+  await expect(header).toContainText('About');
+  await expect(tabs.getByRole('button', { name: 'Profile' })).toHaveAttribute(
+    'aria-current',
+    'page',
+  );
+  await header.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL(/\/settings$/);
+  await header.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL(/\/profile$/);
+  await expect(header).toBeHidden();
+});
+
+test('a tablet in the mini program keeps its sidebar as it was left, and its conferences in the frame', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await installHost(page, 'installMiniProgram');
+  await service.signIn(page);
+
+  await page.getByRole('button', { name: 'Open menu' }).click();
+  await page.getByRole('menuitem', { name: 'My meetings' }).click();
+  await expect(page).toHaveURL(/\/meetings\/manage$/);
+  await expect(page.getByRole('complementary', { name: 'Vorlane' })).toBeVisible();
+});

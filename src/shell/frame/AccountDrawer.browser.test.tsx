@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { createRoot } from 'react-dom/client';
+import { createMemoryRouter, useLocation } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { afterEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import type { AccountGrowth } from '#recording/page/accountGrowth.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import '#ui/styles/styles.css';
+import { AccountDrawer } from './AccountDrawer.tsx';
+
+let unmount = () => {};
+afterEach(() => unmount());
+
+function RecordingHome({ growth }: { growth?: AccountGrowth }) {
+  const [open, setOpen] = useState(true);
+  const { pathname, state } = useLocation();
+  return (
+    <>
+      <p>{`${pathname} ${JSON.stringify(state)}`}</p>
+      <AccountDrawer open={open} onClose={() => setOpen(false)} growth={growth} />
+    </>
+  );
+}
+
+function openDrawer(growth?: AccountGrowth) {
+  const router = createMemoryRouter([{ path: '*', element: <RecordingHome growth={growth} /> }]);
+  const host = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(host);
+  root.render(<RouterProvider router={router} />);
+  unmount = () => {
+    root.unmount();
+    host.remove();
+  };
+}
+
+const drawer = page.getByRole('dialog');
+
+test.each([
+  [{ level: 3, progress: 40, totalXp: 1250, nextLevelXp: 2000 }, 'Lv3 · 1250 / 2000 XP'],
+  [{ level: 9, progress: 100, totalXp: 9000 }, 'Lv9 · 9000 XP · '],
+])('tells how far the user has come: %o', async (growth, line) => {
+  openDrawer(growth);
+  await expect.element(drawer).toHaveTextContent(line);
+});
+
+test('an entry closes the drawer; a conference page stays in the frame', async () => {
+  openDrawer();
+  await drawer.getByRole('button', { name: 'My meetings' }).click();
+  await expect.element(page.getByText('/meetings/manage {"inApp":true}')).toBeVisible();
+  await expect.element(drawer).not.toBeInTheDocument();
+});
+
+test('who declines to sign out stays where he was', async () => {
+  useAuthStore.setState({ authed: true });
+  openDrawer();
+  await drawer.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(drawer.getByText('Settings')).toBeVisible();
+  expect(useAuthStore.getState().authed).toBe(true);
+});
