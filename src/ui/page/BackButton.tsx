@@ -1,16 +1,33 @@
-import '#unbuilt.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
-import { ChevronLeftIcon } from '#ui/icons/icons.ts';
+import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 
-interface BackButtonProps extends ButtonProps {
+interface BackButtonProps extends Omit<ButtonProps, 'children' | 'tooltip'> {
   label: string;
   showLabel?: boolean;
 }
 
 /** The way back to the page above. */
-export const BackButton = ({ label, showLabel = false, ...attributes }: BackButtonProps) => (
-  <Button variant="ghost" size={showLabel ? 'sm' : 'icon-sm'} {...attributes} aria-label={label}>
-    <ChevronLeftIcon size={20} />
-    {showLabel && label}
-  </Button>
-);
+export function BackButton({
+  label,
+  showLabel = false,
+  className,
+  ...attributes
+}: BackButtonProps) {
+  return (
+    // Beside its own text the hint would say the same again where there is room for both.
+    <Tooltip label={label} contentClassName={showLabel ? 'min-[641px]:hidden' : undefined}>
+      <Button
+        variant="ghost"
+        size="sm"
+        {...attributes}
+        aria-label={label}
+        className={cn('shrink-0', !showLabel && 'size-9 p-0', className)}
+      >
+        <ArrowLeftIcon size={18} />
+        {showLabel && label}
+      </Button>
+    </Tooltip>
+  );
+}

@@ -1,4 +1,25 @@
-import '#unbuilt.ts';
+import { cn } from '#ui/base/cn.ts';
+import { setLanguage, SUPPORTED_LANGUAGES, type LanguageCode } from '#ui/i18n/languages.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { ChevronsUpDownIcon } from '#ui/icons/icons.ts';
 
-/** The inline choice of the interface language. */
-export const LanguageSwitcher = (_props: { className?: string }): null => null;
+/** The choice of the interface language inside a row of a menu. */
+export function LanguageSwitcher({ className }: { className?: string }) {
+  const { t, language } = useTranslation();
+  return (
+    <span className={cn('vl-u2-lang-switcher', className)}>
+      <select
+        aria-label={t('userMenu.language')}
+        value={language}
+        onChange={(event) => void setLanguage(event.target.value as LanguageCode)}
+      >
+        {Object.entries(SUPPORTED_LANGUAGES).map(([code, { label, locale }]) => (
+          <option key={code} value={code} lang={locale}>
+            {label}
+          </option>
+        ))}
+      </select>
+      <ChevronsUpDownIcon size={13} />
+    </span>
+  );
+}

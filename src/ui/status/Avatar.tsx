@@ -1,28 +1,49 @@
-import '#unbuilt.ts';
 import { cn } from '#ui/base/cn.ts';
-import { PersonIcon } from '#ui/icons/icons.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { useToneClass } from '#ui/environment/personTones.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { AvatarGlyph } from './AvatarGlyph.tsx';
 
 interface AvatarProps {
   name: string;
   src?: string;
   size?: number;
+  onClick?: () => void;
+  /** Shows the person's colour behind a picture too. */
+  tinted?: boolean;
   className?: string;
 }
 
-/** A person as a picture, or as a short glyph. */
-export const Avatar = ({ name, src, size = 38, className }: AvatarProps) => (
-  <span
-    title={name}
-    className={cn(
-      'vl-avatar grid shrink-0 place-items-center overflow-hidden rounded-full bg-surface text-muted',
-      className,
-    )}
-    style={{ width: size, height: size }}
-  >
-    {src ? (
-      <img src={src} alt="" className="size-full object-cover" />
-    ) : (
-      <PersonIcon size={size * 0.6} />
-    )}
-  </span>
-);
+/** A person as a picture, or as a short glyph in the person's colour. */
+export function Avatar({ name, src, size = 38, onClick, tinted = false, className }: AvatarProps) {
+  const { t } = useTranslation();
+  const toneOf = useToneClass();
+  const isTinted = name !== '' && (tinted || !src);
+  const look = {
+    className: cn('vl-avatar', isTinted && ['vl-avatar--tinted', toneOf(name)], className),
+    style: { width: size, height: size },
+  };
+  const content = src ? (
+    <img src={src} alt="" />
+  ) : (
+    <AvatarGlyph name={name} size={0.48 * size} fontSize={Math.round(0.42 * size)} />
+  );
+  if (!onClick) {
+    return (
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a letter has no picture file
+      <span {...look} role="img" aria-label={name || t('nav.profile')}>
+        {content}
+      </span>
+    );
+  }
+  return (
+    <IconButton
+      {...look}
+      className={cn('vl-avatar-press rounded-full', look.className)}
+      aria-label={t('nav.profile')}
+      onClick={onClick}
+    >
+      {content}
+    </IconButton>
+  );
+}

@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
+import { useRetry } from './useRetry.ts';
 
 interface ErrorNoticeProps {
   message: string;
@@ -15,22 +15,10 @@ interface ErrorNoticeProps {
 /** One line about a failure. For a failed load of a whole view there is `LoadFailedView`. */
 export function ErrorNotice({ message, onRetry, retryLabel, className }: ErrorNoticeProps) {
   const { t } = useTranslation();
-  const [retrying, setRetrying] = useState(false);
-
-  async function retry() {
-    setRetrying(true);
-    try {
-      await onRetry?.();
-    } catch {
-      // Whoever retries shows the new failure here.
-    } finally {
-      setRetrying(false);
-    }
-  }
-
+  const [retrying, retry] = useRetry(onRetry);
   return (
-    <div role="alert" className={cn('flex items-center gap-2 text-sm text-danger', className)}>
-      <AlertIcon size={16} className="shrink-0" />
+    <div role="alert" className={cn('vl-error-notice', className)}>
+      <AlertIcon size={16} />
       <span>{message}</span>
       {onRetry && (
         <Button variant="link" size="sm" loading={retrying} onClick={() => void retry()}>

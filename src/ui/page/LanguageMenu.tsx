@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { SUPPORTED_LANGUAGES } from '#ui/i18n/languages.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { ChevronDownIcon } from '#ui/icons/icons.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import type { LanguageMenuList } from './LanguageMenuList.tsx';
+
+const loadList = () => import('./LanguageMenuList.tsx');
+
+/** Shows the language and offers the others. The menu loads when it is first wanted: few visitors open it. */
+export function LanguageMenu({ className }: { className?: string }) {
+  const { t, language } = useTranslation();
+  const reportFailure = useErrorToast();
+  const [List, setList] = useState<typeof LanguageMenuList>();
+
+  async function open() {
+    try {
+      const { LanguageMenuList: loaded } = await loadList();
+      setList(() => loaded);
+    } catch (failure) {
+      reportFailure(failure, t('common.loadFailed'));
+    }
+  }
+
+  const button = (
+    <button
+      type="button"
+      className={cn('vl-u2-lang', className)}
+      aria-label={t('userMenu.language')}
+      aria-haspopup="menu"
+      onPointerEnter={List ? undefined : () => void loadList().catch(() => {})}
+      onClick={List ? undefined : () => void open()}
+    >
+      {SUPPORTED_LANGUAGES[language].label}
+      <ChevronDownIcon size={14} />
+    </button>
+  );
+  return List ? <List>{button}</List> : button;
+}

@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { cn } from '#ui/base/cn.ts';
+import { ChevronRightIcon } from '#ui/icons/icons.ts';
+
+export interface Crumb {
+  label: string;
+  to: string;
+}
+
+interface PageHeaderProps {
+  title?: ReactNode;
+  /** The title as plain text, for its hint, where the title itself is none. */
+  titleText?: string;
+  /** Stands in place of the title. */
+  titleSlot?: ReactNode;
+  description?: ReactNode;
+  actions?: ReactNode;
+  leading?: ReactNode;
+  /** Follows the title on its line. */
+  after?: ReactNode;
+  breadcrumb?: readonly Crumb[];
+  crumbsLabel?: string;
+  hero?: boolean;
+  className?: string;
+}
+
+export function PageHeader({
+  title,
+  titleText = typeof title === 'string' ? title : undefined,
+  titleSlot,
+  description,
+  actions,
+  leading,
+  after,
+  breadcrumb = [],
+  crumbsLabel = 'Breadcrumb',
+  hero = false,
+  className,
+}: PageHeaderProps) {
+  return (
+    <header
+      className={cn('vl-u2-page-header', className)}
+      data-hero={hero || undefined}
+      data-crumbs={breadcrumb.length > 0 ? '' : undefined}
+    >
+      {leading && <span className="vl-u2-page-header__leading">{leading}</span>}
+      <div className="vl-u2-page-header__text">
+        <div className="vl-u2-page-header__line">
+          {breadcrumb.length > 0 && (
+            <nav className="vl-u2-page-header__crumbs" aria-label={crumbsLabel}>
+              {breadcrumb.map(({ label, to }) => (
+                <span key={to}>
+                  <Link className="vl-u2-page-header__crumb" to={to}>
+                    {label}
+                  </Link>
+                  <ChevronRightIcon size={13} />
+                </span>
+              ))}
+            </nav>
+          )}
+          {titleSlot ?? (
+            <h1 className="vl-u2-page-header__title" title={titleText}>
+              {title}
+            </h1>
+          )}
+          {after}
+        </div>
+        {description && <p className="vl-u2-page-header__description">{description}</p>}
+      </div>
+      {actions && <div className="vl-u2-page-header__actions">{actions}</div>}
+    </header>
+  );
+}

@@ -1,0 +1,61 @@
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { goBackTo } from '#app/navigation.ts';
+import { appRoutes } from '#app/paths.ts';
+import { isNativeShell } from '#shell/hosts/facts.ts';
+import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { BackButton } from './BackButton.tsx';
+import { LanguageMenu } from './LanguageMenu.tsx';
+
+interface PublicPageShellProps {
+  actions?: ReactNode;
+  footer?: ReactNode;
+  /** The language of the content, where it is not the page's. */
+  lang?: string;
+  /** A block of another page instead of the whole of it. */
+  embedded?: boolean;
+  /** Where the way back leads without a history. It shows in hosts that have no back button of their own. */
+  backFallback?: string;
+  children?: ReactNode;
+}
+
+/** The surroundings of the pages that need no sign-in. */
+export function PublicPageShell({
+  actions,
+  footer,
+  lang,
+  embedded = false,
+  backFallback,
+  children,
+}: PublicPageShellProps) {
+  const { t } = useTranslation();
+  const inMiniProgram = useIsMiniProgram();
+  const showsBack = backFallback !== undefined && !embedded && (isNativeShell() || inMiniProgram);
+  const Main = embedded ? 'div' : 'main';
+  return (
+    <div className="vl-u2-public" lang={lang} data-embedded={embedded || undefined}>
+      <header className="vl-u2-public__header">
+        {showsBack && (
+          <BackButton label={t('common.back')} onClick={() => goBackTo(backFallback)} />
+        )}
+        <Link to={appRoutes.info} className="vl-u2-public__brand" aria-label="Vorlane">
+          <BrandLockup />
+        </Link>
+        <div className="vl-u2-public__actions">
+          <LanguageMenu />
+          {actions}
+        </div>
+      </header>
+      <Main className="vl-u2-public__main">{children}</Main>
+      <footer className="vl-u2-public__footer">
+        {footer}
+        <nav aria-label={t('legal.navLabel')}>
+          <Link to={appRoutes.privacy}>{t('legal.privacyTitle')}</Link>
+          <Link to={appRoutes.terms}>{t('legal.termsTitle')}</Link>
+        </nav>
+      </footer>
+    </div>
+  );
+}

@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { MemoryRouter } from 'react-router';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import '#ui/styles/styles.css';
+import { setLanguage } from '#ui/i18n/languages.ts';
+import { PageFrame } from './PageFrame.tsx';
+import { PageHeader } from './PageHeader.tsx';
+import { PublicPageShell } from './PublicPageShell.tsx';
+
+let root: ReturnType<typeof createRoot>;
+beforeEach(async () => {
+  await setLanguage('en');
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => {
+  root.unmount();
+  delete window.__wxjs_environment;
+});
+const show = (content: ReactNode) =>
+  flushSync(() => root.render(<MemoryRouter>{content}</MemoryRouter>));
+
+test('the head of a page stands still while its body scrolls, and a page within the page is flat', () => {
+  show(
+    <div style={{ display: 'flex', height: 300 }}>
+      <PageFrame pinned="Pinned">
+        <div style={{ height: 1000 }} />
+        <PageHeader title="Title" />
+        <PageFrame>
+          <PageHeader title="Inner" />
+        </PageFrame>
+      </PageFrame>
+    </div>,
+  );
+  const [body, ...others] = document.querySelectorAll('[data-scroll-region]');
+  expect(others).toEqual([]);
+  const title = page.getByRole('heading', { name: 'Title' }).element();
+  const top = title.getBoundingClientRect().top;
+  body!.scrollTop = 500;
+  expect(body!.scrollTop).toBe(500);
+  expect(title.getBoundingClientRect().top).toBe(top);
+  expect(body!.contains(page.getByRole('heading', { name: 'Inner' }).element())).toBe(true);
+});
+
+test('a visitor chooses the language by keyboard, and the focus comes back', async () => {
+  show(<PublicPageShell />);
+  const button = page.getByRole('button', { name: 'Language' });
+  (button.element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('menuitemradio', { name: 'English' })).toBeChecked();
+  await userEvent.keyboard('Fr');
+  await expect.element(page.getByRole('menuitemradio', { name: 'Français' })).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  const french = page.getByRole('button', { name: 'Langue' });
+  await expect.element(french).toHaveTextContent('Français');
+  await expect.element(french).toHaveFocus();
+});
+
+test('a public page has its own way back only where the host has none', async () => {
+  const back = page.getByRole('button', { name: 'Back' });
+  show(<PublicPageShell backFallback="/" />);
+  await expect.element(page.getByRole('banner')).toBeVisible();
+  await expect.element(back).not.toBeInTheDocument();
+  window.__wxjs_environment = 'miniprogram';
+  show(<PublicPageShell backFallback="/" actions="changed" />);
+  await expect.element(back).toBeVisible();
+  show(<PublicPageShell backFallback="/" embedded />);
+  await expect.element(back).not.toBeInTheDocument();
+});

@@ -1,0 +1,101 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { StateArt } from '#ui/motion/StateArt.tsx';
+import type { StateArtKind } from '#ui/motion/stateArt.ts';
+import { ErrorNotice } from './ErrorNotice.tsx';
+import { isRetryableLoadFailure, loadFailureKind } from './loadFailure.ts';
+import { useRetry } from './useRetry.ts';
+
+interface LoadFailedViewProps {
+  /** What to say where nothing closer is known than that it failed. */
+  message?: string;
+  /** The text that a store kept of the failure. */
+  error?: string | null;
+  cause?: unknown;
+  /** Offered where it can help, and run by itself when the connection returns. */
+  onRetry?: () => unknown;
+  variant?: 'block' | 'inline';
+  art?: StateArtKind;
+  className?: string;
+  /** Shows the text of the failure too. */
+  toastError?: boolean;
+}
+
+/** Stands for content that could not be loaded, and says why. */
+export function LoadFailedView({
+  message,
+  error,
+  cause,
+  onRetry,
+  variant = 'block',
+  art = 'load-failed',
+  className,
+  toastError = false,
+}: LoadFailedViewProps) {
+  const { t } = useTranslation();
+  const online = useOnlineState();
+  const [retrying, retry] = useRetry(onRetry);
+  const kind = loadFailureKind({ cause, error, online });
+  const canRetry = onRetry !== undefined && isRetryableLoadFailure(kind);
+
+  const wasOnline = useRef(online);
+  const retryOnReturn = useEffectEvent(() => {
+    if (canRetry) void retry();
+  });
+  useEffect(() => {
+    if (online && !wasOnline.current) retryOnReturn();
+    wasOnline.current = online;
+  }, [online]);
+
+  const text = {
+    offline: t('common.offlineTitle'),
+    'not-found': t('common.contentNotFound'),
+    locked: t('common.contentForbidden'),
+    'load-failed': message ?? t('common.loadFailed'),
+  }[kind];
+  const look = {
+    className: cn('vl-load-failed', variant === 'inline' && 'vl-load-failed--inline', className),
+    'data-kind': kind,
+  };
+  const content = (
+    <>
+      <StateArt
+        kind={kind === 'load-failed' ? art : kind}
+        size={variant === 'inline' ? 'sm' : 'md'}
+        className="vl-load-failed__art"
+      />
+      <span className="vl-load-failed__copy">
+        <span>{text}</span>
+        {canRetry && (
+          <span className="vl-load-failed__hint">
+            <AnimatedIcon kind="refresh" size={13} strokeWidth={2.2} busy={retrying} />
+            {t(online ? 'common.tapToRetry' : 'common.offlineAutoRetry')}
+          </span>
+        )}
+      </span>
+    </>
+  );
+  return (
+    <>
+      {toastError && error && (
+        <ErrorNotice message={error} onRetry={canRetry ? onRetry : undefined} />
+      )}
+      {canRetry ? (
+        <button
+          {...look}
+          type="button"
+          aria-busy={retrying}
+          aria-disabled={retrying}
+          onClick={() => void retry()}
+        >
+          {content}
+        </button>
+      ) : (
+        <output {...look}>{content}</output>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { t } from '#ui/i18n/texts.ts';
+import { avatarGlyphText } from './avatarGlyphText.ts';
+import { isNetworkFailure, loadFailureKind } from './loadFailure.ts';
+
+const answered = (status: number, common_code?: string) => ({
+  isAxiosError: true,
+  response: { status, data: { error: { common_code } } },
+});
+
+test.each([
+  ['offline', { online: false, cause: answered(404) }],
+  ['offline', { cause: { code: 'ERR_NETWORK' } }],
+  ['offline', { error: t('common.networkError') }],
+  ['not-found', { cause: answered(404) }],
+  ['locked', { cause: answered(403) }],
+  ['load-failed', { cause: answered(500) }],
+  ['load-failed', { cause: { ...answered(502), message: 'Network Error' } }],
+  ['load-failed', { error: 'Something else' }],
+])('a failure is told as "%s": %o', (kind, failure) => {
+  expect(loadFailureKind({ online: true, ...failure })).toBe(kind);
+});
+
+test.each([
+  ['nothing', undefined, false],
+  ['a text', 'Network Error', false],
+  ['a failed fetch', new TypeError('Failed to fetch'), true],
+  ['a native request', { message: 'NETWORK REQUEST FAILED' }, true],
+  ['an ordinary error', new Error('No title'), false],
+])('%s as a network failure', (_, failure, expected) => {
+  expect(isNetworkFailure(failure)).toBe(expected);
+});
+
+test.each([
+  ['Speaker 12', '12'],
+  ['007', '007'],
+  ['Room 1234', 'R'],
+  [' apple ', 'A'],
+  ['李雷', '李'],
+  ['𠮷野', '𠮷'],
+  ['', ''],
+])('"%s" is shown as "%s"', (name, glyph) => {
+  expect(avatarGlyphText(name)).toBe(glyph);
+});
