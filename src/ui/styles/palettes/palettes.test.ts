@@ -49,7 +49,7 @@ const states: Token[] = [
   '--vl-pink',
 ];
 const white = '255 255 255';
-const grounds: Token[] = ['--vl-bg', '--vl-panel', '--vl-surface'];
+const grounds: Token[] = ['--vl-bg', '--vl-panel', '--vl-surface', '--vl-accent-soft'];
 const pairs: [ink: Token | typeof white, ground: Token, least: number][] = [
   ...[...text, ...states].flatMap((ink) =>
     grounds.map((ground): [Token, Token, number] => [ink, ground, 4.5]),
@@ -57,8 +57,6 @@ const pairs: [ink: Token | typeof white, ground: Token, least: number][] = [
   ...grounds.map((ground): [Token, Token, number] => ['--vl-line-strong', ground, 3]),
   ['--vl-accent-foreground', '--vl-accent', 4.5],
   ['--vl-accent-foreground', '--vl-accent-hover', 4.5],
-  ['--vl-accent-dark', '--vl-accent-soft', 4.5],
-  ['--vl-ink', '--vl-accent-soft', 4.5],
   ['--vl-ink', '--vl-raised', 4.5],
   ['--vl-chat-user-ink', '--vl-chat-user-bg', 4.5],
   ['--vl-kg-label', '--vl-kg-canvas', 4.5],

@@ -1,4 +1,4 @@
-import { defaultDark, defaultLight, type Palette, type TokenValues } from './defaultSkin.ts';
+import { defaultDark, defaultLight, type Palette } from './defaultSkin.ts';
 import { secondGenerationDark, secondGenerationLight } from './secondGeneration.ts';
 import { skinPalette, type Skin } from './skin.ts';
 import { atompunk } from './skins/atompunk.ts';
@@ -29,7 +29,7 @@ export const skins: Record<string, Skin> = {
   dunhuang,
 };
 
-type Rules = [selector: string, values: TokenValues | undefined][];
+type Rules = [selector: string, values: Record<string, string> | undefined][];
 
 const dark = "[data-appearance='dark']";
 const secondGeneration = ":root[data-ui-version='2'][data-skin]";
@@ -49,8 +49,8 @@ const swatchRule = (id: string, swatch: string, root = '[data-ui2-theme]'): Rule
   { '--vl-ui2-swatch': swatch },
 ];
 
-const write = (rules: Rules): Record<string, TokenValues> =>
-  Object.fromEntries(rules.filter(([, values]) => values) as [string, TokenValues][]);
+const write = (rules: Rules): Record<string, object> =>
+  Object.fromEntries(rules.filter(([, values]) => values)) as Record<string, object>;
 
 /** The rules that every page starts with, weakest first. */
 export const paletteRules = write([
@@ -65,10 +65,14 @@ export const paletteRules = write([
 ]);
 
 /** The rules of one skin and of the theme named after it, for the pages that show them. */
-export function skinSheetRules(id: string): Record<string, TokenValues> {
+export function skinSheetRules(id: string): Record<string, object> {
   const skin = skins[id]!;
   return write([
     ...skinRules(id, skinPalette(skin)),
     ...themeRules(id, skinPalette(skin, skin.theme)),
+    ...Object.entries(skin.styles).map(([style, values]): Rules[number] => [
+      `:root${style}`,
+      values,
+    ]),
   ]);
 }

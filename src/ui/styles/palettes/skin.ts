@@ -1,5 +1,7 @@
 import { defaultDark, type Palette, type TokenValues } from './defaultSkin.ts';
 import { lookTokens, type Look } from './look.ts';
+import { people } from './people.ts';
+import { mix, shade } from './shades.ts';
 
 /** What a theme changes in the look on which it stands. */
 export interface Changes {
@@ -13,6 +15,10 @@ export interface Skin {
   light: Look;
   /** Missing for a skin that is drawn light only. */
   dark?: Look;
+  /** How far the colours of people are muted to suit the skin, from 0 to 1. */
+  calmPeople?: number;
+  /** Shapes, type and grounds of the component styles that the skin offers, by the attribute that asks for them. */
+  styles: Record<`[data-ui2-${string}='${string}']`, Record<`--vl-${string}`, string>>;
   /** What the theme named after the skin changes. */
   theme?: Changes;
 }
@@ -43,29 +49,59 @@ const neutralSteps = {
   950: 0.4,
 };
 
-function shade(color: string, distance: number): string {
-  const pole = distance < 0 ? 255 : 0;
-  const towardsPole = (channel: number) => channel + (pole - channel) * Math.abs(distance);
-  return color
-    .split(' ')
-    .map((channel) => Math.round(towardsPole(Number(channel))))
-    .join(' ');
-}
-
-const scale = (name: string, steps: object, color: string): TokenValues =>
+const scale = (name: string, steps: Record<number, number>, color: string): TokenValues =>
   Object.fromEntries(
     Object.entries(steps).map(([step, distance]) => [`--${name}-${step}`, shade(color, distance)]),
   );
 
+/** What is painted needs less depth than text of the same colour, and in the dark less light. */
+const paintDistance = { light: -0.26, dark: 0.06 };
+
+const composition = (part: string, color: string, distance: number): TokenValues => ({
+  [`--vl-composition-${part}`]: shade(color, distance),
+  [`--vl-composition-${part}-start`]: shade(color, distance - 0.12),
+  [`--vl-composition-${part}-end`]: shade(color, distance + 0.12),
+});
+
+const chart = (name: string, from: string, to: string, distance: number): TokenValues => ({
+  [`--vl-chart-${name}-start`]: shade(from, distance - 0.18),
+  [`--vl-chart-${name}-mid`]: shade(from, distance),
+  [`--vl-chart-${name}-end`]: shade(mix(from, to, 0.4), distance + 0.12),
+});
+
+/** Charts in the skin's own colours. */
+const chartTokens = (look: Look, distance: number): TokenValues => ({
+  ...composition('information', look.blue, distance),
+  ...composition('exploration', look.plum, distance),
+  ...composition('decision', look.warn, distance),
+  ...composition('action', look.success, distance),
+  ...composition('relationship', look.pink, distance),
+  ...chart('energy', look.success, look.blue, distance),
+  ...chart('blue', look.blue, look.plum, distance),
+  ...chart('warm', look.warn, look.danger, distance),
+});
+
+const calm = (colors: TokenValues, towards: string, share = 0): TokenValues =>
+  Object.fromEntries(
+    Object.entries(colors).map(([name, color]) => [name, mix(color, towards, share)]),
+  );
+
 /** The palette of a skin, or with its changes that of the theme named after it. */
-export function skinPalette({ light, dark }: Skin, changes: Changes = {}): Palette {
-  const inLight = { ...light, ...changes.light };
+export function skinPalette(skin: Skin, changes: Changes = {}): Palette {
+  const light = { ...skin.light, ...changes.light };
+  const dark = skin.dark && { ...skin.dark, ...changes.dark };
   return {
     light: {
-      ...scale('brand', brandSteps, inLight.accent),
-      ...scale('neutral', neutralSteps, inLight.ink),
-      ...lookTokens(inLight),
+      ...scale('brand', brandSteps, light.accent),
+      ...scale('neutral', neutralSteps, light.ink),
+      ...calm(people, light.muted, skin.calmPeople),
+      ...lookTokens(light),
+      ...chartTokens(light, paintDistance.light),
     },
-    dark: dark && { ...defaultDark, ...lookTokens({ ...dark, ...changes.dark }) },
+    dark: dark && {
+      ...defaultDark,
+      ...lookTokens(dark),
+      ...chartTokens(dark, paintDistance.dark),
+    },
   };
 }

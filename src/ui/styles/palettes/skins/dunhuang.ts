@@ -33,22 +33,42 @@ export const dunhuang: Skin = {
     surface: '52 37 34',
     raised: '82 61 54',
     ink: '246 232 208',
-    muted: '185 173 152',
-    faint: '155 144 127',
+    muted: '200 188 167',
+    faint: '169 158 140',
     line: '75 61 56',
-    lineStrong: '123 114 99',
+    lineStrong: '134 125 110',
     accent: '106 186 152',
     accentDark: '133 199 170',
     accentHover: '120 200 166',
-    accentSoft: '55 60 52',
+    accentSoft: '52 53 46',
     onAccent: '0 39 25',
     danger: '245 126 108',
-    dangerFill: '188 75 60',
+    dangerFill: '192 78 63',
     warn: '216 145 78',
     success: '100 175 144',
     blue: '113 167 205',
     plum: '196 144 191',
     pink: '224 135 149',
     shadow: '0 0 0',
+  },
+  calmPeople: 0.35,
+  styles: {
+    "[data-ui2-button='dunhuang']": {
+      '--vl-ui2-radius-control': '6px',
+      '--vl-ui2-radius-small': '4px',
+      '--vl-ui2-radius-card': '8px',
+    },
+    "[data-ui2-font='dunhuang']": {
+      '--vl-display':
+        "Palatino, 'Palatino Linotype', 'Book Antiqua', Georgia, var(--vl-han-serif), serif",
+    },
+    "[data-ui2-ambience='dunhuang']": {
+      '--vl-ambience':
+        'radial-gradient(900px 460px at 50% -80px, rgb(var(--vl-panel) / 0.7), transparent)',
+    },
+    "[data-ui2-background='dunhuang']": {
+      '--vl-pattern':
+        'repeating-linear-gradient(100deg, rgb(var(--vl-panel) / 0.14) 0 3px, transparent 0 11px)',
+    },
   },
 };
