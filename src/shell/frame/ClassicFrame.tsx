@@ -52,7 +52,10 @@ export default function ClassicFrame() {
         <div ref={measureRow} className="flex min-h-0 flex-1">
           <PageRegion
             swipe={swipe}
-            className={cn(!scrollsWhole && (live ? 'overflow-hidden' : 'overflow-y-auto'))}
+            className={cn(
+              !scrollsWhole && (live ? 'overflow-hidden' : 'overflow-y-auto'),
+              isChat && tabsShown && 'pb-3',
+            )}
           />
           <div ref={setDrawer} />
         </div>

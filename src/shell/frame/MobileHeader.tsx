@@ -14,6 +14,7 @@ import { BackButton } from '#ui/page/BackButton.tsx';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { type BackTarget, backTargetFor, hasMobileHeader } from './backTargets.ts';
 import { findPageMeta } from './pageMeta.ts';
+import { isSettingsPath } from './tabMemory.ts';
 
 function PageTitle({ path }: { path: string }) {
   const { t } = useTranslation();
@@ -68,7 +69,7 @@ function Brand() {
 export function MobileHeader({ settingsParentTab = appRoutes.profile as string }) {
   const path = useLocation().pathname;
   const inWorkspace = useShellLayoutStore(({ active }) => active);
-  const settings = path.startsWith(appRoutes.settings);
+  const settings = isSettingsPath(path);
   if (!hasMobileHeader(path) || inWorkspace || (isDesktopHost() && !settings)) return null;
 
   const target = backTargetFor(path, settingsParentTab);
@@ -88,7 +89,11 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
         detail ? 'lg:hidden' : 'md:hidden',
       )}
     >
-      <GlassSurface aria-hidden shape="capsule" className="absolute! inset-0 rounded-none" />
+      <GlassSurface
+        aria-hidden
+        shape="capsule"
+        className="absolute! inset-[-1px_-1px_0] rounded-none"
+      />
       <div
         className={cn(
           'relative flex items-center justify-between gap-2',

@@ -1,5 +1,5 @@
-import { useLayoutEffect, useRef } from 'react';
-import { Outlet } from 'react-router';
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { Outlet, useNavigationType } from 'react-router';
 import { useCurrentPath } from '#app/navigation.ts';
 import type { TabSwipe } from '#recording/controls/useTabSwipe.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -16,14 +16,18 @@ interface PageRegionProps {
 export function PageRegion({ mode, swipe, className }: PageRegionProps) {
   const path = useCurrentPath();
   const pageKey = routeRenderKey(path);
-  const region = useRef<HTMLElement>(null);
+  const page = useRef<HTMLDivElement>(null);
+  const navigation = useNavigationType();
   // The region outlives its pages, and each of them starts at its top.
-  useLayoutEffect(() => {
-    region.current!.scrollTop = 0;
-  }, [pageKey]);
+  const startAtTop = useEffectEvent(() => {
+    page.current!.parentElement!.scrollTop = 0;
+    // Where the whole document scrolls, the browser itself finds the place that the user goes back to.
+    if (navigation !== 'POP') document.documentElement.scrollTop = 0;
+  });
+  useLayoutEffect(() => startAtTop(), [pageKey]);
   return (
     <main
-      ref={region}
+      ref={swipe?.ref}
       id="vl-main"
       tabIndex={-1}
       data-shell={mode}
@@ -31,7 +35,7 @@ export function PageRegion({ mode, swipe, className }: PageRegionProps) {
     >
       <div
         key={pageKey}
-        ref={swipe?.ref}
+        ref={page}
         data-slid={swipe?.slidTo === path || undefined}
         className="h-full transition-opacity duration-220 motion-reduce:transition-none starting:not-data-slid:opacity-0"
       >

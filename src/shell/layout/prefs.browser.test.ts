@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { loadShellLayoutPrefs } from './prefs.ts';
+import { useShellLayoutStore } from './shellLayoutStore.ts';
+
+test('the arrangement outlives the page, and nothing else does', () => {
+  const layout = useShellLayoutStore.getState();
+  layout.setSidebarWidth(301.4);
+  layout.openInReview({ kind: 'moment', momentId: 1, title: 'Stand-up' });
+  layout.toggleNav('growth');
+
+  expect(localStorage.getItem('vorlane.shell.v1')).toBe(
+    '{"sidebarWidth":301,"sidebarCollapsed":false,"reviewWidth":440,"reviewOpen":true,"expandedProjects":[],"projectFileViews":[],"collapsedSections":[],"hiddenNav":["knowledge"]}',
+  );
+  expect(useShellLayoutStore.getState()).toMatchObject(loadShellLayoutPrefs());
+  localStorage.clear();
+});
