@@ -1,10 +1,14 @@
-import { assistant } from './assistant.ts';
+import { assistant } from './assistant/assistant.ts';
+import { threads } from './assistant/threads.ts';
+import { turns } from './assistant/turns.ts';
+import { feedback } from './feedback.ts';
 import type { Family } from './ground/calls.ts';
 import { growth } from './growth.ts';
 import { folders } from './moments/folders.ts';
 import { moments } from './moments/moments.ts';
 import { momentStream } from './moments/stream.ts';
 import { transcripts } from './moments/transcripts.ts';
+import { activity } from './personal/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
 import { schedules } from './personal/schedules.ts';
@@ -28,12 +32,14 @@ import { assets } from './upload/assets.ts';
 
 /** Every family of resources that the service knows. */
 export const families: Family[] = [
+  activity,
   announcements,
   assets,
   assistant,
   credentials,
   documents,
   external,
+  feedback,
   folders,
   growth,
   handoff,
@@ -51,7 +57,9 @@ export const families: Family[] = [
   speakers,
   suggestions,
   telemetry,
+  threads,
   todos,
   transcripts,
+  turns,
   users,
 ];

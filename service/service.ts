@@ -41,7 +41,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   const members = families.map((family) => family(ground));
   const calls = members.flatMap((member) => member.calls);
   const streams = members.flatMap((member) => member.streams ?? []);
-  const api = new Api(state, calls);
+  const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
+  const api = new Api(state, calls, eventStreams);
   const sockets = new Streams(state, streams);
   const server = createServer((request, response) => void answer(request, response));
   server.on('upgrade', (request, connection, head) => void openStream(request, connection, head));
@@ -67,6 +68,11 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       else if (fault.body) send(response, fault.body, fault.status);
       else if (fault.status) throw asScripted(fault.status);
       else if (inApi) {
+        const events = api.follow(asked);
+        if (events) {
+          await sendEvents(response, events);
+          return;
+        }
         const { body, status } = await api.answer(asked);
         send(response, body, status);
       } else if (asked.path.startsWith('/objects/')) await ground.objects.answer(request, response);
@@ -113,6 +119,15 @@ function refusalOf(failure: unknown) {
   if (failure instanceof Refusal) return failure;
   console.error(failure);
   return new Refusal(500, 'INTERNAL_ERROR', String(failure));
+}
+
+async function sendEvents(response: ServerResponse, events: AsyncIterable<object>) {
+  response.writeHead(200, { 'Content-Type': 'text/event-stream' });
+  for await (const event of events) {
+    if (response.destroyed) return;
+    response.write(`data: ${JSON.stringify(event)}\n\n`);
+  }
+  response.end();
 }
 
 function send(response: ServerResponse, body: object, status = 200) {

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { readAccessToken } from './accessToken.ts';
-import type { Asked, Call, Caller, Reply } from './calls.ts';
+import type { Asked, Call, Caller, EventStream, Reply } from './calls.ts';
 import { Refusal } from './refusal.ts';
 import { Routes } from './routes.ts';
 import type { State } from './state.ts';
@@ -32,13 +32,31 @@ function asReplayed({ body, status }: Reply) {
 /** Answers the calls that the families of resources registered. */
 export class Api {
   readonly #routes: Routes<Call>;
+  readonly #eventRoutes: Routes<EventStream>;
   readonly #underWay = new Map<string, Promise<Reply>>();
 
   constructor(
     private readonly state: State,
     calls: Call[],
+    eventStreams: EventStream[],
   ) {
     this.#routes = new Routes(calls.map((call) => [`${call[0]} ${call[1]}`, call] as const));
+    this.#eventRoutes = new Routes(
+      eventStreams.map((stream) => [`${stream[0]} ${stream[1]}`, stream] as const),
+    );
+  }
+
+  #known(asked: Asked, caller: Caller, params: Asked['params']) {
+    const token = asked.headers.authorization?.replace(/^Bearer /, '');
+    return { ...asked, params, uid: identify(this.state, caller, token) };
+  }
+
+  /** The events that answer the request, if it is answered with events. */
+  follow(asked: Asked) {
+    const route = this.#eventRoutes.find(`${asked.method} ${asked.path}`);
+    if (!route) return undefined;
+    const [, , caller, follow] = route.entry;
+    return follow(this.#known(asked, caller, route.params));
   }
 
   async answer(asked: Asked): Promise<Reply> {
@@ -49,8 +67,7 @@ export class Api {
       throw new Refusal(404, 'UNKNOWN_ADDRESS', `${address} is not known here`);
     }
     const [, , caller, answer] = route.entry;
-    const token = asked.headers.authorization?.replace(/^Bearer /, '');
-    const known = { ...asked, params: route.params, uid: identify(this.state, caller, token) };
+    const known = this.#known(asked, caller, route.params);
     const key = idempotencyKey(asked);
     return key ? this.#once(String(key), known, answer) : answer(known);
   }

@@ -42,6 +42,14 @@ export type Stream = [
   follow: (socket: WebSocket, asked: Asked) => void,
 ];
 
+/** A call whose answer is a row of events. Who repeats it is not given the first answer again. */
+export type EventStream = [
+  method: 'POST',
+  path: string,
+  caller: Caller,
+  follow: (asked: Asked) => AsyncIterable<object>,
+];
+
 /** What every family of resources stands on. */
 export interface Ground {
   state: State;
@@ -50,5 +58,9 @@ export interface Ground {
   codes: OneTimeCodes;
 }
 
-/** The calls and websockets of one family of resources. */
-export type Family = (ground: Ground) => { calls: Call[]; streams?: Stream[] };
+/** The calls, event streams and websockets of one family of resources. */
+export type Family = (ground: Ground) => {
+  calls: Call[];
+  eventStreams?: EventStream[];
+  streams?: Stream[];
+};

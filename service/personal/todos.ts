@@ -16,12 +16,15 @@ import { expectEtag, nextEtag } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
 
 const staleCode = 'USER_TODO_ETAG_MISMATCH';
 
+export const todosOf = (state: State) => new Shelf(state, 'user_todo', UserTodoSchema);
+
 /** What the user wants to get done. */
 export const todos: Family = ({ state }) => {
-  const shelf = new Shelf(state, 'user_todo', UserTodoSchema);
+  const shelf = todosOf(state);
 
   function list(asked: Asked) {
     const { status, origin, page: wanted } = read(ListUserTodosRequestSchema, asked);

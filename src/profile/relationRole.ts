@@ -2,14 +2,11 @@ import {
   type RelationRole as RelationRoleMessage,
   VorlaneProfileRelationType,
 } from '#schema/common/v1/relation_pb.ts';
-import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import { enumWord } from '#schema/readers/enumWords.ts';
+import type { RelationRoleInput } from '#transport/http/relationRoles.ts';
 
-/** What one person is to another. */
-export interface RelationRole {
-  type: WordOf<typeof VorlaneProfileRelationType> | 'unspecified';
-  /** The user's own word for it. */
-  custom_type?: string;
-}
+/** What one person is to another. The client gives it as it takes it. */
+export type RelationRole = RelationRoleInput;
 
 export const mapRelationRole = ({ type, customType }: RelationRoleMessage): RelationRole => ({
   type: enumWord(VorlaneProfileRelationType, type) ?? 'unspecified',

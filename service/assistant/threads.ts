@@ -1,0 +1,134 @@
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import {
+  MomentDetailMessageSchema,
+  MomentStatus,
+  MomentType,
+} from '#schema/vorlane/moment/v1/moment_pb.ts';
+import {
+  GetProfileChatSessionMessagesRequestSchema,
+  GetProfileChatSessionMessagesResponseSchema,
+  ProfileChatMessageRole,
+} from '#schema/vorlane/profile/v1/chat_history_pb.ts';
+import {
+  CreateMomentFromChatSessionRequestSchema,
+  CreateMomentFromChatSessionResponseSchema,
+} from '#schema/vorlane/profile/v1/chat_moment_pb.ts';
+import { ListProfileChatToolProposalsResponseSchema } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
+import {
+  DeleteProfileChatSessionResponseSchema,
+  ListProfileChatSessionsRequestSchema,
+  ListProfileChatSessionsResponseSchema,
+  RenameProfileChatSessionRequestSchema,
+  RenameProfileChatSessionResponseSchema,
+  SetProfileChatSessionArchivedRequestSchema,
+  SetProfileChatSessionArchivedResponseSchema,
+  type ProfileChatSession,
+} from '#schema/vorlane/profile/v1/chat_session_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
+
+/** Each thread with the assistant and all its messages. */
+export const threadsOf = (state: State) =>
+  new Shelf(state, 'chat_session', GetProfileChatSessionMessagesResponseSchema);
+
+export const threads: Family = ({ state, shelves }) => {
+  const shelf = threadsOf(state);
+
+  function list(asked: Asked) {
+    const wanted = read(ListProfileChatSessionsRequestSchema, asked);
+    const found = shelf
+      .of(asked.uid)
+      .map(({ session }) => session!)
+      .filter(({ projectId }) => !wanted.projectId || projectId === wanted.projectId)
+      .filter(({ archived }) => wanted.includeArchived || !archived)
+      .sort((one, other) => timestampMs(other.updatedAt!) - timestampMs(one.updatedAt!));
+    const { page, pageInfo } = cursorPage(found, wanted.page);
+    return reply(ListProfileChatSessionsResponseSchema, { sessions: page, pageInfo });
+  }
+
+  function messages(asked: Asked) {
+    const wanted = read(GetProfileChatSessionMessagesRequestSchema, asked);
+    const thread = shelf.get(asked.uid, asked.params.id!);
+    const { page, pageInfo } = cursorPage(thread.messages, wanted.page);
+    return reply(GetProfileChatSessionMessagesResponseSchema, {
+      session: thread.session,
+      messages: page,
+      pageInfo,
+    });
+  }
+
+  function change({ uid, params }: Asked, changes: Partial<ProfileChatSession>) {
+    const thread = shelf.get(uid, params.id!);
+    const session = { ...thread.session!, ...changes };
+    shelf.put(uid, session.sessionId, { ...thread, session });
+    return { session };
+  }
+
+  function rename(asked: Asked) {
+    const { title } = read(RenameProfileChatSessionRequestSchema, asked);
+    const changed = change(asked, { title, titleCustomized: true });
+    return reply(RenameProfileChatSessionResponseSchema, changed);
+  }
+
+  function archive(asked: Asked) {
+    const { archived } = read(SetProfileChatSessionArchivedRequestSchema, asked);
+    return reply(SetProfileChatSessionArchivedResponseSchema, change(asked, { archived }));
+  }
+
+  function remove({ uid, params }: Asked) {
+    shelf.delete(uid, params.id!);
+    return reply(DeleteProfileChatSessionResponseSchema);
+  }
+
+  /** Writes down the thread as a note. */
+  function keep(asked: Asked) {
+    const { title } = read(CreateMomentFromChatSessionRequestSchema, asked);
+    const { session, messages: said } = shelf.get(asked.uid, asked.params.id!);
+    const now = timestampNow();
+    const text = said
+      .map(({ role, content }) => (role === ProfileChatMessageRole.USER ? `> ${content}` : content))
+      .join('\n\n');
+    const detail = create(MomentDetailMessageSchema, {
+      moment: {
+        id: BigInt(state.nextId('moment')),
+        title: title || session!.title,
+        type: MomentType.NOTE,
+        status: MomentStatus.DONE,
+        occurredAt: now,
+        createdAt: now,
+        updatedAt: now,
+      },
+      sources: [{ type: SourceType.TEXT, text, createdAt: now }],
+    });
+    const moment = detail.moment!;
+    shelves.moments.put(asked.uid, moment.id, detail);
+    return reply(CreateMomentFromChatSessionResponseSchema, {
+      moment,
+      sessionRevision: BigInt(said.length),
+      snapshotAt: now,
+    });
+  }
+
+  /** No tool runs here, so none asks for leave. */
+  function proposals({ uid, params }: Asked) {
+    shelf.get(uid, params.id!);
+    return reply(ListProfileChatToolProposalsResponseSchema);
+  }
+
+  return {
+    calls: [
+      ['GET', '/profile/chat/sessions', 'user', list],
+      ['DELETE', '/profile/chat/sessions/{id}', 'user', remove],
+      ['GET', '/profile/chat/sessions/{id}/messages', 'user', messages],
+      ['GET', '/profile/chat/sessions/{id}/proposals', 'user', proposals],
+      ['POST', '/profile/chat/sessions/{id}:rename', 'user', rename],
+      ['POST', '/profile/chat/sessions/{id}:set-archived', 'user', archive],
+      ['POST', '/profile/chat/sessions/{id}:create-moment', 'user', keep],
+    ],
+  };
+};
