@@ -37,7 +37,7 @@ export function PageRegion({ mode, swipe, className }: PageRegionProps) {
         key={pageKey}
         ref={page}
         data-slid={swipe?.slidTo === path || undefined}
-        className="h-full transition-opacity duration-220 motion-reduce:transition-none starting:not-data-slid:opacity-0"
+        className="flex h-full flex-col transition-opacity duration-220 motion-reduce:transition-none starting:not-data-slid:opacity-0"
       >
         <Outlet />
       </div>

@@ -47,14 +47,17 @@ export const UserMenuItem = ({ icon, onClick, className, children }: UserMenuIte
 
 const Divider = () => <hr className="mx-1 my-1 border-line" />;
 
+const usesSelect = (): boolean => document.activeElement instanceof HTMLSelectElement;
+
 /** Arrow keys go through the items, as in every menu. */
 function moveThroughItems(event: KeyboardEvent<HTMLElement>) {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  if (!step) return;
+  if (!step || usesSelect()) return;
   event.preventDefault();
   const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=menuitem]')];
   const current = items.indexOf(document.activeElement as HTMLElement);
-  items.at((current + step) % items.length)?.focus();
+  const next = current < 0 && step < 0 ? -1 : (current + step) % items.length;
+  items.at(next)?.focus();
 }
 
 /** Closes what the pointer has left, unless it comes back at once. */
@@ -66,10 +69,15 @@ function usePointerLeave(close: () => void) {
     onPointerEnter: stay,
     onPointerLeave({ pointerType }: PointerEvent) {
       stay();
-      // A finger leaves whenever it is lifted.
-      if (pointerType === 'mouse') timer.current = setTimeout(close, 150);
+      // A finger leaves whenever it is lifted, and the list of a select lies outside of the menu.
+      if (pointerType === 'mouse' && !usesSelect()) timer.current = setTimeout(close, 150);
     },
   };
+}
+
+function focusMenu(event: Event) {
+  event.preventDefault();
+  (event.currentTarget as HTMLElement).focus();
 }
 
 /** The foot of both sidebars: who is signed in, and everything that belongs to the account. */
@@ -132,6 +140,7 @@ export function UserMenu({ collapsed = false, workspace = false }) {
         align="start"
         role="menu"
         className="max-h-[calc(100dvh-72px)] w-64 p-1"
+        onOpenAutoFocus={focusMenu}
         onKeyDown={moveThroughItems}
         {...pointer}
       >

@@ -1,0 +1,54 @@
+import { createRoot } from 'react-dom/client';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { firstTexts } from '#ui/i18n/languages.ts';
+import '#ui/styles/styles.css';
+import { UserMenu } from './UserMenu.tsx';
+
+let unmount = () => {};
+let path = () => '';
+
+beforeEach(async () => {
+  await firstTexts;
+  const router = createMemoryRouter([{ path: '*', element: <UserMenu workspace /> }]);
+  path = () => router.state.location.pathname;
+  const host = document.body.appendChild(document.createElement('div'));
+  host.style.paddingTop = '600px';
+  const root = createRoot(host);
+  root.render(<RouterProvider router={router} />);
+  unmount = () => {
+    root.unmount();
+    host.remove();
+  };
+});
+afterEach(() => unmount());
+
+const account = page.getByRole('button', { name: 'Personal settings' });
+const menu = page.getByRole('menu');
+
+test('arrow keys reach an item, and Escape gives the focus back', async () => {
+  await account.click();
+  await userEvent.keyboard('{ArrowUp}');
+  await expect.element(menu.getByRole('menuitem', { name: 'Sign out' })).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}');
+  await expect.element(menu.getByRole('menuitem', { name: 'Settings' }).first()).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(menu).not.toBeInTheDocument();
+  await expect.element(account).toHaveFocus();
+
+  await userEvent.keyboard('{Enter}{ArrowDown}{Enter}');
+  await expect.poll(path).toBe('/settings');
+});
+
+test('the menu stays for a pointer that comes back at once, and leaves with one that does not', async () => {
+  await account.click();
+  await menu.hover();
+  await account.hover();
+  await menu.hover();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  await expect.element(menu).toBeVisible();
+  await page.elementLocator(document.body).hover({ position: { x: 5, y: 5 } });
+  await expect.element(menu).not.toBeInTheDocument();
+});
