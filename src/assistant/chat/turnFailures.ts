@@ -16,12 +16,6 @@ class ReplyFailure extends Error {
     readonly response: { status: number; data?: unknown; headers?: Headers },
   ) {
     super(message);
-    recordTrace({
-      trace_id: errorTraceId(this),
-      status: response.status,
-      code: errorCode(this),
-      message,
-    });
   }
 }
 
@@ -42,6 +36,17 @@ export class ProfileChatClientError extends Error {
 
 export const turnInterrupted = () => new ProfileChatClientError(t('errors.profileChatInterrupted'));
 
+/** Keeps the trace id, by which the service can find the failure again. */
+function traced(failure: ReplyFailure): ReplyFailure {
+  recordTrace({
+    trace_id: errorTraceId(failure),
+    status: failure.response.status,
+    code: errorCode(failure),
+    message: failure.message,
+  });
+  return failure;
+}
+
 /** The failure that a reply outside 200 to 299 stands for. */
 export async function failureOfReply(reply: Response): Promise<Error> {
   const { status, headers } = reply;
@@ -49,15 +54,15 @@ export async function failureOfReply(reply: Response): Promise<Error> {
   const response = { status, headers, data };
   const isRefusal = status >= 400 && status < 500 && status !== 408 && status !== 429;
   const Failure = isRefusal ? ProfileChatTerminalError : ProfileChatRequestError;
-  return new Failure(errorMessage({ response }), response);
+  return traced(new Failure(errorMessage({ response }), response));
 }
 
 /** The failure that an event of the turn reports. */
-export const failureOfEvent = (detail?: ErrorDetail): Error =>
-  new ProfileChatTerminalError(detail?.message || t('errors.profileChatFailed'), {
-    status: 200,
-    data: detail && errorBodyOf(detail),
-  });
+export function failureOfEvent(detail?: ErrorDetail): Error {
+  const response = { status: 200, data: detail && errorBodyOf(detail) };
+  const message = detail?.message || t('errors.profileChatFailed');
+  return traced(new ProfileChatTerminalError(message, response));
+}
 
 const networkWording = /network error|failed to fetch|network request failed/i;
 

@@ -60,11 +60,12 @@ const proposal = {
 } as const;
 
 test('a turn that breaks off goes on after the last event, and nothing is heard twice', async () => {
+  let connection: ServerResponse;
   parts = [
     (reply) => {
+      connection = reply;
       tell(reply, { sessionId: 's1', sequence: 1, delta: { text: 'On' } });
       tell(reply, { sequence: 2, delta: { text: 'ce' } });
-      setTimeout(() => reply.destroy(), 20);
     },
     (reply) => {
       tell(reply, { sequence: 2, delta: { text: 'ce' } }, { toolCall: { callId: 'c1' } });
@@ -77,7 +78,10 @@ test('a turn that breaks off goes on after the last event, and nothing is heard 
   const result = await chat.chatWithProfileStream({
     input,
     onSessionId: (id) => heard.push(id),
-    onDelta: (text) => heard.push(text),
+    onDelta(text) {
+      heard.push(text);
+      if (text === 'ce') connection.destroy();
+    },
     onToolCall: ({ call_id }) => heard.push(call_id),
   });
   expect(heard).toEqual(['s1', 'On', 'ce', 'c1', '!']);
