@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+
+interface ListRowProps {
+  leading?: ReactNode;
+  title: ReactNode;
+  description?: ReactNode;
+  meta?: ReactNode;
+  selected?: boolean;
+  /** Makes the row a button. */
+  onOpen?: () => void;
+  ariaLabel?: string;
+}
+
+export function ListRow({
+  leading,
+  title,
+  description,
+  meta,
+  selected = false,
+  onOpen,
+  ariaLabel,
+}: ListRowProps) {
+  const content = (
+    <>
+      {leading && (
+        <span className="vl-u2-row__leading" aria-hidden>
+          {leading}
+        </span>
+      )}
+      <span className="vl-u2-row__text">
+        <span className="vl-u2-row__title">{title}</span>
+        {description && <span className="vl-u2-row__description">{description}</span>}
+      </span>
+      {meta && <span className="vl-u2-row__meta">{meta}</span>}
+    </>
+  );
+  return (
+    <li className="vl-u2-row" data-selected={selected || undefined}>
+      {onOpen ? (
+        <button
+          type="button"
+          className="vl-u2-row__hit"
+          aria-label={ariaLabel}
+          aria-current={selected || undefined}
+          onClick={onOpen}
+        >
+          {content}
+        </button>
+      ) : (
+        <div className="vl-u2-row__hit">{content}</div>
+      )}
+    </li>
+  );
+}

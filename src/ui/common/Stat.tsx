@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+
+interface StatProps {
+  label: ReactNode;
+  value: ReactNode;
+  unit?: ReactNode;
+  extra?: ReactNode;
+}
+
+/** A row of figures, each a `Stat`. */
+export const StatList = ({ children }: { children: ReactNode }) => (
+  <dl className="vl-u2-stats">{children}</dl>
+);
+
+export function Stat({ label, value, unit, extra }: StatProps) {
+  return (
+    <div className="vl-u2-stat">
+      <dt className="vl-u2-stat__label">{label}</dt>
+      <dd className="vl-u2-stat__value">
+        <strong>{value}</strong>
+        {unit && <span className="vl-u2-stat__unit">{unit}</span>}
+        {extra}
+      </dd>
+    </div>
+  );
+}

@@ -1,0 +1,78 @@
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
+import type { SlotMap } from '#ui/palette/skinContext.ts';
+import { EmptyState } from './EmptyState.tsx';
+import { List } from './List.tsx';
+import { ListRow } from './ListRow.tsx';
+import { Range } from './Range.tsx';
+
+let root: ReturnType<typeof createRoot>;
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => root.unmount());
+
+test.each([
+  { start: 'One', keys: '{ArrowDown}', lands: 'Two' },
+  { start: 'Two', keys: '{ArrowDown}{ArrowDown}', lands: 'Three' },
+  { start: 'Two', keys: '{ArrowUp}{ArrowUp}', lands: 'One' },
+  { start: 'One', keys: '{End}', lands: 'Three' },
+  { start: 'Three', keys: '{Home}', lands: 'One' },
+  { start: 'One', keys: '{Shift>}{ArrowDown}{/Shift}', lands: 'One' },
+  { start: 'Name', keys: '{ArrowDown}', lands: 'Name' },
+])('in a list, from "$start" the keys $keys lead to "$lands"', async ({ start, keys, lands }) => {
+  const open = () => {};
+  flushSync(() =>
+    root.render(
+      <List label="Rows">
+        <ListRow title="One" onOpen={open} />
+        <ListRow title="Without a button" />
+        <ListRow title="Two" onOpen={open} />
+        <ListRow title="Three" onOpen={open} />
+        <li>
+          <input aria-label="Name" />
+        </li>
+      </List>,
+    ),
+  );
+  const named = (name: string) =>
+    page.getByRole(name === 'Name' ? 'textbox' : 'button', { name, exact: true });
+  (named(start).element() as HTMLElement).focus();
+  await userEvent.keyboard(keys);
+  await expect.element(named(lands)).toHaveFocus();
+});
+
+test.each([
+  [{ value: 3, min: 1, max: 5 }, '50%'],
+  [{ value: 120 }, '100%'],
+  [{ value: 4, min: 4, max: 4 }, '0%'],
+])('a slider at %o is filled to %s', (input, progress) => {
+  flushSync(() => root.render(<Range {...input} readOnly />));
+  const slider = page.getByRole('slider').element() as HTMLElement;
+  expect(slider.style.getPropertyValue('--vl-range-progress')).toBe(progress);
+});
+
+test('an empty place shows what the skin draws, else its illustration, and only an icon when small', () => {
+  const slots = { 'empty.generic': () => <i data-drawn="" /> };
+  const drawn = () =>
+    ['[data-drawn]', '.vl-state-art', 'svg[width="24"]'].map((mark) =>
+      Boolean(document.querySelector(mark)),
+    );
+  const show = (compact: boolean, withSlots: SlotMap) =>
+    flushSync(() =>
+      root.render(
+        <SkinSlotOverrides slots={withSlots}>
+          <EmptyState title="Nothing" art="no-results" compact={compact} />
+        </SkinSlotOverrides>,
+      ),
+    );
+  show(false, slots);
+  expect(drawn()).toEqual([true, false, false]);
+  show(false, {});
+  expect(drawn()).toEqual([false, true, false]);
+  show(true, slots);
+  expect(drawn()).toEqual([false, false, true]);
+});
