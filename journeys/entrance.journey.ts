@@ -4,17 +4,25 @@ import { expect, test } from './support/service.ts';
 const addressOf = (page: Page) =>
   page.evaluate(() => location.pathname + location.search + location.hash);
 
-test('a dark look has no light first frame', async ({ page }) => {
-  await page.addInitScript(() =>
-    localStorage.setItem('vorlane.ui2.preferences', '{"theme":"green","appearance":"dark"}'),
-  );
-  // Nothing of the application runs: what is painted is the work of the boot page alone.
-  await page.route('**/assets/*.js', (route) => route.abort());
-  await page.goto('/login');
-  const background = await page.evaluate(() => getComputedStyle(document.body).backgroundColor);
-  const [red = 255] = background.match(/\d+/g)!.map(Number);
-  expect(red).toBeLessThan(60);
-});
+for (const [theme, ground] of [
+  ['green', 'rgb(33, 33, 33)'],
+  ['velisse', 'rgb(18, 12, 44)'],
+]) {
+  test(`the dark ${theme} look is there in the first frame`, async ({ page }) => {
+    await page.addInitScript(
+      (id) =>
+        localStorage.setItem(
+          'vorlane.ui2.preferences',
+          JSON.stringify({ theme: id, appearance: 'dark' }),
+        ),
+      theme,
+    );
+    // Nothing of the application runs: what is painted is the work of the boot page alone.
+    await page.route('**/assets/*.js', (route) => route.abort());
+    await page.goto('/login');
+    await expect(page.locator('body')).toHaveCSS('background-color', ground!);
+  });
+}
 
 test('an old browser is told what it lacks, and can try again where it is', async ({ page }) => {
   await page.addInitScript(() => {

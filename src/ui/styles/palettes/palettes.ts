@@ -44,11 +44,6 @@ const themeRules = (id: string, palette: Palette): Rules => [
   [`${secondGeneration}[data-ui2-theme='${id}']${dark}`, palette.dark],
 ];
 
-const swatchRule = (id: string, swatch: string, root = '[data-ui2-theme]'): Rules[number] => [
-  `${root} [data-ui2-option='${id}']`,
-  { '--vl-ui2-swatch': swatch },
-];
-
 const write = (rules: Rules): Record<string, object> =>
   Object.fromEntries(rules.filter(([, values]) => values)) as Record<string, object>;
 
@@ -59,9 +54,6 @@ export const paletteRules = write([
   [secondGeneration, secondGenerationLight],
   [secondGeneration + dark, secondGenerationDark],
   ...Object.entries(themes).flatMap(([id, theme]) => themeRules(id, theme)),
-  swatchRule('mono', secondGenerationLight['--vl-accent']!),
-  swatchRule('mono', secondGenerationDark['--vl-accent']!, `[data-ui2-theme]${dark}`),
-  ...Object.entries({ ...themes, ...skins }).map(([id, { swatch }]) => swatchRule(id, swatch)),
 ]);
 
 /** The rules of one skin and of the theme named after it, for the pages that show them. */
