@@ -42,7 +42,7 @@ test('a phone in the mini program has tabs, and the settings lead back to the on
   await expect(header).toBeHidden();
 });
 
-test('a tablet in the mini program keeps its sidebar as it was left, and its conferences in the frame', async ({
+test('a tablet in the mini program shows the user’s meetings inside the frame', async ({
   page,
   service,
 }) => {

@@ -42,7 +42,11 @@ export default function ClassicFrame() {
         'vl-page flex flex-col md:flex-row',
         scrollsWhole ? 'min-h-dvh' : 'h-dvh',
         tabsShown && 'max-md:pb-[calc(96px+env(safe-area-inset-bottom))]',
-        inMobileShell && !headerShown && 'pt-[var(--vl-native-safe-top,env(safe-area-inset-top))]',
+        // On a phone the header itself keeps clear of the status bar.
+        inMobileShell && [
+          'pt-[var(--vl-native-safe-top,env(safe-area-inset-top))]',
+          headerShown && 'max-md:pt-0',
+        ],
       )}
     >
       {onPhone && <ImpersonationBanner />}

@@ -33,7 +33,7 @@ export function ImpersonationBanner({
     <div
       title={collapsed ? text : undefined}
       className={cn(
-        'flex items-center gap-2 bg-warn/12 text-xs text-ink',
+        'flex items-center gap-2 bg-[color-mix(in_oklab,rgb(var(--vl-warn))_12%,rgb(var(--vl-bg)))] text-xs text-ink',
         looks[variant],
         collapsed && 'flex-col px-1',
       )}
