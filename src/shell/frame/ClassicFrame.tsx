@@ -40,7 +40,7 @@ export default function ClassicFrame() {
     <div
       className={cn(
         'vl-page flex flex-col md:flex-row',
-        scrollsWhole ? 'min-h-dvh' : 'h-dvh',
+        scrollsWhole ? 'min-h-dvh [--vl-page-scroll:visible]' : 'h-dvh',
         tabsShown && 'max-md:pb-[calc(96px+env(safe-area-inset-bottom))]',
         // On a phone the header itself keeps clear of the status bar.
         inMobileShell && [

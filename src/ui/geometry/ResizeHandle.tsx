@@ -1,0 +1,97 @@
+import { useEffect, useRef, useState, type KeyboardEvent, type PointerEvent } from 'react';
+
+interface ResizeHandleProps {
+  /** The side of the panel on which the handle stands. */
+  edge: 'start' | 'end';
+  width: number;
+  min: number;
+  max: number;
+  label: string;
+  /** Gets the width as it was asked for; the caller keeps it within its limits. */
+  onResize: (width: number) => void;
+  onReset: () => void;
+}
+
+const keyStep = 16;
+
+/** Resizes a panel by pointer or by keyboard. */
+export function ResizeHandle({
+  edge,
+  width,
+  min,
+  max,
+  label,
+  onResize,
+  onReset,
+}: ResizeHandleProps) {
+  const direction = edge === 'end' ? 1 : -1;
+  const drag = useRef({ pointerId: 0, startX: 0, startWidth: 0 });
+  const [dragging, setDragging] = useState(false);
+
+  useEffect(() => {
+    if (!dragging) return undefined;
+    const { style } = document.body;
+    const { cursor, userSelect } = style;
+    const stop = () => setDragging(false);
+    Object.assign(style, { cursor: 'col-resize', userSelect: 'none' });
+    window.addEventListener('blur', stop);
+    return () => {
+      Object.assign(style, { cursor, userSelect });
+      window.removeEventListener('blur', stop);
+    };
+  }, [dragging]);
+
+  function startDrag(event: PointerEvent) {
+    if (event.button !== 0 || !event.isPrimary) return;
+    event.preventDefault();
+    event.currentTarget.setPointerCapture(event.pointerId);
+    drag.current = { pointerId: event.pointerId, startX: event.clientX, startWidth: width };
+    setDragging(true);
+  }
+
+  function move({ pointerId, clientX }: PointerEvent) {
+    const { pointerId: dragged, startX, startWidth } = drag.current;
+    if (dragging && pointerId === dragged) onResize(startWidth + direction * (clientX - startX));
+  }
+
+  function endDrag({ pointerId }: PointerEvent) {
+    if (pointerId === drag.current.pointerId) setDragging(false);
+  }
+
+  function resizeByKey(event: KeyboardEvent) {
+    const wanted = {
+      ArrowLeft: width - keyStep * direction,
+      ArrowRight: width + keyStep * direction,
+      Home: min,
+      End: max,
+    }[event.key];
+    if (wanted === undefined) return;
+    event.preventDefault();
+    onResize(wanted);
+  }
+
+  return (
+    <div
+      // A separator that moves is a control.
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+      role="separator"
+      // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
+      tabIndex={0}
+      aria-orientation="vertical"
+      aria-label={label}
+      aria-valuemin={min}
+      aria-valuemax={max}
+      aria-valuenow={width}
+      className="vl-u2-resize"
+      data-edge={edge}
+      data-dragging={dragging || undefined}
+      onPointerDown={startDrag}
+      onPointerMove={move}
+      onPointerUp={endDrag}
+      onPointerCancel={endDrag}
+      onLostPointerCapture={endDrag}
+      onKeyDown={resizeByKey}
+      onDoubleClick={onReset}
+    />
+  );
+}

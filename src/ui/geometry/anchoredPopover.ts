@@ -1,0 +1,105 @@
+import { oncePerFrame, onSizeChange } from './layoutChanges.ts';
+import { choosePopoverSide, shiftInside, type HorizontalBounds } from './popoverPlacement.ts';
+
+export interface AnchoredPopoverOptions {
+  /** In pixels, to the anchor and to the edges. */
+  gap: number;
+  /** Above everything else, where the browser can. */
+  floating: boolean;
+  /** Stays inside what clips the panel, not only inside the window. */
+  ancestorBounds: boolean;
+}
+
+/** Holds a panel at its anchor until the function that it gives back is called. */
+export function anchorPopover(
+  anchor: HTMLElement,
+  panel: HTMLElement,
+  { gap, floating: wanted, ancestorBounds }: AnchoredPopoverOptions,
+): () => void {
+  const page = document.documentElement;
+  const floating = wanted && 'showPopover' in panel;
+  const { maxWidth: ownMaxWidth, maxHeight: ownMaxHeight } = panel.style;
+  panel.style.maxWidth = '';
+  panel.style.maxHeight = '';
+  const { maxWidth: sheetMaxWidth, maxHeight: sheetMaxHeight } = getComputedStyle(panel);
+
+  if (floating) {
+    panel.popover = 'manual';
+    panel.showPopover();
+  }
+  panel.dataset.anchoredPopover = floating ? 'floating' : 'inline';
+
+  function place() {
+    // Its full height, which is measured on the way, would take the panel's scroll back.
+    const { scrollTop } = panel;
+    const bounds =
+      floating && !ancestorBounds ? { left: 0, right: page.clientWidth } : clippingBounds(panel);
+    const room = Math.max(0, bounds.right - bounds.left - 2 * gap);
+    panel.style.maxWidth = atMost(room, sheetMaxWidth);
+    panel.style.maxHeight = ownMaxHeight;
+    panel.style.removeProperty('--vl-popover-height');
+
+    const at = anchor.getBoundingClientRect();
+    panel.style.setProperty('--vl-popover-anchor-width', `${at.width}px`);
+    const side = choosePopoverSide(at, panel.offsetHeight, page.clientHeight, gap);
+    const below = side === 'bottom';
+    panel.dataset.side = side;
+    if (floating) {
+      const space = below ? page.clientHeight - at.bottom : at.top;
+      const height = Math.max(0, space - 2 * gap);
+      panel.style.maxHeight = atMost(height, sheetMaxHeight);
+      panel.style.setProperty('--vl-popover-height', `${height}px`);
+      Object.assign(panel.style, {
+        position: 'fixed',
+        left: 'auto',
+        right: `${page.clientWidth - at.right}px`,
+        top: below ? `${at.bottom + gap}px` : 'auto',
+        bottom: below ? 'auto' : `${page.clientHeight - at.top + gap}px`,
+      });
+    } else {
+      const offset = `calc(100% + ${gap}px)`;
+      panel.style.top = below ? offset : 'auto';
+      panel.style.bottom = below ? 'auto' : offset;
+    }
+    panel.style.translate = '0px';
+    panel.style.translate = `${shiftInside(panel.getBoundingClientRect(), bounds, gap)}px`;
+    panel.scrollTop = scrollTop;
+  }
+
+  const placeSoon = oncePerFrame(place);
+  const onScroll = ({ target }: Event) => {
+    if (!panel.contains(target as Node)) placeSoon();
+  };
+
+  place();
+  const stopSizes = onSizeChange([anchor, panel], placeSoon);
+  document.addEventListener('scroll', onScroll, true);
+  return () => {
+    placeSoon.cancel();
+    stopSizes();
+    document.removeEventListener('scroll', onScroll, true);
+    if (floating && panel.isConnected) panel.hidePopover();
+    panel.popover = null;
+    delete panel.dataset.anchoredPopover;
+    panel.style.maxWidth = ownMaxWidth;
+    panel.style.maxHeight = ownMaxHeight;
+    panel.style.removeProperty('--vl-popover-anchor-width');
+    panel.style.removeProperty('--vl-popover-height');
+  };
+}
+
+const atMost = (pixels: number, sheetValue: string) =>
+  sheetValue === 'none' ? `${pixels}px` : `min(${sheetValue}, ${pixels}px)`;
+
+/** What the elements around leave visible of the page's width. */
+function clippingBounds(panel: HTMLElement): HorizontalBounds {
+  let left = 0;
+  let right = document.documentElement.clientWidth;
+  for (let around = panel.parentElement; around; around = around.parentElement) {
+    if (getComputedStyle(around).overflowX === 'visible') continue;
+    const inner = around.getBoundingClientRect().left + around.clientLeft;
+    left = Math.max(left, inner);
+    right = Math.min(right, inner + around.clientWidth);
+  }
+  return { left, right };
+}

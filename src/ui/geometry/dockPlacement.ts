@@ -1,0 +1,25 @@
+export interface Point {
+  left: number;
+  top: number;
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+const sideMargin = 8;
+const topMargin = 20;
+
+/** A range without room pins the value to its low end. */
+const clamp = (value: number, low: number, high: number) =>
+  Math.min(Math.max(value, low), Math.max(low, high));
+
+export const clampDockTop = (top: number, dockHeight: number, page: Size, bottomGap: number) =>
+  clamp(top, topMargin, page.height - dockHeight - bottomGap);
+
+/** Where a dragged dock may be: inside the page, above what must stay free. */
+export const clampDock = (at: Point, dock: Size, page: Size, bottomGap: number): Point => ({
+  left: clamp(at.left, sideMargin, page.width - dock.width - sideMargin),
+  top: clampDockTop(at.top, dock.height, page, bottomGap),
+});

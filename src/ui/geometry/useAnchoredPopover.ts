@@ -1,0 +1,21 @@
+import { useLayoutEffect, useRef, type RefObject } from 'react';
+import { anchorPopover } from './anchoredPopover.ts';
+
+/** Places a panel above or below its anchor while it is open. A panel opened by a button is a `Popover`. */
+export function useAnchoredPopover<
+  Anchor extends HTMLElement = HTMLDivElement,
+  Panel extends HTMLElement = HTMLDivElement,
+>(
+  open: boolean,
+  gap: number,
+  floating = true,
+  ancestorBounds = false,
+): { anchorRef: RefObject<Anchor | null>; panelRef: RefObject<Panel | null> } {
+  const anchorRef = useRef<Anchor>(null);
+  const panelRef = useRef<Panel>(null);
+  useLayoutEffect(() => {
+    if (!open || !anchorRef.current || !panelRef.current) return undefined;
+    return anchorPopover(anchorRef.current, panelRef.current, { gap, floating, ancestorBounds });
+  }, [open, gap, floating, ancestorBounds]);
+  return { anchorRef, panelRef };
+}

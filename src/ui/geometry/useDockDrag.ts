@@ -1,0 +1,119 @@
+import {
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+  type PointerEvent,
+  type RefObject,
+} from 'react';
+import { clampDock, clampDockTop, type Point } from './dockPlacement.ts';
+
+export type DockSide = 'left' | 'right';
+
+interface DockDragOptions {
+  frameRef: RefObject<HTMLElement | null>;
+  /** The pixels to keep free below the dock. */
+  bottomGap: () => number;
+  defaultSide?: DockSide;
+}
+
+interface Drag {
+  pointerId: number;
+  startX: number;
+  startY: number;
+  offsetX: number;
+  offsetY: number;
+  width: number;
+  height: number;
+  /** Set once it is more than a click. */
+  point?: Point;
+}
+
+const threshold = 4;
+const usualHeight = 44;
+const pageSize = () => ({ width: window.innerWidth, height: window.innerHeight });
+
+/** Lets the user drag a dock to either side of the window, at any height. */
+export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: DockDragOptions) {
+  const [side, setSide] = useState<DockSide>(defaultSide);
+  const [top, setTop] = useState<number>();
+  const [dragPoint, setDragPoint] = useState<Point>();
+  const drag = useRef<Drag>(undefined);
+  const suppressesClick = useRef(false);
+
+  const keepInside = useEffectEvent(() =>
+    setTop((stored) => {
+      if (stored === undefined) return stored;
+      const height = frameRef.current?.offsetHeight || usualHeight;
+      return clampDockTop(stored, height, pageSize(), bottomGap());
+    }),
+  );
+  const gap = bottomGap();
+  useEffect(() => keepInside(), [gap]);
+  useEffect(() => {
+    const pageChanged = () => keepInside();
+    window.addEventListener('resize', pageChanged);
+    // What the composer takes is told by a variable in the root's style.
+    const rootStyle = new MutationObserver(pageChanged);
+    rootStyle.observe(document.documentElement, { attributeFilter: ['style'] });
+    return () => {
+      window.removeEventListener('resize', pageChanged);
+      rootStyle.disconnect();
+    };
+  }, []);
+
+  function onPointerDown({ button, pointerId, clientX, clientY, currentTarget }: PointerEvent) {
+    if (button !== 0) return;
+    const dock = (frameRef.current ?? currentTarget).getBoundingClientRect();
+    drag.current = {
+      pointerId,
+      startX: clientX,
+      startY: clientY,
+      offsetX: clientX - dock.left,
+      offsetY: clientY - dock.top,
+      width: dock.width,
+      height: dock.height,
+    };
+  }
+
+  function onPointerMove({ pointerId, clientX, clientY, currentTarget }: PointerEvent) {
+    const current = drag.current;
+    if (current?.pointerId !== pointerId) return;
+    if (!current.point) {
+      if (Math.hypot(clientX - current.startX, clientY - current.startY) < threshold) return;
+      currentTarget.setPointerCapture(pointerId);
+    }
+    const wanted = { left: clientX - current.offsetX, top: clientY - current.offsetY };
+    current.point = clampDock(wanted, current, pageSize(), bottomGap());
+    setDragPoint(current.point);
+  }
+
+  function onPointerEnd({ pointerId, clientX }: PointerEvent) {
+    const current = drag.current;
+    if (current?.pointerId !== pointerId) return;
+    if (current.point) {
+      setSide(clientX < window.innerWidth / 2 ? 'left' : 'right');
+      setTop(current.point.top);
+      suppressesClick.current = true;
+      setTimeout(() => (suppressesClick.current = false));
+    }
+    drag.current = undefined;
+    setDragPoint(undefined);
+  }
+
+  return {
+    side,
+    /** Nothing while the dock has its usual height on the page. */
+    top,
+    dragPoint,
+    dragging: dragPoint !== undefined,
+    /** Whether a click is only the end of a drag. */
+    isClickSuppressed: () => suppressesClick.current,
+    handlers: {
+      onPointerDown,
+      onPointerMove,
+      onPointerUp: onPointerEnd,
+      onPointerCancel: onPointerEnd,
+    },
+  };
+}
