@@ -1,6 +1,9 @@
 import { isValidElement } from 'react';
 import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
 import { isNativeShell } from '#shell/hosts/facts.ts';
+import { readUi2Preferences } from '#skins/ui2/preferences.ts';
+import { loadStyles } from '#skins/ui2/styleLoading.ts';
+import { getUi2Theme } from '#skins/ui2/themes.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { firstTexts } from '#ui/i18n/languages.ts';
 import { RequireSignIn } from './guards.tsx';
@@ -30,7 +33,9 @@ async function preloadFirstPage(): Promise<void> {
   await Promise.allSettled(loads);
 }
 
-const ready = (...work: Promise<void>[]) =>
+const preloadLook = () => loadStyles(getUi2Theme(readUi2Preferences().theme).styles);
+
+const ready = (...work: Promise<unknown>[]) =>
   Promise.race([Promise.all(work), new Promise((resolve) => setTimeout(resolve, longestWait))]);
 
 /** Tells a shell that brings new bundles that this one works. */
@@ -51,7 +56,7 @@ export async function showFirstScreen(): Promise<void> {
     await renderTranscriptWindowRoot();
     return;
   }
-  await ready(firstTexts, preloadFirstPage());
+  await ready(firstTexts, preloadFirstPage(), preloadLook());
   renderAppRoot();
   if (isNativeShell() || isDesktopRuntime()) reportCleanStart();
 }

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useState, type ReactNode } from 'react';
-import { noSlots, useSkinContext } from '#ui/palette/skinContext.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
-import { ui2StyleCatalog, ui2StyleCategories } from './styleCatalog.ts';
-import { loadStyles, stylesIn, type LoadedStyles } from './styleLoading.ts';
+import { ui2StyleCategories } from './styleCatalog.ts';
+import { latestStyles, loadStyles, stylesIn } from './styleLoading.ts';
 import { getUi2Theme } from './themes.ts';
 
 const attributeOf = (category: string) => `data-ui2-${category}`;
@@ -11,10 +11,7 @@ const attributeOf = (category: string) => `data-ui2-${category}`;
 export function Ui2StyleLoader({ theme, children }: { theme: string; children: ReactNode }) {
   const { appearance } = useSkinContext();
   const wanted = JSON.stringify(stylesIn(appearance, getUi2Theme(theme).styles));
-  const [loaded, setLoaded] = useState<LoadedStyles>({
-    styles: ui2StyleCatalog.defaultStyles,
-    slots: noSlots,
-  });
+  const [loaded, setLoaded] = useState(latestStyles);
 
   useLayoutEffect(() => {
     let current = true;

@@ -16,7 +16,7 @@ export const stylesIn = (appearance: ResolvedAppearance, styles: Ui2Styles): Ui2
     return suited === false ? defaultStyles[category] : styles[category];
   });
 
-export async function loadStyles(styles: Ui2Styles): Promise<LoadedStyles> {
+async function load(styles: Ui2Styles): Promise<LoadedStyles> {
   const loads = ui2StyleCategories.flatMap(
     (category) => findOption(category, styles[category])?.loadSlots ?? [],
   );
@@ -28,4 +28,14 @@ export async function loadStyles(styles: Ui2Styles): Promise<LoadedStyles> {
     console.error('[ui2-skin] component styles failed to load; showing the default look', failure);
     return { styles: defaultStyles, slots: noSlots };
   }
+}
+
+let latest: LoadedStyles = { styles: defaultStyles, slots: noSlots };
+
+/** What was loaded last: a page that loads its styles before it is drawn has them from the first frame. */
+export const latestStyles = (): LoadedStyles => latest;
+
+export async function loadStyles(styles: Ui2Styles): Promise<LoadedStyles> {
+  if (JSON.stringify(styles) !== JSON.stringify(latest.styles)) latest = await load(styles);
+  return latest;
 }
