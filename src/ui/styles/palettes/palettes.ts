@@ -34,8 +34,10 @@ type Rules = [selector: string, values: Record<string, string> | undefined][];
 const dark = "[data-appearance='dark']";
 const secondGeneration = ":root[data-ui-version='2'][data-skin]";
 
+const skinSelector = (id: string) => `:root[data-skin='${id}'], [data-skin-preview='${id}']`;
+
 const skinRules = (id: string, palette: Palette): Rules => [
-  [`:root[data-skin='${id}'], [data-skin-preview='${id}']`, palette.light],
+  [skinSelector(id), palette.light],
   [`:root[data-skin='${id}']${dark}, [data-skin-preview='${id}']${dark}`, palette.dark],
 ];
 
@@ -49,7 +51,7 @@ const write = (rules: Rules): Record<string, object> =>
 
 /** The rules that every page starts with, weakest first. */
 export const paletteRules = write([
-  [':root, [data-skin-preview]', defaultLight],
+  [':root, :where([data-skin-preview])', defaultLight],
   ...skinRules('default', { light: {}, dark: defaultDark }),
   [secondGeneration, secondGenerationLight],
   [secondGeneration + dark, secondGenerationDark],
@@ -63,7 +65,7 @@ export function skinSheetRules(id: string): Record<string, object> {
     ...skinRules(id, skinPalette(skin)),
     ...themeRules(id, skinPalette(skin, skin.theme)),
     ...Object.entries(skin.styles).map(([style, values]): Rules[number] => [
-      `:root${style}`,
+      `${skinSelector(id)}, :root${style}`,
       values,
     ]),
   ]);

@@ -1,0 +1,37 @@
+import { afterEach, beforeAll, expect, test } from 'vitest';
+import '#ui/styles/styles.css';
+import { loadSkinSheet } from './skinSheet.ts';
+
+const root = document.documentElement;
+const panel = document.body.appendChild(document.createElement('div'));
+const accent = (element: Element) => getComputedStyle(element).getPropertyValue('--vl-accent');
+
+function paint(element: HTMLElement, look: Record<string, string>): void {
+  for (const name of Object.keys(element.dataset)) delete element.dataset[name];
+  Object.assign(element.dataset, look);
+}
+
+beforeAll(() => Promise.all(['holland', 'ink', 'cyber', 'pixfarm'].map(loadSkinSheet)));
+afterEach(() => paint(root, {}));
+
+const modern = { skin: 'default', uiVersion: '2' };
+test.each([
+  ['a skin drawn light only stays light', { skin: 'holland', appearance: 'dark' }, '0 68 204'],
+  ['no theme', modern, '33 32 30'],
+  ['a colour in the dark', { ...modern, ui2Theme: 'ocean', appearance: 'dark' }, '126 172 230'],
+  ['a skin’s theme', { ...modern, ui2Theme: 'pixfarm', appearance: 'dark' }, '174 207 112'],
+])('the root element shows %s', (_name, look, expected) => {
+  paint(root, look);
+  expect(accent(root)).toBe(expected);
+});
+
+test.each([
+  [{ skinPreview: 'ink' }, '184 58 47'],
+  [{ skinPreview: 'ink', appearance: 'dark' }, '212 106 92'],
+  [{ skinPreview: 'default' }, '8 122 85'],
+  [{ skinPreview: 'default', appearance: 'dark' }, '70 202 146'],
+])('the preview %o has its own colours in a dark page of another theme', (look, expected) => {
+  paint(root, { ...modern, ui2Theme: 'cyber', appearance: 'dark' });
+  paint(panel, look);
+  expect(accent(panel)).toBe(expected);
+});
