@@ -15,7 +15,7 @@ import type { Appearance, SkinId } from './ids.ts';
 import { refreshColors } from './refreshColors.ts';
 import { loadSkinSheet } from './skinSheet.ts';
 import { useSkinStore } from './skinStore.ts';
-import { fadeThrough } from './themeTransition.ts';
+import { fadeThrough } from './fadeThrough.ts';
 
 /** Everything outside the components that depends on the skin. The order counts: each step reads what the last one wrote. */
 function paintSkin(skinId: SkinId, appearance: ResolvedAppearance, copy?: SkinCopy): void {
@@ -54,9 +54,9 @@ export function SkinProvider({ skinOverride, appearanceOverride, children }: Ski
         const show = () => {
           if (!current) return;
           paintSkin(skinId, appearance, copy);
-          setShown({ skinId, appearance, slots });
+          flushSync(() => setShown({ skinId, appearance, slots }));
         };
-        if (mayFade.current) stopFading = fadeThrough(() => flushSync(show));
+        if (mayFade.current) stopFading = fadeThrough(show);
         else show();
         // What a visitor sees first, before or after the sign-in, is simply there.
         mayFade.current = signedIn;

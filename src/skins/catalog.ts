@@ -16,19 +16,20 @@ export interface Skin {
 
 const lightOnly: readonly SkinId[] = ['doudou', 'holland'];
 
+const loadDoudouCopy = () => import('./copy/doudou.ts').then(({ copy }) => copy);
+
 const describeSkin = (id: SkinId): Skin => ({
   id,
   labelKey: `skin.${id}`,
   descKey: `skin.${id}Desc`,
   appearances: lightOnly.includes(id) ? ['light'] : ['light', 'dark'],
   loadSlots: () => (id === 'default' ? Promise.resolve(noSlots) : loadSkinArt(id)),
+  loadCopy: id === 'doudou' ? loadDoudouCopy : undefined,
 });
 
 export const skinCatalog = Object.fromEntries(skinIds.map((id) => [id, describeSkin(id)])) as {
   readonly [Id in SkinId]: Skin;
 };
-
-skinCatalog.doudou.loadCopy = () => import('./copy/doudou.ts').then(({ copy }) => copy);
 
 export const isSkinId = (value: unknown): value is SkinId => skinIds.includes(value as SkinId);
 

@@ -12,7 +12,7 @@ export interface TextTable {
 export type SkinCopy = Partial<Record<LanguageCode, TextTable>>;
 
 const tables = new Map<LanguageCode, TextTable>();
-let skinCopy: SkinCopy = {};
+let skinCopy: SkinCopy | undefined;
 
 void i18next.init({
   lng: 'zh',
@@ -37,7 +37,7 @@ function mergeTexts(base: TextTable, override: TextTable): TextTable {
 }
 
 function showTable(code: LanguageCode, table: TextTable): void {
-  const copy = skinCopy[code];
+  const copy = skinCopy?.[code];
   i18next.addResourceBundle(code, 'translation', isTable(copy) ? mergeTexts(table, copy) : table);
 }
 
@@ -62,6 +62,7 @@ export const loadTable = singleFlight(
 
 /** Lays a skin's texts over every table, or takes them away again. */
 export function applySkinCopy(copy?: SkinCopy): void {
-  skinCopy = copy ?? {};
+  if (copy === skinCopy) return;
+  skinCopy = copy;
   for (const [code, table] of tables) showTable(code, table);
 }

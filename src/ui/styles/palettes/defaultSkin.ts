@@ -117,7 +117,7 @@ export const defaultLight = {
   '--vl-ui2-focus-offset': '2px',
 };
 
-export type Token = keyof typeof defaultLight | '--vl-ui2-swatch';
+export type Token = keyof typeof defaultLight;
 export type TokenValues = Partial<Record<Token, string>>;
 
 export interface Palette {

@@ -1,4 +1,5 @@
 import type { TokenValues } from './defaultSkin.ts';
+import { shade } from './shades.ts';
 
 /** The colours of one appearance. Every other token follows from them. */
 export interface Look {
@@ -72,6 +73,8 @@ const tokensOf = (look: Partial<Look>): TokenValues => ({
   '--vl-brand-mark-depth': look.accentDark,
   '--vl-brand-mark-void': look.onAccent,
   '--vl-brand-mark-shadow': look.shadow,
+  '--vl-poster-shade': look.accent && shade(look.accent, 0.74),
+  '--vl-poster-accent': look.accent && shade(look.accent, -0.45),
   '--vl-invite-art-bg': look.accentSoft,
   '--vl-chat-user-bg': look.accentSoft,
   '--vl-chat-user-ink': look.ink,

@@ -63,6 +63,7 @@ const pairs: [ink: Token | typeof white, ground: Token, least: number][] = [
   ['--vl-kg-edge-label', '--vl-kg-canvas', 4.5],
   ['--vl-graph-text', '--vl-graph-fill', 4.5],
   ['--vl-poster-text', '--vl-poster-shade', 4.5],
+  ['--vl-poster-accent', '--vl-poster-shade', 4.5],
   ['--vl-accent-contrast', '--vl-accent', 3],
   ['--vl-focus', '--vl-bg', 3],
   [white, '--vl-danger-fill', 4.5],

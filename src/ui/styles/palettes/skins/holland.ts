@@ -43,7 +43,7 @@ export const holland: Skin = {
     },
     "[data-ui2-background='holland']": {
       '--vl-pattern':
-        'conic-gradient(from 90deg at 2px 2px, transparent 90deg, rgb(var(--vl-line) / 0.05) 0)',
+        'conic-gradient(from 90deg at 2px 2px, transparent 90deg, rgb(var(--vl-line) / 0.035) 0)',
       '--vl-pattern-size': '160px 160px',
     },
   },
