@@ -1,11 +1,14 @@
 import { chromium } from '@playwright/test';
 import { findBrowser } from '../tools/browser.mjs';
+import { measureLists } from './lists.ts';
 import { measureStartUp } from './startUp.ts';
 
 const browser = await chromium.launch({ executablePath: findBrowser() });
 try {
-  for (const { what, value, goal } of await measureStartUp(browser)) {
-    console.log(`${what.padEnd(72)} ${value.padStart(8)}   goal: ${goal}`);
+  for (const measure of [measureStartUp, measureLists]) {
+    for (const { what, value, goal } of await measure(browser)) {
+      console.log(`${what.padEnd(72)} ${value.padStart(8)}   goal: ${goal}`);
+    }
   }
 } finally {
   await browser.close();

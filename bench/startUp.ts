@@ -2,9 +2,9 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
-import { build, preview } from 'vite';
 import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
+import { servePage } from './servePage.ts';
 
 const runs = 7;
 const slowDown = 4;
@@ -13,7 +13,7 @@ const slowDown = 4;
 export async function measureStartUp(browser: Browser): Promise<Measurement[]> {
   const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
   const service = await startService({ data: join(folder, 'data'), port: 0 });
-  const emptyPage = await serveEmptyPage(join(folder, 'empty'));
+  const emptyPage = await servePage('bench/empty', join(folder, 'empty'));
   const signInPage = `http://localhost:${service.port}/login`;
   try {
     const visits = [];
@@ -42,13 +42,6 @@ export async function measureStartUp(browser: Browser): Promise<Measurement[]> {
     await emptyPage.close();
     await rm(folder, { recursive: true });
   }
-}
-
-async function serveEmptyPage(outDir: string) {
-  const page = { root: 'bench/empty', logLevel: 'warn', build: { outDir } } as const;
-  await build(page);
-  const server = await preview({ ...page, preview: { port: 0 } });
-  return { address: server.resolvedUrls!.local[0]!, close: () => server.close() };
 }
 
 /** Opens an address with empty caches on a slowed machine, and types into its first field. */

@@ -1,0 +1,22 @@
+import { Fragment, useImperativeHandle, useRef } from 'react';
+import type { ListProps } from './listProps.ts';
+
+/** A list with all its rows in the page, for few of them. Many rows go into a `WindowedList`. */
+export function PlainList<Item>({ items, itemKey, renderItem, handleRef }: ListProps<Item>) {
+  const list = useRef<HTMLDivElement>(null);
+  useImperativeHandle(
+    handleRef,
+    () => ({
+      element: () => list.current,
+      scrollToIndex: (index) => list.current?.children[index]?.scrollIntoView({ block: 'center' }),
+    }),
+    [],
+  );
+  return (
+    <div ref={list}>
+      {items.map((item, index) => (
+        <Fragment key={itemKey(item, index)}>{renderItem(item, index)}</Fragment>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,125 @@
+import {
+  defaultRangeExtractor,
+  useVirtualizer,
+  useWindowVirtualizer,
+  type Range,
+} from '@tanstack/react-virtual';
+import { memo, useImperativeHandle, useRef, type ReactNode } from 'react';
+import type { ListProps } from './listProps.ts';
+import { useKeptRows } from './useKeptRows.ts';
+import { useListLayout } from './useListLayout.ts';
+
+const estimatedHeight = 100;
+
+interface WindowedListProps<Item> extends ListProps<Item> {
+  /** A row that stays in the page wherever it is. */
+  pinnedIndex?: number;
+}
+
+/** A list of any length that holds only the rows near the view. */
+export function WindowedList<Item>({
+  items,
+  itemKey,
+  renderItem,
+  handleRef,
+  pinnedIndex,
+}: WindowedListProps<Item>) {
+  const list = useRef<HTMLDivElement>(null);
+  const { keptRows, listeners } = useKeptRows(list);
+  const { ready, scrollParent, margin } = useListLayout(list, () => {
+    // Lines break elsewhere now.
+    for (const { measure, measureElement, elementsCache } of [inElement, inWindow]) {
+      measure();
+      elementsCache.forEach(measureElement);
+    }
+  });
+
+  const options = {
+    count: items.length,
+    estimateSize: () => estimatedHeight,
+    measureElement: rowHeight,
+    getItemKey: (index: number) => itemKey(items[index]!, index) as string | number,
+    overscan: 8,
+    scrollMargin: margin,
+    rangeExtractor(range: Range) {
+      const kept = pinnedIndex === undefined ? keptRows : [pinnedIndex, ...keptRows];
+      const mounted = [...defaultRangeExtractor(range), ...kept.filter((row) => row < range.count)];
+      return [...new Set(mounted)].toSorted((one, other) => one - other);
+    },
+  };
+  // oxlint-disable-next-line react/incompatible-library -- nothing here is memoized by a compiler
+  const inElement = useVirtualizer<HTMLElement, HTMLElement>({
+    ...options,
+    enabled: ready && scrollParent !== undefined,
+    getScrollElement: () => scrollParent ?? null,
+  });
+  const inWindow = useWindowVirtualizer<HTMLElement>({
+    ...options,
+    enabled: ready && scrollParent === undefined,
+  });
+  const rows = scrollParent ? inElement : inWindow;
+
+  useImperativeHandle(
+    handleRef,
+    () => ({
+      element: () => list.current,
+      scrollToIndex: (index) => rows.scrollToIndex(index, { align: 'center' }),
+    }),
+    [rows],
+  );
+
+  return (
+    <div
+      ref={list}
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- rows bring elements that a list item cannot hold
+      role="list"
+      data-windowed-list=""
+      style={{
+        position: 'relative',
+        overflowAnchor: 'none',
+        height: ready ? rows.getTotalSize() : estimatedHeight,
+      }}
+      {...listeners}
+    >
+      {rows.getVirtualItems().map(({ key, index, start }) => (
+        <div
+          key={key}
+          ref={rows.measureElement}
+          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+          role="listitem"
+          data-index={index}
+          aria-posinset={index + 1}
+          aria-setsize={items.length}
+          style={{
+            position: 'absolute',
+            top: 0,
+            left: 0,
+            width: '100%',
+            display: 'flow-root',
+            transform: `translateY(${start - margin}px)`,
+          }}
+        >
+          <RowContent item={items[index]} index={index} render={renderItem as RenderAny} />
+        </div>
+      ))}
+    </div>
+  );
+}
+
+type RenderAny = (item: unknown, index: number) => ReactNode;
+
+/** Scrolling draws the list again, but not what stands in its rows. */
+const RowContent = memo(function RowContent({
+  item,
+  index,
+  render,
+}: {
+  item: unknown;
+  index: number;
+  render: RenderAny;
+}) {
+  return render(item, index);
+});
+
+const rowHeight = (row: Element, entry?: ResizeObserverEntry): number =>
+  entry?.borderBoxSize[0]?.blockSize ?? (row.getBoundingClientRect().height || estimatedHeight);

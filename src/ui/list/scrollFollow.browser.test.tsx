@@ -1,0 +1,97 @@
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import type { ScrollEdge } from './scrollFollower.ts';
+import { useScrollFollow } from './useScrollFollow.ts';
+
+let root: ReturnType<typeof createRoot>;
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => root.unmount());
+
+/** A growing text of rows of 50 px in a window of 200 px. */
+function LiveText({ rows, edge }: { rows: number; edge?: ScrollEdge }) {
+  const list = useRef<HTMLDivElement>(null);
+  const { atBottom, scrollToBottom, onScroll, onWheelCapture } = useScrollFollow(
+    list,
+    rows === 0,
+    edge,
+  );
+  return (
+    <>
+      <div
+        ref={list}
+        data-testid="list"
+        style={{ height: 200, overflowY: 'auto', overflowAnchor: 'none' }}
+        onScroll={onScroll}
+        onWheelCapture={onWheelCapture}
+      >
+        <div style={{ height: rows * 50 }} />
+      </div>
+      {!atBottom && <button onClick={scrollToBottom}>Newest</button>}
+    </>
+  );
+}
+
+const show = (rows: number, edge?: ScrollEdge) =>
+  flushSync(() => root.render(<LiveText rows={rows} edge={edge} />));
+const list = () => page.getByTestId('list').element();
+const newest = page.getByRole('button', { name: 'Newest' });
+/** Turns the wheel once the scrolling so far has been told. */
+async function wheel(deltaY: number) {
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+  flushSync(() => list().dispatchEvent(new WheelEvent('wheel', { deltaY, bubbles: true })));
+}
+
+test('a growing text stays at its end until the user turns away, and again from there on', async () => {
+  show(0);
+  show(10);
+  expect(list().scrollTop).toBe(300);
+  show(12);
+  expect(list().scrollTop).toBe(400);
+
+  await wheel(-10);
+  await expect.element(newest).toBeVisible();
+  show(14);
+  expect(list().scrollTop).toBe(400);
+
+  await wheel(10);
+  show(15);
+  expect(list().scrollTop).toBe(400);
+  list().scrollTop = 530;
+  await expect.element(newest).not.toBeInTheDocument();
+  show(16);
+  expect(list().scrollTop).toBe(600);
+});
+
+test('the way back to the newest row arrives there although the text grows meanwhile', async () => {
+  show(100);
+  list().scrollTop = 0;
+  await newest.click();
+  await expect.element(newest).not.toBeInTheDocument();
+  expect(list().scrollTop).toBeLessThan(4000);
+  show(110);
+  await expect.poll(() => list().scrollTop, { timeout: 3000 }).toBe(5300);
+  await expect.poll(() => (show(120), list().scrollTop)).toBe(5800);
+});
+
+test('a list with its newest rows at the top is held there', async () => {
+  show(10, 'start');
+  list().scrollTop = 200;
+  await expect.element(newest).toBeVisible();
+  show(11, 'start');
+  expect(list().scrollTop).toBe(200);
+  list().scrollTop = 20;
+  await expect.element(newest).not.toBeInTheDocument();
+  show(12, 'start');
+  expect(list().scrollTop).toBe(0);
+});
+
+test('what fits counts as followed, whatever the wheel does', async () => {
+  show(3);
+  await wheel(-10);
+  expect(newest.query()).toBeNull();
+});

@@ -1,0 +1,94 @@
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+
+/** The edge of a list at which new rows appear. */
+export type ScrollEdge = 'start' | 'end';
+
+/** Whether an element is scrolled to its end, or almost. */
+export const isNearEdge = (element: Element, threshold = 30): boolean =>
+  element.scrollHeight - element.scrollTop - element.clientHeight <= threshold;
+
+/** Keeps an element scrolled to its newest edge until the user leaves it. */
+export function scrollFollower(
+  getElement: () => HTMLElement | null,
+  edge: ScrollEdge,
+  report: (following: boolean) => void,
+) {
+  let following = true;
+  let wasEmpty = false;
+  /** While a smooth scroll is on its way, the height of the content that it set out for. */
+  let smoothFor: number | undefined;
+
+  const isAtEdge = (element: HTMLElement) =>
+    edge === 'end' ? isNearEdge(element) : element.scrollTop <= 30;
+  const edgeOf = (element: HTMLElement) => (edge === 'end' ? element.scrollHeight : 0);
+
+  function follow(value: boolean) {
+    following = value;
+    report(value);
+  }
+
+  function jump(element: HTMLElement) {
+    smoothFor = undefined;
+    element.scrollTop = edgeOf(element);
+  }
+
+  function glide(element: HTMLElement) {
+    const { scrollTop, scrollHeight, clientHeight } = element;
+    const way = edge === 'end' ? scrollHeight - clientHeight - scrollTop : scrollTop;
+    // Without a way to go no scroll event would ever end it.
+    if (way < 1 || prefersReducedMotion()) return jump(element);
+    smoothFor = scrollHeight;
+    element.scrollTo({ top: edgeOf(element), behavior: 'smooth' });
+  }
+
+  return {
+    onScroll() {
+      const element = getElement();
+      if (!element) return;
+      const atEdge = isAtEdge(element);
+      if (smoothFor === undefined) return follow(atEdge);
+      if (atEdge) smoothFor = undefined;
+    },
+
+    onWheelCapture({ deltaY }: { deltaY: number }) {
+      const element = getElement();
+      if (!element) return;
+      const fits = element.scrollHeight <= element.clientHeight;
+      const away = edge === 'end' ? deltaY < 0 : deltaY > 0;
+      if (fits || away) smoothFor = undefined;
+      follow(fits || (following && !away));
+    },
+
+    followLatest() {
+      const element = getElement();
+      follow(true);
+      if (element) jump(element);
+    },
+
+    scrollToBottom() {
+      const element = getElement();
+      follow(true);
+      if (element) glide(element);
+    },
+
+    stop() {
+      smoothFor = undefined;
+      following = false;
+    },
+
+    /** Called after every change of the content. */
+    contentChanged(empty: boolean) {
+      const element = getElement();
+      if (empty) {
+        if (!wasEmpty && element) element.scrollTop = 0;
+        smoothFor = undefined;
+        follow(true);
+      } else if (following && element) {
+        if (smoothFor === undefined) jump(element);
+        // What grew meanwhile moved the edge away from where the scroll would end.
+        else if (smoothFor !== element.scrollHeight) glide(element);
+      }
+      wasEmpty = empty;
+    },
+  };
+}

@@ -1,0 +1,55 @@
+import { useEffectEvent, useLayoutEffect, useState, type RefObject } from 'react';
+import { oncePerFrame, onSizeChange } from '#ui/geometry/layoutChanges.ts';
+import { scrollParentOf } from './scrollParentOf.ts';
+
+interface ListLayout {
+  /** Whether it has been measured. */
+  ready: boolean;
+  /** None where the window scrolls. */
+  scrollParent?: HTMLElement;
+  /** What stands above the list inside of what scrolls. */
+  margin: number;
+}
+
+/** Where a list stands inside of what scrolls it, as the page around it changes. */
+export function useListLayout(
+  list: RefObject<HTMLElement | null>,
+  onWidthChange: () => void,
+): ListLayout {
+  const [layout, setLayout] = useState<ListLayout>({ ready: false, margin: 0 });
+  const widthChanged = useEffectEvent(onWidthChange);
+
+  useLayoutEffect(() => {
+    const element = list.current!;
+    let knownWidth: number | undefined;
+
+    function measure() {
+      const isHidden = element.getClientRects().length === 0;
+      if (isHidden) return;
+      const scrollParent = scrollParentOf(element);
+      const { top, width } = element.getBoundingClientRect();
+      const margin = scrollParent
+        ? top -
+          scrollParent.getBoundingClientRect().top -
+          scrollParent.clientTop +
+          scrollParent.scrollTop
+        : top + window.scrollY;
+      setLayout((known) =>
+        known.ready && known.scrollParent === scrollParent && Math.abs(known.margin - margin) < 1
+          ? known
+          : { ready: true, scrollParent, margin },
+      );
+      if (knownWidth !== undefined && Math.abs(width - knownWidth) > 1) widthChanged();
+      knownWidth = width;
+    }
+
+    measure();
+    const measureSoon = oncePerFrame(measure);
+    const stop = onSizeChange([element], measureSoon);
+    return () => {
+      stop();
+      measureSoon.cancel();
+    };
+  }, [list]);
+  return layout;
+}

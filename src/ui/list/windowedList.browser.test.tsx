@@ -1,0 +1,148 @@
+import { createRef, type CSSProperties } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import type { ListHandle } from './listProps.ts';
+import { PlainList } from './PlainList.tsx';
+import { WindowedList } from './WindowedList.tsx';
+
+let root: ReturnType<typeof createRoot>;
+const handle = createRef<ListHandle>();
+beforeEach(async () => {
+  await page.viewport(800, 600);
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => root.unmount());
+
+const rows = Array.from({ length: 10_000 }, (_, index) => `Row ${index}`);
+/** Every third row is taller than the others. */
+const rowHeight = (index: number) => (index % 3 === 0 ? 70 : 40);
+const renderRow = (text: string, index: number) => (
+  <button style={{ display: 'block', height: rowHeight(index), margin: '5px 0' }}>{text}</button>
+);
+
+interface ViewProps {
+  around?: CSSProperties;
+  above?: number;
+  pinnedIndex?: number;
+}
+
+const show = ({ around, above = 0, pinnedIndex }: ViewProps) =>
+  flushSync(() =>
+    root.render(
+      <div data-testid="around" style={around}>
+        <div style={{ height: above }} />
+        <WindowedList
+          items={rows}
+          itemKey={(text) => text}
+          renderItem={renderRow}
+          handleRef={handle}
+          pinnedIndex={pinnedIndex}
+        />
+      </div>,
+    ),
+  );
+const scroller = { height: 500, overflowY: 'auto', border: '3px solid' } as const;
+const settled = () => new Promise((resolve) => setTimeout(resolve, 250));
+const mounted = () =>
+  [...handle.current!.element()!.children].map((row) => Number((row as HTMLElement).dataset.index));
+const row = (index: number) => page.getByRole('button', { name: `Row ${index}`, exact: true });
+
+/** The rows in view lie under one another without a gap or an overlap. */
+function expectRowsInOrder(top: number, bottom: number) {
+  const inView = [...handle.current!.element()!.children]
+    .map((element) => element.getBoundingClientRect())
+    .filter((box) => box.bottom > top && box.top < bottom);
+  expect(inView[0]!.top).toBeLessThanOrEqual(top);
+  expect(inView.at(-1)!.bottom).toBeGreaterThanOrEqual(bottom);
+  inView.slice(1).forEach((box, at) => expect(box.top).toBeCloseTo(inView[at]!.bottom, 0));
+}
+
+test('a panel holds the rows in its view, from the first frame on and wherever it is scrolled', async () => {
+  show({ around: scroller, above: 300 });
+  await expect.element(row(0)).toBeVisible();
+  expect(mounted().length).toBeLessThan(40);
+  const around = page.getByTestId('around').element();
+  const { top, bottom } = around.getBoundingClientRect();
+
+  for (const offset of [5000, 250_000, 249_000]) {
+    around.scrollTop = offset;
+    await settled();
+    expect(mounted().length).toBeLessThan(40);
+    expectRowsInOrder(top + 3, bottom - 3);
+  }
+  handle.current!.scrollToIndex(7000);
+  await settled();
+  const box = row(7000).element().getBoundingClientRect();
+  expect(Math.abs((box.top + box.bottom) / 2 - (top + bottom) / 2)).toBeLessThan(10);
+});
+
+test('without a scrolling panel the list follows the window', async () => {
+  show({ above: 2000 });
+  window.scrollTo(0, 100_000);
+  await settled();
+  expect(mounted().length).toBeLessThan(40);
+  expectRowsInOrder(0, 600);
+  window.scrollTo(0, 0);
+});
+
+test('what the user works with stays mounted out of view', async () => {
+  show({ around: scroller, pinnedIndex: 9000 });
+  await expect.element(row(4)).toBeVisible();
+  (row(4).element() as HTMLElement).focus();
+  document.getSelection()!.setBaseAndExtent(row(5).element(), 0, row(6).element(), 1);
+  await settled();
+  page.getByTestId('around').element().scrollTop = 100_000;
+  await settled();
+  expect(mounted().filter((index) => index < 10 || index > 8000)).toEqual([4, 5, 6, 9000]);
+
+  document.getSelection()!.removeAllRanges();
+  const elsewhere = mounted().find((index) => index > 100)!;
+  (row(elsewhere).element() as HTMLElement).focus();
+  await expect.poll(() => mounted()[0]).toBeGreaterThan(100);
+});
+
+test('a list that changes its width or was hidden measures its rows anew', async () => {
+  const text = Array.from({ length: 60 }, () => 'word').join(' ');
+  const showTexts = (around: CSSProperties) =>
+    flushSync(() =>
+      root.render(
+        <div style={{ ...scroller, ...around }}>
+          <WindowedList
+            items={rows}
+            itemKey={(key) => key}
+            renderItem={() => <p>{text}</p>}
+            handleRef={handle}
+          />
+        </div>,
+      ),
+    );
+  showTexts({ width: 700, display: 'none' });
+  expect(mounted()).toEqual([]);
+  for (const width of [700, 250]) {
+    showTexts({ width });
+    await settled();
+    const { top, bottom } = handle.current!.element()!.parentElement!.getBoundingClientRect();
+    expectRowsInOrder(top + 3, bottom - 3);
+  }
+});
+
+test('a short list brings a row into view, and ignores one that it does not have', () => {
+  flushSync(() =>
+    root.render(
+      <div data-testid="around" style={scroller}>
+        <PlainList
+          items={rows.slice(0, 50)}
+          itemKey={(text) => text}
+          renderItem={renderRow}
+          handleRef={handle}
+        />
+      </div>,
+    ),
+  );
+  handle.current!.scrollToIndex(50);
+  expect(page.getByTestId('around').element().scrollTop).toBe(0);
+  handle.current!.scrollToIndex(30);
+  expect(row(30).element().getBoundingClientRect().top).toBeLessThan(500);
+});
