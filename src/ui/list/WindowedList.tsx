@@ -26,13 +26,7 @@ export function WindowedList<Item>({
 }: WindowedListProps<Item>) {
   const list = useRef<HTMLDivElement>(null);
   const { keptRows, listeners } = useKeptRows(list);
-  const { ready, scrollParent, margin } = useListLayout(list, () => {
-    // Lines break elsewhere now.
-    for (const { measure, measureElement, elementsCache } of [inElement, inWindow]) {
-      measure();
-      elementsCache.forEach(measureElement);
-    }
-  });
+  const { ready, scrollParent, margin } = useListLayout(list);
 
   const options = {
     count: items.length,

@@ -1,4 +1,4 @@
-import { useEffectEvent, useLayoutEffect, useState, type RefObject } from 'react';
+import { useLayoutEffect, useState, type RefObject } from 'react';
 import { oncePerFrame, onSizeChange } from '#ui/geometry/layoutChanges.ts';
 import { scrollParentOf } from './scrollParentOf.ts';
 
@@ -12,22 +12,17 @@ interface ListLayout {
 }
 
 /** Where a list stands inside of what scrolls it, as the page around it changes. */
-export function useListLayout(
-  list: RefObject<HTMLElement | null>,
-  onWidthChange: () => void,
-): ListLayout {
+export function useListLayout(list: RefObject<HTMLElement | null>): ListLayout {
   const [layout, setLayout] = useState<ListLayout>({ ready: false, margin: 0 });
-  const widthChanged = useEffectEvent(onWidthChange);
 
   useLayoutEffect(() => {
     const element = list.current!;
-    let knownWidth: number | undefined;
 
     function measure() {
       const isHidden = element.getClientRects().length === 0;
       if (isHidden) return;
       const scrollParent = scrollParentOf(element);
-      const { top, width } = element.getBoundingClientRect();
+      const { top } = element.getBoundingClientRect();
       const margin = scrollParent
         ? top -
           scrollParent.getBoundingClientRect().top -
@@ -39,8 +34,6 @@ export function useListLayout(
           ? known
           : { ready: true, scrollParent, margin },
       );
-      if (knownWidth !== undefined && Math.abs(width - knownWidth) > 1) widthChanged();
-      knownWidth = width;
     }
 
     measure();

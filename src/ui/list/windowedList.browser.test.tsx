@@ -103,16 +103,20 @@ test('what the user works with stays mounted out of view', async () => {
   await expect.poll(() => mounted()[0]).toBeGreaterThan(100);
 });
 
-test('a list that changes its width or was hidden measures its rows anew', async () => {
+test('a list that was hidden or changes its width draws its rows anew, and keeps its place', async () => {
   const text = Array.from({ length: 60 }, () => 'word').join(' ');
   const showTexts = (around: CSSProperties) =>
     flushSync(() =>
       root.render(
-        <div style={{ ...scroller, ...around }}>
+        <div data-testid="around" style={{ ...scroller, ...around }}>
           <WindowedList
             items={rows}
             itemKey={(key) => key}
-            renderItem={() => <p>{text}</p>}
+            renderItem={(key) => (
+              <p>
+                {key} {text}
+              </p>
+            )}
             handleRef={handle}
           />
         </div>,
@@ -120,11 +124,24 @@ test('a list that changes its width or was hidden measures its rows anew', async
     );
   showTexts({ width: 700, display: 'none' });
   expect(mounted()).toEqual([]);
-  for (const width of [700, 250]) {
+  showTexts({ width: 700 });
+  await settled();
+  const around = page.getByTestId('around').element();
+  const { top, bottom } = around.getBoundingClientRect();
+  const firstInView = () =>
+    Number(
+      [...handle.current!.element()!.children]
+        .find((element) => element.getBoundingClientRect().bottom > top + 3)!
+        .getAttribute('data-index'),
+    );
+  around.scrollTop = 100_000;
+  await settled();
+  const first = firstInView();
+  for (const width of [250, 700]) {
     showTexts({ width });
     await settled();
-    const { top, bottom } = handle.current!.element()!.parentElement!.getBoundingClientRect();
     expectRowsInOrder(top + 3, bottom - 3);
+    expect(firstInView()).toBe(first);
   }
 });
 
