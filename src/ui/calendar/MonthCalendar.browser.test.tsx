@@ -1,0 +1,41 @@
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { setLanguage } from '#ui/i18n/languages.ts';
+import { MonthCalendar } from './MonthCalendar.tsx';
+
+let root: ReturnType<typeof createRoot>;
+beforeEach(async () => {
+  await setLanguage('en');
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => root.unmount());
+
+test.each([
+  { clearable: true, cleared: 1 },
+  { clearable: false, cleared: 0 },
+])('the chosen day can be taken back: $clearable', async ({ clearable, cleared }) => {
+  const [onSelect, onClear, onViewMonthChange] = [vi.fn(), vi.fn(), vi.fn()];
+  const listeners = { onSelect, onClear, onViewMonthChange };
+  flushSync(() =>
+    root.render(
+      <MonthCalendar
+        markedDays={new Set(['2026-0-9'])}
+        selectedKey="2026-0-7"
+        viewMonth={new Date(2026, 0, 31)}
+        clearable={clearable}
+        {...listeners}
+      />,
+    ),
+  );
+  const day = (number: string) => page.getByRole('button', { name: number, exact: true });
+  await expect.element(day('7')).toHaveAttribute('aria-pressed', 'true');
+  await day('7').click();
+  expect(onClear).toHaveBeenCalledTimes(cleared);
+  await day('9').click();
+  expect(onSelect).toHaveBeenLastCalledWith(new Date(2026, 0, 9));
+  await page.getByRole('button', { name: 'Next month' }).click();
+  expect(onViewMonthChange).toHaveBeenLastCalledWith(new Date(2026, 1, 1));
+  expect(page.getByRole('button', { name: 'Clear date' }).elements()).toHaveLength(cleared);
+});

@@ -1,0 +1,102 @@
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { currentLocale } from '#ui/i18n/languages.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { ChevronLeftIcon } from '#ui/icons/icons.ts';
+import { dayKey, isToday } from './dayKey.ts';
+import { monthGrid, weekdayNames } from './monthGrid.ts';
+
+interface MonthCalendarProps {
+  /** The `dayKey` of each day that gets a dot. */
+  markedDays: ReadonlySet<string>;
+  selectedKey?: string | null;
+  /** Any date in the month shown. */
+  viewMonth: Date;
+  onViewMonthChange: (month: Date) => void;
+  onSelect: (day: Date) => void;
+  onClear?: () => void;
+  /** Without a frame of its own. */
+  embedded?: boolean;
+  clearable?: boolean;
+}
+
+/** One month of days to choose from. */
+export function MonthCalendar({
+  markedDays,
+  selectedKey,
+  viewMonth,
+  onViewMonthChange,
+  onSelect,
+  onClear,
+  embedded = false,
+  clearable = true,
+}: MonthCalendarProps) {
+  const { t } = useTranslation();
+  const locale = currentLocale();
+  const { days, firstColumn } = monthGrid(viewMonth, locale);
+  const turn = (months: number) =>
+    onViewMonthChange(new Date(viewMonth.getFullYear(), viewMonth.getMonth() + months, 1));
+
+  return (
+    <div className={cn('vl-cal', !embedded && 'vl-cal--framed')}>
+      <div className="vl-cal-head">
+        <span className="vl-cal-month">
+          {viewMonth.toLocaleDateString(locale, { year: 'numeric', month: 'long' })}
+        </span>
+        {clearable && selectedKey && (
+          <Button variant="link" size="sm" onClick={onClear}>
+            {t('timeline.clearDate')}
+          </Button>
+        )}
+        <IconButton
+          className="vl-cal-turn"
+          aria-label={t('timeline.prevMonth')}
+          onClick={() => turn(-1)}
+        >
+          <ChevronLeftIcon size={16} />
+        </IconButton>
+        <IconButton
+          className="vl-cal-turn"
+          aria-label={t('timeline.nextMonth')}
+          onClick={() => turn(1)}
+        >
+          <ChevronLeftIcon size={16} className="rotate-180" />
+        </IconButton>
+      </div>
+      <div className="vl-cal-grid vl-cal-weekdays" aria-hidden>
+        {weekdayNames(locale).map((name, column) => (
+          <span key={column}>{name}</span>
+        ))}
+      </div>
+      <div className="vl-cal-grid">
+        {days.map((day, index) => {
+          const key = dayKey(day);
+          const selected = key === selectedKey;
+          const marked = markedDays.has(key);
+          return (
+            <button
+              key={key}
+              type="button"
+              aria-pressed={selected}
+              style={{ gridColumnStart: index === 0 ? firstColumn + 1 : undefined }}
+              onClick={() => (selected && clearable ? onClear?.() : onSelect(day))}
+            >
+              <span
+                className={cn(
+                  'vl-cal-day',
+                  selected && 'is-selected',
+                  isToday(day) && 'is-today',
+                  marked && 'is-marked',
+                )}
+              >
+                {day.getDate()}
+              </span>
+              <span className={cn('vl-cal-dot', marked && 'is-on')} />
+            </button>
+          );
+        })}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { ProgressChart } from './ProgressChart.tsx';
+
+let root: ReturnType<typeof createRoot>;
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => root.unmount());
+
+test.each([
+  { value: 150, now: '100', text: '100%', angle: '270deg' },
+  { value: 99.6, now: '99.6', text: '100%', angle: '268.92deg' },
+  { value: 0.4, now: '0.4', text: '<1%', angle: '1.08deg' },
+  { value: -5, now: '0', text: '0%', angle: '0deg' },
+])('a gauge at $value tells $now and shows $text', async ({ value, now, text, angle }) => {
+  flushSync(() => root.render(<ProgressChart shape="gauge" value={value} label="Progress" />));
+  const chart = page.getByRole('meter', { name: 'Progress' });
+  await expect.element(chart).toHaveAttribute('aria-valuenow', now);
+  await expect.element(chart).toHaveTextContent(text);
+  const element = chart.element() as HTMLElement;
+  expect(Number.parseFloat(element.style.getPropertyValue('--chart-angle'))).toBeCloseTo(
+    Number.parseFloat(angle),
+  );
+});
+
+test('an unknown value is no meter', async () => {
+  flushSync(() => root.render(<ProgressChart value={undefined} label="Progress" />));
+  const chart = page.getByRole('img', { name: 'Progress' });
+  await expect.element(chart).toHaveTextContent('—');
+  await expect.element(chart).not.toHaveAttribute('aria-valuenow');
+});
+
+test('the dot at the value is lit in part', () => {
+  flushSync(() => root.render(<ProgressChart shape="dots" value={37} label="Progress" />));
+  const lit = [...document.querySelectorAll('circle[opacity]')].map((dot) =>
+    Number(dot.getAttribute('opacity')),
+  );
+  expect(lit).toEqual(
+    Array.from({ length: 50 }, (_, dot) => (dot < 18 ? 1 : dot === 18 ? 0.5 : 0)),
+  );
+});
