@@ -1,0 +1,34 @@
+/** Decodes the picture at an address, which may be that of a file in memory. */
+export async function decodeImage(url: string): Promise<HTMLImageElement> {
+  const image = new Image();
+  image.decoding = 'async';
+  image.src = url;
+  await image.decode();
+  return image;
+}
+
+/** Lets a file be read at an address for as long as the work with it lasts. */
+export async function withObjectUrl<Result>(
+  file: Blob,
+  work: (url: string) => Promise<Result>,
+): Promise<Result> {
+  const url = URL.createObjectURL(file);
+  try {
+    return await work(url);
+  } finally {
+    URL.revokeObjectURL(url);
+  }
+}
+
+export function createCanvas(width: number, height: number): HTMLCanvasElement {
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  return canvas;
+}
+
+export const encodeCanvas = (
+  canvas: HTMLCanvasElement,
+  type: string,
+  quality?: number,
+): Promise<Blob | null> => new Promise((resolve) => canvas.toBlob(resolve, type, quality));
