@@ -67,7 +67,7 @@ const SubContent = ({ className, ...attributes }: ComponentProps<typeof Panel.Su
       {...attributes}
       data-slot="dropdown-menu-sub-content"
       className={cn(
-        'vl-overlay-motion z-100 w-40 max-w-(--radix-dropdown-menu-content-available-width) rounded-md border border-line bg-panel p-1 text-ink shadow-lg outline-none',
+        'vl-overlay-motion vl-pop z-100 w-40 max-w-(--radix-dropdown-menu-content-available-width) rounded-md border border-line bg-panel p-1 text-ink shadow-lg outline-none',
         className,
       )}
     />
