@@ -50,7 +50,9 @@ export function testServices(): Plugin {
         }
         const [, port = '', path = ''] = /^\/(\d+)(\/.*)$/.exec(request.url!) ?? [];
         if (!services.has(port)) return next();
-        const { method, headers } = request;
+        // The service names addresses of its files after the host that it was asked at.
+        const { method } = request;
+        const headers = { ...request.headers, host: `localhost:${port}` };
         const forwarded = sendRequest({ port, path, method, headers }, (answer) => {
           response.writeHead(answer.statusCode!, answer.headers);
           answer.pipe(response);

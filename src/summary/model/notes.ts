@@ -86,9 +86,10 @@ export const noteSections: SectionReaders<
     questions: questions.map((question) => ({
       ...spokenRecord({
         question: says(question, 'question'),
-        ...(question.resolution.case === 'answered' && {
-          answer: says(question.resolution.value, 'answer'),
-        }),
+        answer:
+          question.resolution.case === 'answered'
+            ? says(question.resolution.value, 'answer')
+            : { text: undefined },
       }),
       sources: question.sources.map(evidence),
     })),

@@ -86,11 +86,7 @@ export const ifAny = ({ text, identity }: Spoken): Spoken<string | undefined> =>
 });
 
 type Texts<Fields> = {
-  [Field in keyof Fields]: Fields[Field] extends readonly Spoken[]
-    ? string[]
-    : Fields[Field] extends Spoken<infer Text> | undefined
-      ? Text
-      : never;
+  [Field in keyof Fields]: Fields[Field] extends Spoken<infer Text> ? Text : string[];
 };
 
 /** The plain texts of a record, and beside them the annotations by field: "title", or "steps/0" in a list. */

@@ -1,0 +1,128 @@
+import { expect, test } from 'vitest';
+import { applyLiveSummaryUpdate, type LiveSummaryUpdate } from './applyUpdate.ts';
+import { emptyLiveSummary, type LiveSummaryBlock, type LiveSummaryModel } from './model.ts';
+import { interruptLiveSummary } from './transports.ts';
+
+type Place = { revision: number; final?: boolean };
+
+const full = ({ revision, final = false }: Place, text: string, markdown?: string) =>
+  ({ kind: 'full_markdown', revision, final, fallback_markdown: text, markdown }) as const;
+const append = (revision: number, fallback_text: string, text?: string) =>
+  ({ kind: 'append_text', revision, final: false, fallback_text, text }) as const;
+const block = (block_id: string, markdown: string, more?: Partial<LiveSummaryBlock>) => ({
+  block_id,
+  block_type: 'point' as const,
+  markdown,
+  fallback_markdown: markdown,
+  segment_ids: [],
+  ...more,
+});
+const blocks = (
+  revision: number,
+  upserts: LiveSummaryBlock[],
+  { deletes = [] as string[], full: isFull = false } = {},
+): LiveSummaryUpdate => ({
+  kind: 'blocks',
+  revision,
+  final: false,
+  full: isFull,
+  deletes,
+  upserts,
+});
+
+const after = (...updates: (LiveSummaryUpdate | 'interruption')[]): LiveSummaryModel =>
+  updates.reduce(
+    (model, update) =>
+      update === 'interruption'
+        ? interruptLiveSummary(model)
+        : applyLiveSummaryUpdate(model, update),
+    emptyLiveSummary,
+  );
+
+const three = blocks(1, [block('a', 'A'), block('b', 'B'), block('c', 'C')], { full: true });
+const translated = block('a', 'Un', { fallback_markdown: 'A', translated: true });
+const causal = (content: string, more?: Partial<LiveSummaryBlock>) =>
+  block('a', 'A', { block_type: 'causal_analysis', fallback_content: content, ...more });
+
+test.each<[string, (LiveSummaryUpdate | 'interruption')[], Partial<LiveSummaryModel>]>([
+  [
+    'text that follows',
+    [full({ revision: 3 }, 'A'), append(4, 'B')],
+    { markdown: 'AB', revision: 4 },
+  ],
+  ['a beginning that is missing', [append(1, 'A')], { markdown: '', revision: 0, desynced: true }],
+  [
+    'a gap, which only a full text ends',
+    [full({ revision: 3 }, 'A'), append(5, 'B'), append(4, 'C')],
+    { markdown: 'A', revision: 3, desynced: true },
+  ],
+  [
+    'the full text after a gap',
+    [full({ revision: 3 }, 'A'), append(5, 'B'), full({ revision: 9 }, 'ABC')],
+    { markdown: 'ABC', revision: 9, desynced: false },
+  ],
+  [
+    'the end, and what comes after it',
+    [full({ revision: 1, final: true }, 'A'), append(2, 'B')],
+    { markdown: 'AB', final: false },
+  ],
+  [
+    'a text that stays translated',
+    [
+      full({ revision: 1 }, 'A', 'Un'),
+      append(2, 'B'),
+      full({ revision: 3 }, 'AB'),
+      append(4, 'C', '!'),
+    ],
+    { markdown: 'Un!', revision: 4, translated: true },
+  ],
+  [
+    'blocks that change, go and come',
+    [three, blocks(2, [block('b', 'B2'), block('a', 'A2'), block('d', 'D')], { deletes: ['a'] })],
+    { markdown: 'B2\n\nC\n\nA2\n\nD' },
+  ],
+  [
+    'a block that keeps its translation',
+    [blocks(1, [translated], { full: true }), blocks(2, [block('a', 'A2')])],
+    { markdown: 'Un', translated: false },
+  ],
+  [
+    'an analysis whose content changed, and its translation with it',
+    [
+      blocks(1, [causal('1', { content: 'uno', content_translated: true })], { full: true }),
+      blocks(2, [causal('2')]),
+    ],
+    { blocks: [expect.objectContaining({ content: '2', content_translated: false })] },
+  ],
+  [
+    'an interruption',
+    [full({ revision: 7 }, 'A'), 'interruption'],
+    { markdown: 'A', revision: 0, interrupted: true },
+  ],
+  [
+    'a new connection that begins in the middle',
+    [full({ revision: 7 }, 'A'), 'interruption', append(1, 'B')],
+    { markdown: 'A', desynced: true, interrupted: false },
+  ],
+  [
+    'two connections, and one more interruption',
+    [full({ revision: 7 }, 'A'), 'interruption', full({ revision: 1 }, 'B'), 'interruption', three],
+    { markdown: 'A\n\nB\n\nA\n\nB\n\nC', revision: 1, interrupted: false },
+  ],
+])('follows %s', (_, updates, expected) => {
+  expect(after(...updates)).toMatchObject(expected);
+});
+
+test('gives the same summary back when nothing changes', () => {
+  const model = after(full({ revision: 3 }, 'A'), append(5, 'gap'));
+  const interrupted = interruptLiveSummary(model);
+  expect(applyLiveSummaryUpdate(model, full({ revision: 3 }, 'B'))).toBe(model);
+  expect(applyLiveSummaryUpdate(model, append(4, 'B'))).toBe(model);
+  expect(applyLiveSummaryUpdate(interrupted, full({ revision: 0 }, 'B'))).toBe(interrupted);
+});
+
+test('keeps every block that an update does not name', () => {
+  const model = after(three);
+  const next = applyLiveSummaryUpdate(model, blocks(2, [block('b', 'B2')]));
+  expect(next.blocks[0]).toBe(model.blocks[0]);
+});

@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { pickTextTranslation } from './languages.ts';
+
+test.each([
+  ['zh_CN', ['zh-cn'], 'zh-cn'],
+  ['en', ['fr', 'en-GB'], 'en-GB'],
+  ['zh', ['zh-Hans', 'zh-Hant'], undefined],
+  ['zh-Hant', ['zh-Hans', 'zh-hant'], 'zh-hant'],
+])('for %s among %j: %s', (wanted, offered, found) => {
+  const translations = offered.map((language) => ({ language, text: language }));
+  expect(pickTextTranslation(translations, wanted)).toBe(found);
+});
