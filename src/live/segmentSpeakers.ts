@@ -20,7 +20,7 @@ export function segmentSpeakerFields(speaker?: TranscriptSpeaker, runId?: string
   return {
     speaker_id: speaker.speakerId || undefined,
     source_speaker_id: speaker.sourceSpeakerId || speaker.speakerId || undefined,
-    speaker_scope_id: runId,
+    speaker_scope_id: runId || undefined,
     voiceprint_feature_id: speaker_identity.voiceprint_feature_id,
     speaker_identity,
   };

@@ -43,7 +43,7 @@ export const exportsApi = {
       timeout: 125_000,
       body: messageBody(CreateExportRequestSchema, {
         momentId: BigInt(input.moment_id),
-        contentType: contentTypes[input.content_type] ?? ExportContentType.TRANSCRIPT,
+        contentType: contentTypes[input.content_type],
         format: exportFormatMap[input.format],
         idempotency: { key: input.idempotency_key },
       }),

@@ -70,42 +70,15 @@ export interface CreateMomentInput {
 
 export type MomentInclude = keyof typeof MOMENT_INCLUDE_ENUM;
 
-const sourceBody = ({ type, text, uri, mime_type, thumbnail_uri, ...source }: MomentSource) => ({
-  type: SOURCE_TYPE_ENUM[type],
-  text,
-  uri,
-  mime_type,
+const sourceBody = ({ source_id: _, ...source }: MomentSource) => ({
+  ...source,
+  type: SOURCE_TYPE_ENUM[source.type],
   size_bytes: source.size_bytes?.toString(),
   asset_id: source.asset_id?.toString(),
-  thumbnail_uri,
 });
 
 const placementBody = (knowledge?: KnowledgePlacement) =>
   knowledge && { folder_id: String(knowledge.folder_id ?? 0), tags: knowledge.tags ?? [] };
-
-/** The texts that the service left at an address. A transcript that cannot be loaded is told apart from none. */
-async function loadTexts(
-  { detail, transcript, liveSummary }: ReturnType<typeof parseMomentDetailResponse>,
-  includes: readonly MomentInclude[],
-): Promise<Partial<MomentDetail>> {
-  const wantsTranscript =
-    includes.includes('transcript') && transcript && 'download_url' in transcript;
-  const wantsLiveSummary =
-    includes.includes('live_summary') &&
-    !detail.live_summary_snapshot &&
-    liveSummary &&
-    'download_url' in liveSummary;
-  const [transcriptText, liveSummaryText] = await Promise.all([
-    wantsTranscript ? fetchArtifactText(transcript) : undefined,
-    wantsLiveSummary ? resolveArtifactText(liveSummary) : undefined,
-  ]);
-  return {
-    ...(transcriptText === ARTIFACT_DOWNLOAD_FAILED
-      ? { transcript_text: null, transcript_load_failed: true }
-      : transcriptText !== undefined && { transcript_text: transcriptText }),
-    ...(liveSummaryText !== undefined && { live_summary_markdown: liveSummaryText }),
-  };
-}
 
 /** What the user recorded, wrote down or imported. */
 export const momentsApi = {
@@ -171,7 +144,7 @@ export const momentsApi = {
     includes: readonly MomentInclude[] = [],
     languages: readonly string[] = [],
   ): Promise<MomentDetail> {
-    const read = await apiCall('GET', `/moments/${momentId}`, {
+    const { detail, transcript, liveSummary } = await apiCall('GET', `/moments/${momentId}`, {
       query: [
         ...includes.map((part) => ['includes', MOMENT_INCLUDE_ENUM[part]] as const),
         ...languages
@@ -182,8 +155,19 @@ export const momentsApi = {
       reply: GetMomentResponseSchema,
       read: parseMomentDetailResponse,
     });
-    const moment = withMomentRequestTrace(read.detail.moment);
-    return { ...read.detail, moment, ...(await loadTexts(read, includes)) };
+    const wantsLiveSummary = includes.includes('live_summary') && !detail.live_summary_snapshot;
+    const [text, liveText] = await Promise.all([
+      includes.includes('transcript') ? fetchArtifactText(transcript) : detail.transcript_text,
+      wantsLiveSummary ? resolveArtifactText(liveSummary) : detail.live_summary_markdown,
+    ]);
+    return {
+      ...detail,
+      moment: withMomentRequestTrace(detail.moment),
+      ...(text === ARTIFACT_DOWNLOAD_FAILED
+        ? { transcript_text: null, transcript_load_failed: true }
+        : { transcript_text: text }),
+      live_summary_markdown: liveText,
+    };
   },
 
   updateMoment: (momentId: number, patch: { title?: string; knowledge?: KnowledgePlacement }) =>

@@ -8,13 +8,14 @@ import {
   UpdateSummaryTaskResponseSchema,
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
-import { mapSummaryDocument, mapSummaryTemplate } from '#summary/model/document.ts';
+import { mapSummaryTemplate } from '#summary/model/document.ts';
 import type { SummaryTask } from '#summary/model/records.ts';
 import { mapSummaryTask } from '#summary/model/tasks.ts';
 import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
 import { randomUuid } from '#transport/http/random.ts';
 import { requirePart } from '#transport/http/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/http/requestValues.ts';
+import { readSummaryDocument } from '../summaryDocumentReply.ts';
 import { SUMMARY_TASK_STATUS_PB } from './summaryValues.ts';
 
 export interface DocumentTemplateUpdate {
@@ -44,8 +45,7 @@ export const summaryDocumentsApi = {
   getSummaryDocument: (documentId: string) =>
     apiCall('GET', path`/summary/documents/${documentId}`, {
       reply: GetSummaryDocumentResponseSchema,
-      read: ({ document, speakerMap }) =>
-        mapSummaryDocument(requirePart(document, 'summary document'), speakerMap),
+      read: readSummaryDocument,
     }),
 
   updateDocumentTemplate: async (update: DocumentTemplateUpdate) =>
