@@ -70,8 +70,9 @@ export interface CreateMomentInput {
 
 export type MomentInclude = keyof typeof MOMENT_INCLUDE_ENUM;
 
-const sourceBody = ({ source_id: _, ...source }: MomentSource) => ({
+const sourceBody = (source: MomentSource) => ({
   ...source,
+  source_id: undefined,
   type: SOURCE_TYPE_ENUM[source.type],
   size_bytes: source.size_bytes?.toString(),
   asset_id: source.asset_id?.toString(),
