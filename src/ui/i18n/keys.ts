@@ -20,9 +20,11 @@ interface TextTables {
   legal: typeof import('#locales/zh/legal.json');
   login: typeof import('#locales/zh/login.json');
   microphone: typeof import('#locales/zh/microphone.json');
+  miniProgramAuth: typeof import('#locales/zh/miniProgramAuth.json');
   nav: typeof import('#locales/zh/nav.json');
   notBuilt: typeof import('#locales/zh/notBuilt.json');
   onboard: typeof import('#locales/zh/onboard.json');
+  passwordLogin: typeof import('#locales/zh/passwordLogin.json');
   projects: typeof import('#locales/zh/projects.json');
   record: typeof import('#locales/zh/record.json');
   recorder: typeof import('#locales/zh/recorder.json');
@@ -30,6 +32,7 @@ interface TextTables {
   settings: typeof import('#locales/zh/settings.json');
   share: typeof import('#locales/zh/share.json');
   skin: typeof import('#locales/zh/skin.json');
+  smsConsent: typeof import('#locales/zh/smsConsent.json');
   stages: typeof import('#locales/zh/stages.json');
   summary: typeof import('#locales/zh/summary.json');
   timeline: typeof import('#locales/zh/timeline.json');
@@ -37,6 +40,7 @@ interface TextTables {
   ui2: typeof import('#locales/zh/ui2.json');
   update: typeof import('#locales/zh/update.json');
   userMenu: typeof import('#locales/zh/userMenu.json');
+  wechatBind: typeof import('#locales/zh/wechatBind.json');
 }
 
 type KeysOf<Texts> = {
