@@ -60,7 +60,11 @@ export async function postMiniProgramShare(share: MiniProgramShare | null): Prom
   }
 }
 
-async function openMiniProgramPage(page: string, query: Record<string, string>): Promise<boolean> {
+/** Opens a page of the mini program, and tells whether it opened. */
+export async function openMiniProgramPage(
+  page: string,
+  query: Record<string, string>,
+): Promise<boolean> {
   const api = await loadMiniProgramApi();
   if (!api?.navigateTo) return false;
   return new Promise((resolve) => {
@@ -78,7 +82,7 @@ async function openMiniProgramPage(page: string, query: Record<string, string>):
       const values = Object.entries(query).map(
         ([name, value]) => `${name}=${encodeURIComponent(value)}`,
       );
-      const url = `/pages/web/${page}/index?${values.join('&')}`;
+      const url = `/pages/${page}/index?${values.join('&')}`;
       api.navigateTo!({ url, success: () => answer(true), fail: () => answer(false) });
     } catch {
       answer(false);
@@ -87,10 +91,10 @@ async function openMiniProgramPage(page: string, query: Record<string, string>):
 }
 
 export const copyTextInMiniProgram = async (text: string): Promise<boolean> =>
-  text !== '' && openMiniProgramPage('copy-text', { text });
+  text !== '' && openMiniProgramPage('web/copy-text', { text });
 
 export const previewImageInMiniProgram = async (url: string): Promise<boolean> =>
-  isSecureAddress(url) && openMiniProgramPage('preview-image', { url });
+  isSecureAddress(url) && openMiniProgramPage('web/preview-image', { url });
 
 export async function shareToMiniProgramTimeline({
   title,
@@ -101,7 +105,7 @@ export async function shareToMiniProgramTimeline({
 }): Promise<boolean> {
   const shownTitle = [...title.trim()].slice(0, longestTitle).join('');
   if (shownTitle === '' || !isInAppPath(path)) return false;
-  return openMiniProgramPage('share-timeline', { title: shownTitle, path });
+  return openMiniProgramPage('web/share-timeline', { title: shownTitle, path });
 }
 
 export function miniProgramShareTitle(title: string): string {

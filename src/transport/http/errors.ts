@@ -14,6 +14,8 @@ import { currentPagePath, traceIdOf } from './traceRing.ts';
 export interface HttpFailure extends Error {
   /** ERR_BAD_REQUEST, ERR_BAD_RESPONSE, ECONNABORTED (out of time), ERR_NETWORK or ERR_CANCELED. */
   code?: string;
+  /** What was asked; the address is the path that the caller gave. */
+  config?: { url?: string };
   /** Only when the service answered. */
   response?: HttpAnswer;
 }

@@ -1,0 +1,30 @@
+import { appRoutes, toAppPath } from '#app/paths.ts';
+import { Trans } from '#ui/i18n/texts.ts';
+import { asksForSmsConsent, keepAgreement } from './consent.ts';
+import { Checkbox } from './Checkbox.tsx';
+import { useLogin, useLoginState } from './LoginContext.ts';
+import { SmsConsentBoxes } from './SmsConsentBoxes.tsx';
+import { TextLink } from './TextLink.tsx';
+
+/** What every way in needs first. */
+export const Agreement = () => (asksForSmsConsent() ? <SmsConsentBoxes /> : <AgreementBox />);
+
+function AgreementBox() {
+  const { store } = useLogin();
+  const agreed = useLoginState((state) => state.agreed);
+  const agree = (checked: boolean) => {
+    keepAgreement(checked);
+    store.setState({ agreed: checked });
+  };
+  return (
+    <Checkbox checked={agreed} aria-required onChange={agree}>
+      <Trans
+        i18nKey="login.agreement"
+        components={{
+          terms: <TextLink href={toAppPath(appRoutes.terms)} />,
+          privacy: <TextLink href={toAppPath(appRoutes.privacy)} />,
+        }}
+      />
+    </Checkbox>
+  );
+}

@@ -1,0 +1,53 @@
+import type { ComponentType } from 'react';
+import { errorMessage } from '#transport/http/errors.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { hasWayIn } from './capabilities.ts';
+import { AppleInvitePanel } from './external/AppleInvitePanel.tsx';
+import { MiniProgramPanel } from './external/MiniProgramPanel.tsx';
+import { WechatBindingPanel } from './external/WechatBindingPanel.tsx';
+import { loadConfig } from './loadConfig.ts';
+import { useLogin, useLoginState } from './LoginContext.ts';
+import { CodePanel } from './panels/CodePanel.tsx';
+import { PasswordPanel } from './panels/PasswordPanel.tsx';
+import { RegisterPanel } from './panels/RegisterPanel.tsx';
+import { ResetPanel } from './panels/ResetPanel.tsx';
+import type { Panel } from './shownPanel.ts';
+
+const panels: Record<Panel, ComponentType> = {
+  apple: AppleInvitePanel,
+  wechat: WechatBindingPanel,
+  miniProgram: MiniProgramPanel,
+  register: RegisterPanel,
+  reset: ResetPanel,
+  sms: CodePanel,
+  account: PasswordPanel,
+};
+
+/** The way in that is shown, once the service has said which there are. A begun WeChat sign-in does not wait for that. */
+export function LoginPanel({ panel }: { panel: Panel }) {
+  const { t } = useTranslation();
+  const { store, can, referral } = useLogin();
+  const { config, configLoading, configFailure } = useLoginState((state) => state);
+  const Shown = panels[panel];
+  if (panel === 'wechat') return <Shown />;
+  if (configLoading) {
+    return (
+      <output className="grid h-64 place-items-center text-muted" aria-label={t('common.loading')}>
+        <Spinner size={24} />
+      </output>
+    );
+  }
+  const retry = () => loadConfig(store, referral);
+  if (!config) {
+    return (
+      <LoadFailedView message={errorMessage(configFailure)} cause={configFailure} onRetry={retry} />
+    );
+  }
+  if (!hasWayIn(can)) {
+    return <ErrorNotice message={t('errors.authConfigUnavailable')} onRetry={retry} />;
+  }
+  return <Shown />;
+}

@@ -1,0 +1,19 @@
+import { attempt } from '../attempt.ts';
+import type { Login } from '../login.ts';
+
+/** Few visitors come in this way, so each loads when it is first taken. */
+const ways = {
+  wechat: async () => (await import('./signInWithWechat.ts')).signInWithWechat,
+  apple: async () => (await import('./signInWithApple.ts')).signInWithApple,
+  miniProgram: async () => (await import('./signInWithMiniProgram.ts')).signInWithMiniProgram,
+};
+
+export const openExternalWay = (login: Login, way: keyof typeof ways): Promise<void> =>
+  attempt(login, way, async () => {
+    try {
+      const signIn = await ways[way]();
+      await signIn(login);
+    } catch (failure) {
+      login.reportFailure(failure);
+    }
+  });

@@ -1,0 +1,10 @@
+export const longestIdentifier = 320;
+export const phoneDigits = 11;
+export const codeDigits = 6;
+
+/** Visitors name themselves by an e-mail address or a phone number, in one field. */
+export const isEmailAddress = (identifier: string): boolean => identifier.includes('@');
+
+/** What a field for a phone number or a code keeps of what was typed or pasted. */
+export const onlyDigits = (text: string, longest: number): string =>
+  text.replaceAll(/\D/g, '').slice(0, longest);

@@ -1,0 +1,54 @@
+import { errorCode } from '#transport/http/errors.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { isDisplayNameTooLong, MAX_DISPLAY_NAME_LENGTH } from '#transport/session/displayName.ts';
+import { t } from '#ui/i18n/texts.ts';
+import { reportSignInFailure, submit } from './attempt.ts';
+import { canRegisterWith } from './capabilities.ts';
+import { isEmailAddress } from './identifier.ts';
+import { invitationOf } from './invitation.ts';
+import type { Login } from './login.ts';
+import { changeForm } from './loginStore.ts';
+
+export async function register(login: Login): Promise<void> {
+  const { store, can, referral, showToast } = login;
+  const form = store.getState().register;
+  const { username, password, code } = form;
+  if (isDisplayNameTooLong(username)) {
+    showToast(t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH }), 'error');
+    return;
+  }
+  const identifier = form.identifier.trim();
+  if (!canRegisterWith(can, identifier)) {
+    showToast(t('login.registrationMethodUnavailable'), 'error');
+    return;
+  }
+  const invitation = invitationOf(form.inviteCode, referral);
+  const registration = {
+    username,
+    password,
+    code,
+    invite_code: invitation.inviteCode,
+    ...invitation.referral,
+  };
+  const session = useAuthStore.getState();
+  await submit(
+    login,
+    () =>
+      isEmailAddress(identifier)
+        ? session.register({
+            ...registration,
+            email: identifier,
+            verification_id: form.verificationId,
+          })
+        : session.registerWithPhone({ ...registration, phone: identifier }),
+    (_, failure) => {
+      if (isEmailAddress(identifier) || errorCode(failure) !== 'AUTH_BINDING_CONFLICT') {
+        reportSignInFailure(login, failure);
+        return;
+      }
+      changeForm(store, 'account', { identifier, password: '' });
+      store.setState({ mode: 'account' });
+      showToast(t('login.phonePasswordAlreadySet'), 'info');
+    },
+  );
+}
