@@ -38,6 +38,13 @@ test('calls that meet an old token together share one refresh, and all succeed',
   expect(await asked('GET /users/me')).toHaveLength(6);
 });
 
+test('a refusal that arrives after the token was renewed asks for no second refresh', async () => {
+  await signInWithOldToken();
+  await service.script('GET /users/me', { status: 401, delayMs: 300 });
+  await Promise.all([readUser(), readUser()]);
+  expect(await asked('POST /auth/refresh')).toHaveLength(1);
+});
+
 test('a call that is sent again says the same', async () => {
   await signInWithOldToken();
   await service.script('POST /notes', { status: 401 });
@@ -50,6 +57,7 @@ test('a call that is sent again says the same', async () => {
 
 test('a refused refresh signs the user out, once and without another try', async () => {
   storeTokens({ access_token: 'old', refresh_token: 'forged', expires_in: 60 });
+  signOutToLogin.mockImplementationOnce(resetSession);
   const answers = await Promise.allSettled([readUser(), readUser()]);
   expect(answers.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   expect(signOutToLogin).toHaveBeenCalledOnce();

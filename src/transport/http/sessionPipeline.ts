@@ -99,7 +99,10 @@ export function carrySession(client: AxiosInstance): AxiosInstance {
       throw failure;
     }
     request.repeated = true;
-    await refreshAccessToken();
+    // A late answer about a token that has been renewed meanwhile needs no further refresh.
+    const newest = getAccessToken();
+    if (!newest || request.headers.get('Authorization') === `Bearer ${newest}`)
+      await refreshAccessToken();
     return client.request(request);
   }
 
