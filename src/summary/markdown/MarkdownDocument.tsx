@@ -1,0 +1,30 @@
+import Markdown, { type Components } from 'react-markdown';
+import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
+import { markdownPluginsWith } from './markdownPlugins.ts';
+import { quoteAnchorPlugin } from './quoteAnchorPlugin.ts';
+import { softBreaksPlugin } from './softBreaksPlugin.ts';
+import { taskListSplitPlugin } from './taskListSplitPlugin.ts';
+
+const textPlugins = markdownPluginsWith(softBreaksPlugin, taskListSplitPlugin);
+const elementPlugins = [checkboxSpacePlugin, quoteAnchorPlugin];
+
+const components: Components = {
+  a: ({ href, children }) => (
+    <a href={href} target="_blank" rel="noreferrer">
+      {children}
+    </a>
+  ),
+  table: ({ children }) => (
+    <div className="tableWrapper vl-md-table">
+      <table>{children}</table>
+    </div>
+  ),
+};
+
+export default function MarkdownDocument({ markdown }: { markdown: string }) {
+  return (
+    <Markdown remarkPlugins={textPlugins} rehypePlugins={elementPlugins} components={components}>
+      {markdown}
+    </Markdown>
+  );
+}

@@ -1,0 +1,14 @@
+import type { TreeNode } from './tree.ts';
+
+const isCheckbox = (node?: TreeNode & { tagName?: string }) => node?.tagName === 'input';
+
+/** Takes away the blank between the box of a task and its text: the style sheet sets the distance. */
+export const checkboxSpacePlugin = () => removeSpaces;
+
+function removeSpaces(parent: TreeNode): void {
+  parent.children = parent.children?.filter(
+    ({ type, value }, index, siblings) =>
+      !(type === 'text' && value === ' ' && isCheckbox(siblings[index - 1])),
+  );
+  parent.children?.forEach(removeSpaces);
+}

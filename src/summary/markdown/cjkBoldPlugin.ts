@@ -1,0 +1,36 @@
+import { replaceChildren, textNode, type TreeNode } from './tree.ts';
+
+interface PlacedNode extends TreeNode {
+  position?: { start: { offset?: number }; end: { offset?: number } };
+}
+
+const literalBold = /(?<!\*)\*\*([^*]+)\*\*(?!\*)/g;
+const blankLine = /\n\s*\n/;
+const punctuationAtAnEdge = /^\p{P}|\p{P}$/u;
+
+/**
+ * Makes text bold whose asterisks stand between a letter and a punctuation mark. The Markdown reader leaves them as
+ * they are, because it expects blanks between words, which Chinese and Japanese do not have.
+ */
+export const cjkBoldPlugin = () => (tree: TreeNode, source: { toString(): string }) => {
+  const text = source.toString();
+  replaceChildren(tree, (node) => (isAsWritten(node, text) ? withBold(node.value!) : [node]));
+};
+
+/** Text with escapes or entities in it says that its asterisks are meant. */
+function isAsWritten({ type, value, position }: PlacedNode, source: string): boolean {
+  if (type !== 'text' || !value) return false;
+  return source.slice(position?.start.offset, position?.end.offset) === value;
+}
+
+function withBold(text: string): TreeNode[] {
+  const nodes: TreeNode[] = [];
+  let end = 0;
+  for (const { 0: match, 1: inside = '', index } of text.matchAll(literalBold)) {
+    const words = inside.trim();
+    if (!punctuationAtAnEdge.test(words) || blankLine.test(inside)) continue;
+    nodes.push(textNode(text.slice(end, index)), { type: 'strong', children: [textNode(words)] });
+    end = index + match.length;
+  }
+  return [...nodes, textNode(text.slice(end))];
+}

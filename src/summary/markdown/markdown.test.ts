@@ -1,0 +1,45 @@
+import { createElement } from 'react';
+import { renderToStaticMarkup } from 'react-dom/server';
+import { expect, test } from 'vitest';
+import MarkdownDocument from './MarkdownDocument.tsx';
+
+const html = (markdown: string) =>
+  renderToStaticMarkup(createElement(MarkdownDocument, { markdown }))
+    .replaceAll(' data-transcript-line=""', '')
+    .replaceAll('\n', '');
+
+test.each([
+  ['bold beside letters', 'a**(b)**c', '<p>a<strong>(b)</strong>c</p>'],
+  ['bold around Chinese marks', '他说**“好。”**然后走', '<p>他说<strong>“好。”</strong>然后走</p>'],
+  ['blanks inside the asterisks', 'a** (b) **c', '<p>a<strong>(b)</strong>c</p>'],
+  ['asterisks around nothing but letters', 'a** b **c', '<p>a** b **c</p>'],
+  ['three asterisks', 'a***(b)***c', '<p>a***(b)***c</p>'],
+  ['asterisks in text with an entity', 'a**(b)**c &lt;', '<p>a**(b)**c &lt;</p>'],
+  ['asterisks in code', '`a**(b)**c`', '<p><code>a**(b)**c</code></p>'],
+  ['a new line', 'one\ntwo', '<p>one<br/>two</p>'],
+  ['one and two tildes', '~a~ ~~b~~', '<p>~a~ <del>b</del></p>'],
+  [
+    'a link',
+    '[a](https://a.example)',
+    '<p><a href="https://a.example" target="_blank" rel="noreferrer">a</a></p>',
+  ],
+  ['an address that runs code', '[a](javascript:alert(1))', /<a href="" /],
+  [
+    'a done and an open task',
+    '- [x] a\n- [ ] b',
+    /^<ul[^>]*>(<li[^>]*><input[^>]*>[ab]<\/li>){2}<\/ul>$/,
+  ],
+  ['a plain item among tasks', '- [x] a\n- b\n- [ ] c', /^(<ul[^>]*><li.*?<\/li><\/ul>){3}$/],
+])('%s', (_, markdown, expected) => {
+  if (typeof expected === 'string') expect(html(markdown)).toBe(expected);
+  else expect(html(markdown)).toMatch(expected);
+});
+
+test('every block can be led to', () => {
+  const markup = renderToStaticMarkup(
+    createElement(MarkdownDocument, { markdown: '# a\n\nb\n\n- c\n\n> d' }),
+  );
+  expect(markup.match(/<\w+ data-transcript-line=""/g)).toEqual(
+    ['h1', 'p', 'li', 'p'].map((name) => `<${name} data-transcript-line=""`),
+  );
+});

@@ -1,0 +1,10 @@
+import { replaceChildren, textNode, type TreeNode } from './tree.ts';
+
+const lines = (text: string): TreeNode[] =>
+  text
+    .split('\n')
+    .flatMap((line, index) => (index === 0 ? [] : [{ type: 'break' }]).concat(textNode(line)));
+
+/** Lets a new line of the source begin a new line in the document. */
+export const softBreaksPlugin = () => (tree: TreeNode) =>
+  replaceChildren(tree, (node) => (node.type === 'text' ? lines(node.value!) : [node]));
