@@ -1,6 +1,69 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { Link } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import { Ui2ThemeMenu } from '#skins/ui2/Ui2ThemeMenu.tsx';
+import { Button } from '#ui/base/Button.tsx';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { FileTextIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { CopyButton } from './style/CopyButton.tsx';
+import { headingsOf } from './style/headings.ts';
+import { StyleDocument } from './style/StyleDocument.tsx';
+import { usePageTitle } from './style/usePageTitle.ts';
+import { styleGuideAddress, useStyleGuide } from './style/useStyleGuide.ts';
 
+/** The written style guide of the interface, in whatever theme the reader tries. */
 export default function Ui2StylePage() {
-  return <NotBuiltPage titleKey="ui2.style.title" />;
+  const { t } = useTranslation();
+  const [guide, retry] = useStyleGuide();
+  usePageTitle(t('ui2.style.title'));
+  const headings = guide.state === 'ready' ? headingsOf(guide.text) : [];
+
+  return (
+    <div className="min-h-dvh">
+      <header className="sticky top-0 z-10 flex items-center gap-1 border-b border-line bg-bg px-(--vl-ui2-gutter) py-2.5 sm:px-(--vl-ui2-page)">
+        <Link to={appRoutes.home} className="mr-auto flex rounded-sm" aria-label="Vorlane">
+          <BrandLockup />
+        </Link>
+        {guide.state === 'ready' && <CopyButton text={guide.text} label={t('ui2.style.copyAll')} />}
+        <Button asChild variant="ghost" size="sm">
+          <a href={styleGuideAddress} target="_blank" rel="noreferrer">
+            <FileTextIcon size={14} />
+            {t('ui2.style.raw')}
+          </a>
+        </Button>
+        <Ui2ThemeMenu iconOnly />
+      </header>
+      <div className="mx-auto flex max-w-6xl flex-col gap-8 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page) lg:flex-row lg:gap-14">
+        {headings.length > 0 && (
+          <nav
+            aria-label={t('ui2.style.toc')}
+            className="shrink-0 lg:sticky lg:top-20 lg:max-h-[calc(100dvh-6rem)] lg:w-52 lg:self-start lg:overflow-y-auto"
+          >
+            <h2 className="mb-2 px-2 text-xs font-medium text-faint">{t('ui2.style.toc')}</h2>
+            <ol className="flex flex-wrap lg:block">
+              {headings.map(({ id, label }, index) => (
+                <li key={index}>
+                  <a
+                    href={`#${id}`}
+                    className="block rounded-sm px-2 py-1.5 text-muted transition-colors hover:bg-surface hover:text-ink focus-visible:-outline-offset-2"
+                  >
+                    {label}
+                  </a>
+                </li>
+              ))}
+            </ol>
+          </nav>
+        )}
+        <main className="min-w-0 flex-1">
+          {guide.state === 'loading' && <Skeleton variant="rows" rows={3} />}
+          {guide.state === 'error' && (
+            <ErrorNotice message={t('common.loadFailed')} onRetry={retry} />
+          )}
+          {guide.state === 'ready' && <StyleDocument text={guide.text} />}
+        </main>
+      </div>
+    </div>
+  );
 }

@@ -1,0 +1,39 @@
+import Markdown, { type Components } from 'react-markdown';
+import '#summary/markdown/markdown.css';
+import { markdownPlugins } from '#summary/markdown/markdownPlugins.ts';
+import { markdownTableComponents } from '#summary/markdown/markdownTableComponents.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { CopyButton } from './CopyButton.tsx';
+import { headingId, textOf } from './headings.ts';
+
+const components: Components = {
+  ...markdownTableComponents,
+  h2: ({ node, children }) => (
+    <h2 id={headingId(textOf(node!))} className="scroll-mt-20">
+      {children}
+    </h2>
+  ),
+  pre: function CodeBlock({ node, children }) {
+    const { t } = useTranslation();
+    return (
+      <div className="relative">
+        <pre className="pr-24">{children}</pre>
+        <CopyButton
+          text={textOf(node!).replace(/\n$/, '')}
+          label={t('common.copy')}
+          className="absolute top-1.5 right-1.5"
+        />
+      </div>
+    );
+  },
+};
+
+const withoutComments = (markdown: string) => markdown.replace(/<!--[\s\S]*?-->\n?/g, '');
+
+export const StyleDocument = ({ text }: { text: string }) => (
+  <article className="vl-u2-md__doc">
+    <Markdown remarkPlugins={markdownPlugins} components={components}>
+      {withoutComments(text)}
+    </Markdown>
+  </article>
+);

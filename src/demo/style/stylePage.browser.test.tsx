@@ -1,0 +1,46 @@
+import { createRoot } from 'react-dom/client';
+import { MemoryRouter } from 'react-router';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { setLanguage } from '#ui/i18n/languages.ts';
+import Ui2StylePage from '../Ui2StylePage.tsx';
+
+const root = createRoot(document.body.appendChild(document.createElement('div')));
+afterEach(() => {
+  root.unmount();
+  vi.restoreAllMocks();
+});
+
+const reply = (text: string, type: string) =>
+  new Response(text, { headers: { 'content-type': type } });
+
+test('a page in place of the guide is a failure, and a retry shows the guide', async () => {
+  await setLanguage('en');
+  document.title = 'Before';
+  vi.spyOn(window, 'fetch')
+    .mockResolvedValueOnce(reply('<html></html>', 'text/html; charset=utf-8'))
+    .mockResolvedValueOnce(
+      reply('<!-- hidden -->\n## Big *type*\n\n```\ncode\n```\n', 'text/markdown'),
+    );
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  root.render(
+    <MemoryRouter>
+      <Ui2StylePage />
+    </MemoryRouter>,
+  );
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Couldn’t load');
+  expect(document.title).toBe('Style guide - Vorlane');
+  await page.getByRole('button', { name: 'Retry' }).click();
+
+  await expect
+    .element(page.getByRole('link', { name: 'Big *type*' }))
+    .toHaveAttribute('href', '#s-big-type');
+  expect(document.getElementById('s-big-type')!.textContent).toBe('Big type');
+  expect(document.body.textContent).not.toContain('hidden');
+  await page.getByRole('button', { name: 'Copy', exact: true }).click();
+  expect(copy).toHaveBeenCalledExactlyOnceWith('code');
+  await expect.element(page.getByRole('button', { name: 'Copied' })).toBeVisible();
+
+  root.unmount();
+  await expect.poll(() => document.title).toBe('Before');
+});
