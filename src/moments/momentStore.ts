@@ -1,15 +1,52 @@
 import '#unbuilt.ts';
+import { errorMessage } from '#transport/http/errors.ts';
+import { apiFacade } from '#transport/http/facade.ts';
+import { currentSessionGeneration } from '#transport/http/generation.ts';
 import { createSessionStore } from '#transport/http/sessionStore.ts';
+import { singleFlight } from '#transport/http/singleFlight.ts';
 import type { MomentDetail } from './momentDetail.ts';
+import type { Moment } from './records.ts';
+
+interface MomentState {
+  /** The timeline, newest first. */
+  moments: Moment[];
+  /** The titles of summaries by moment, for moments without a title of their own. */
+  timelineAiTitles: Record<number, string>;
+  loading: boolean;
+  /** The message of the last failure to load. */
+  error?: string;
+  /** The moment that is open. */
+  currentDetail?: MomentDetail;
+}
 
 /** The moments of the signed-in account. */
 export const useMomentStore = createSessionStore(
-  (): { currentDetail?: MomentDetail } => ({
-    /** The moment that is open. */
+  (): MomentState => ({
+    moments: [],
+    timelineAiTitles: {},
+    loading: false,
+    error: undefined,
     currentDetail: undefined,
   }),
-  () => ({
-    /** Loads the first page of the timeline. */
-    loadMoments: (): Promise<void> => Promise.resolve(),
+  (set, get, guard) => ({
+    /** Loads the first page of the timeline. A failure stays in the state. */
+    loadMoments: singleFlight(
+      async () => {
+        const isCurrent = guard();
+        set({ loading: true, error: undefined });
+        try {
+          const { moments } = await apiFacade.listMoments();
+          if (isCurrent()) set({ moments, loading: false });
+        } catch (failure) {
+          if (isCurrent()) set({ error: errorMessage(failure), loading: false });
+        }
+      },
+      () => String(currentSessionGeneration()),
+    ),
+    async deleteMoment(id: number): Promise<void> {
+      const isCurrent = guard();
+      await apiFacade.deleteMoment(id);
+      if (isCurrent()) set({ moments: get().moments.filter((moment) => moment.id !== id) });
+    },
   }),
 );

@@ -1,4 +1,6 @@
 import { matchPath } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import type { ChatSessionState } from './sessionState.ts';
 
 /** Where a thread of the assistant is: in a project or not, and which one, if one is open. */
 export interface ThreadRoute {
@@ -18,3 +20,18 @@ export function parseThreadRoute(path: string): ThreadRoute | undefined {
 }
 
 export const isThreadRoute = (path: string): boolean => parseThreadRoute(path) !== undefined;
+
+/** Where the threads of a project are, or the personal ones. */
+export const threadsHome = (projectId?: string): string =>
+  projectId ? appRoutes.projectThreads(projectId) : appRoutes.chat;
+
+/** Nothing for a thread that the service doesn't know yet. */
+export function threadPath({
+  remoteSessionId,
+  projectId,
+}: Pick<ChatSessionState, 'remoteSessionId' | 'projectId'>): string | undefined {
+  if (!remoteSessionId) return undefined;
+  return projectId
+    ? appRoutes.projectThread(projectId, remoteSessionId)
+    : appRoutes.chatSession(remoteSessionId);
+}

@@ -37,11 +37,13 @@ export interface PendingMeeting {
 
 interface WorkspaceMeetings {
   recordings: Record<string, WorkspaceRecording>;
+  /** Of the recording that the recorder makes now, or made last. */
+  currentKey?: string;
   pending?: PendingMeeting;
 }
 
 /** Ties recordings and moments to the threads of the assistant. */
 export const useWorkspaceMeetingStore = createSessionStore(
-  (): WorkspaceMeetings => ({ recordings: {}, pending: undefined }),
+  (): WorkspaceMeetings => ({ recordings: {}, currentKey: undefined, pending: undefined }),
   () => ({}),
 );

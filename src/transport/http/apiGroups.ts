@@ -184,6 +184,10 @@ export const apiGroups = {
       'updateProfileChatArtifact',
     ],
   ),
+  project: group(
+    async () => (await import('#projects/projectApi.ts')).projectApi,
+    ['createProject', 'listProjects', 'listSnapshotFiles'],
+  ),
   speakerMap: group(
     async () => (await import('#speakers/speakerMapApi.ts')).speakerMapApi,
     ['getSpeakerMap', 'updateSpeakerMap'],

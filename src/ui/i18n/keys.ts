@@ -21,6 +21,7 @@ interface TextTables {
   login: typeof import('#locales/zh/login.json');
   microphone: typeof import('#locales/zh/microphone.json');
   miniProgramAuth: typeof import('#locales/zh/miniProgramAuth.json');
+  moment: typeof import('#locales/zh/moment.json');
   nav: typeof import('#locales/zh/nav.json');
   notBuilt: typeof import('#locales/zh/notBuilt.json');
   onboard: typeof import('#locales/zh/onboard.json');
@@ -29,6 +30,7 @@ interface TextTables {
   record: typeof import('#locales/zh/record.json');
   recorder: typeof import('#locales/zh/recorder.json');
   schedule: typeof import('#locales/zh/schedule.json');
+  sessionUi: typeof import('#locales/zh/sessionUi.json');
   settings: typeof import('#locales/zh/settings.json');
   share: typeof import('#locales/zh/share.json');
   skin: typeof import('#locales/zh/skin.json');
@@ -36,6 +38,7 @@ interface TextTables {
   stages: typeof import('#locales/zh/stages.json');
   summary: typeof import('#locales/zh/summary.json');
   timeline: typeof import('#locales/zh/timeline.json');
+  timelineSelection: typeof import('#locales/zh/timelineSelection.json');
   topbar: typeof import('#locales/zh/topbar.json');
   ui2: typeof import('#locales/zh/ui2.json');
   update: typeof import('#locales/zh/update.json');

@@ -1,0 +1,13 @@
+/** Whether the keyboard has a command key. */
+export const isApplePlatform = (device = `${navigator.platform} ${navigator.userAgent}`): boolean =>
+  /Mac|iPhone|iPad|iPod/i.test(device);
+
+const appleKeys: Record<string, string> = { Mod: '⌘', Alt: '⌥', Shift: '⇧' };
+
+/** "Mod+K" as the keys of this platform: "⌘K" or "Ctrl+K". */
+export function formatShortcut(shortcut: string, apple = isApplePlatform()): string {
+  const keys = shortcut.split('+');
+  return apple
+    ? keys.map((key) => appleKeys[key] ?? key).join('')
+    : keys.map((key) => (key === 'Mod' ? 'Ctrl' : key)).join('+');
+}
