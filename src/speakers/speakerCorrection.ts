@@ -6,6 +6,7 @@ import {
   type CorrectMomentSpeakerRequestSchema,
   type MomentSpeakerCorrection as MomentSpeakerCorrectionMessage,
   MomentSpeakerCorrectionStatus,
+  type SpeakerCorrectionCapabilities as SpeakerCorrectionCapabilitiesMessage,
   type SpeakerCorrectionStep as SpeakerCorrectionStepMessage,
   SpeakerCorrectionStepState,
 } from '#schema/vorlane/voiceprint/v1/speaker_correction_pb.ts';
@@ -16,6 +17,13 @@ import {
   parseVoiceprintRegistrationResult,
   type VoiceprintRegistrationResult,
 } from './voiceprintRegistration.ts';
+
+/** What the service can do about speakers that it took for somebody else. */
+export interface SpeakerCorrectionCapabilities {
+  /** Corrections may be sent. */
+  enabled: boolean;
+  speaker_continuity_enabled: boolean;
+}
 
 /** Says that a speaker of a moment has a voiceprint that exists, or one that is to be made. */
 export interface SpeakerCorrectionRequest {
@@ -57,6 +65,13 @@ export interface MomentSpeakerCorrection {
   /** Empty when the service tells none. */
   updated_at: string;
 }
+
+export const parseSpeakerCorrectionCapabilities = (
+  capabilities: SpeakerCorrectionCapabilitiesMessage,
+): SpeakerCorrectionCapabilities => ({
+  enabled: capabilities.enabled,
+  speaker_continuity_enabled: capabilities.speakerContinuityEnabled,
+});
 
 function buildTarget({
   existing_feature_id,

@@ -121,6 +121,11 @@ test('gives the same summary back when nothing changes', () => {
   expect(applyLiveSummaryUpdate(interrupted, full({ revision: 0 }, 'B'))).toBe(interrupted);
 });
 
+test.each([full({ revision: 1 }, 'A'), three])('a whole summary ends an interruption', (update) => {
+  const interrupted = { ...emptyLiveSummary, interrupted: true };
+  expect(applyLiveSummaryUpdate(interrupted, update).interrupted).toBe(false);
+});
+
 test('keeps every block that an update does not name', () => {
   const model = after(three);
   const next = applyLiveSummaryUpdate(model, blocks(2, [block('b', 'B2')]));

@@ -82,6 +82,7 @@ function applyToTransport<State extends LiveSummaryTransportState>(
     const untranslated = state.translated ? state.markdown : update.fallback_markdown;
     return {
       ...applied,
+      interrupted: false,
       blocks: [],
       markdown: update.markdown ?? untranslated,
       translated,
@@ -91,7 +92,7 @@ function applyToTransport<State extends LiveSummaryTransportState>(
   if (update.kind === 'blocks' && update.full) {
     const blocks = update.upserts.map((block) => mergeBlock(state.blocks, block));
     const markdown = joinBlockMarkdown(blocks);
-    return { ...applied, blocks, markdown, translated: false };
+    return { ...applied, interrupted: false, blocks, markdown, translated: false };
   }
 
   const follows = state.revision > 0 && revision === state.revision + 1;
