@@ -1,24 +1,23 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   OnboardingInputKind,
   type UserOnboarding,
   type UserOnboardingAnswerSubmissionSchema,
 } from '#schema/vorlane/identity/v1/onboarding_pb.ts';
-import { wordOf } from '#transport/api/words.ts';
+import {
+  InterestTopic as InterestTopicEnum,
+  UserOnboardingStatus,
+  UserOnboardingStep,
+} from '#schema/vorlane/identity/v1/user_pb.ts';
 import {
   type DeclaredProfile,
   emptyProfile,
   type OnboardingStatus,
   type OnboardingStep,
 } from '#transport/session/user.ts';
-import {
-  onboardingStatuses,
-  onboardingSteps,
-  toDeclaredProfile,
-} from '#transport/session/userMessages.ts';
-import { type InterestTopic, interestTopics } from './interestTopics.ts';
-
-const inputKinds = { text: OnboardingInputKind.TEXT, choice: OnboardingInputKind.CHOICE } as const;
+import { toDeclaredProfile } from '#transport/session/userMessages.ts';
+import type { InterestTopic } from './interestTopic.ts';
 
 /** Where a new user stands in the questions that come before the application. */
 export interface UserOnboardingRecord {
@@ -32,7 +31,7 @@ export interface UserOnboardingRecord {
   interest_options: { topic: InterestTopic; label: string }[];
   work_options?: { occupations: string[]; industries: string[] };
   input: {
-    kind: keyof typeof inputKinds;
+    kind: WordOf<typeof OnboardingInputKind>;
     placeholder: string;
     hint: string;
     min_selections: number;
@@ -51,13 +50,13 @@ export type OnboardingAnswer =
 export function mapUserOnboardingState(state: UserOnboarding): UserOnboardingRecord {
   const { draft, input, workOptions } = state;
   return {
-    status: wordOf(onboardingStatuses, state.status) ?? 'not_started',
-    step: wordOf(onboardingSteps, state.step),
+    status: enumWord(UserOnboardingStatus, state.status) ?? 'not_started',
+    step: enumWord(UserOnboardingStep, state.step),
     title: state.title,
     description: state.description,
     draft: draft ? toDeclaredProfile(draft) : emptyProfile(),
     interest_options: state.interestOptions.flatMap(({ topic, label }) => {
-      const known = wordOf(interestTopics, topic);
+      const known = enumWord(InterestTopicEnum, topic);
       return known ? { topic: known, label } : [];
     }),
     work_options: workOptions && {
@@ -65,7 +64,7 @@ export function mapUserOnboardingState(state: UserOnboarding): UserOnboardingRec
       industries: workOptions.industries,
     },
     input: {
-      kind: wordOf(inputKinds, input?.kind) ?? 'text',
+      kind: enumWord(OnboardingInputKind, input?.kind) ?? 'text',
       placeholder: input?.placeholder ?? '',
       hint: input?.hint ?? '',
       min_selections: input?.minSelections ?? 0,
@@ -87,7 +86,7 @@ function answerMember(answer: OnboardingAnswer): Submission['answer'] {
       return { case: 'workContext', value: { occupation, industry } };
     }
     case 'interests': {
-      const topics = answer.topics.map((topic) => interestTopics[topic]);
+      const topics = answer.topics.map((topic) => enumValue(InterestTopicEnum, topic));
       return { case: 'interests', value: { interests: answer.interests, topics } };
     }
     case 'personal_context':
@@ -96,6 +95,6 @@ function answerMember(answer: OnboardingAnswer): Submission['answer'] {
 }
 
 export const toOnboardingSubmission = (answer: OnboardingAnswer): Submission => ({
-  clientStep: onboardingSteps[answer.step],
+  clientStep: enumValue(UserOnboardingStep, answer.step),
   answer: answerMember(answer),
 });

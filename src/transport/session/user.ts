@@ -1,4 +1,4 @@
-import type { InterestTopic } from '#profile/interestTopics.ts';
+import type { InterestTopic } from '#profile/interestTopic.ts';
 
 export type OnboardingStatus = 'not_started' | 'completed';
 

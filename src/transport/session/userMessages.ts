@@ -1,34 +1,22 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { enumValue, enumWord } from '#schema/readers/enumWords.ts';
 import {
   type DeclaredProfileMessage,
   type DeclaredProfileMessageSchema,
+  InterestTopic,
   type UserAccount,
   UserOnboardingStatus,
   UserOnboardingStep,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import { interestTopics } from '#profile/interestTopics.ts';
-import { wordOf } from '#transport/api/words.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
-import type { DeclaredProfile, OnboardingStatus, OnboardingStep, User } from './user.ts';
-
-export const onboardingStatuses: Record<OnboardingStatus, UserOnboardingStatus> = {
-  not_started: UserOnboardingStatus.NOT_STARTED,
-  completed: UserOnboardingStatus.COMPLETED,
-};
-
-export const onboardingSteps: Record<OnboardingStep, UserOnboardingStep> = {
-  basic_profile: UserOnboardingStep.BASIC_PROFILE,
-  work_context: UserOnboardingStep.WORK_CONTEXT,
-  interests: UserOnboardingStep.INTERESTS,
-  personal_context: UserOnboardingStep.PERSONAL_CONTEXT,
-};
+import type { DeclaredProfile, User } from './user.ts';
 
 export const toDeclaredProfile = (profile: DeclaredProfileMessage): DeclaredProfile => ({
   display_name: profile.displayName,
   occupation: profile.occupation,
   industry: profile.industry,
   interests: profile.interests,
-  interest_topics: profile.interestTopics.flatMap((topic) => wordOf(interestTopics, topic) ?? []),
+  interest_topics: profile.interestTopics.flatMap((topic) => enumWord(InterestTopic, topic) ?? []),
   personal_context: profile.personalContext,
 });
 
@@ -39,7 +27,7 @@ export const fromDeclaredProfile = (
   occupation: profile.occupation,
   industry: profile.industry,
   interests: profile.interests,
-  interestTopics: profile.interest_topics.map((topic) => interestTopics[topic]),
+  interestTopics: profile.interest_topics.map((topic) => enumValue(InterestTopic, topic)),
   personalContext: profile.personal_context,
 });
 
@@ -58,8 +46,8 @@ export function toUser(message: UserAccount | undefined): User {
       bound_at: timestampToIso(boundAt) ?? '',
     })),
     declared_profile: account.declaredProfile && toDeclaredProfile(account.declaredProfile),
-    onboarding_status: wordOf(onboardingStatuses, account.onboardingStatus),
-    onboarding_step: wordOf(onboardingSteps, account.onboardingStep),
+    onboarding_status: enumWord(UserOnboardingStatus, account.onboardingStatus),
+    onboarding_step: enumWord(UserOnboardingStep, account.onboardingStep),
     is_admin: account.isAdmin,
     created_at: timestampToIso(account.createdAt) ?? '',
     updated_at: timestampToIso(account.updatedAt) ?? '',

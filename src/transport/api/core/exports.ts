@@ -1,3 +1,4 @@
+import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   CreateExportRequestSchema,
   CreateExportResponseSchema,
@@ -9,15 +10,9 @@ import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
 import { exportFormatMap } from '#transport/http/exportFormats.ts';
 import { timestampToIso } from '#transport/http/replyChecks.ts';
 
-const contentTypes = {
-  summary: ExportContentType.SUMMARY,
-  transcript: ExportContentType.TRANSCRIPT,
-  audio: ExportContentType.AUDIO,
-};
-
 export interface ExportInput {
   moment_id: number;
-  content_type: keyof typeof contentTypes;
+  content_type: WordOf<typeof ExportContentType>;
   format: keyof typeof exportFormatMap;
   /** The same for every attempt at the same file. */
   idempotency_key: string;
@@ -43,7 +38,7 @@ export const exportsApi = {
       timeout: 125_000,
       body: messageBody(CreateExportRequestSchema, {
         momentId: BigInt(input.moment_id),
-        contentType: contentTypes[input.content_type],
+        contentType: enumValue(ExportContentType, input.content_type),
         format: exportFormatMap[input.format],
         idempotency: { key: input.idempotency_key },
       }),

@@ -1,5 +1,6 @@
 import {
   CreateHotwordRequestSchema,
+  type HotwordResponse,
   HotwordResponseSchema,
   ListHotwordsResponseSchema,
   UpdateHotwordRequestSchema,
@@ -21,8 +22,7 @@ const readPage = (pageToken?: string) =>
 
 const asHotword = {
   reply: HotwordResponseSchema,
-  read: ({ hotword }: { hotword?: Parameters<typeof mapHotword>[0] }) =>
-    mapHotword(requirePart(hotword, 'hotword')),
+  read: ({ hotword }: HotwordResponse) => mapHotword(requirePart(hotword, 'hotword')),
 };
 
 /** Words and phrases of the user's own that speech recognition knows. */

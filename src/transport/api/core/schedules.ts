@@ -1,7 +1,9 @@
+import { enumValue } from '#schema/readers/enumWords.ts';
 import {
   CreateScheduleEventRequestSchema,
   ListScheduleEventsRequestSchema,
   ListScheduleEventsResponseSchema,
+  ScheduleEventStatus,
   UpdateScheduleEventRequestSchema,
   UserScheduleEventSchema,
 } from '#schema/vorlane/profile/v1/schedule_pb.ts';
@@ -23,7 +25,6 @@ import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
 import { currentSessionGeneration } from '#transport/http/generation.ts';
 import { toCursorPage } from '#transport/http/pages.ts';
 import { dateTextToTimestamp } from '#transport/http/requestValues.ts';
-import { SCHEDULE_STATUS_PB } from './personalValues.ts';
 import { scheduleContent, scheduleReminders } from './scheduleContent.ts';
 
 interface ScheduleFilter {
@@ -70,7 +71,7 @@ export const schedulesApi = {
         ...messageBody(ListScheduleEventsRequestSchema, {
           startsAtOrAfter: dateTextToTimestamp(filter.starts_at_or_after),
           startsBefore: dateTextToTimestamp(filter.starts_before),
-          statuses: filter.statuses?.map((status) => SCHEDULE_STATUS_PB[status]),
+          statuses: filter.statuses?.map((status) => enumValue(ScheduleEventStatus, status)),
         }),
         'page.limit': limit,
         'page.page_token': page_token,
@@ -106,7 +107,7 @@ export const schedulesApi = {
           body: messageBody(UpdateScheduleEventRequestSchema, {
             scheduleId,
             ...eventBody(input),
-            status: SCHEDULE_STATUS_PB[input.status],
+            status: enumValue(ScheduleEventStatus, input.status),
             expectedEtag,
           }),
         }),

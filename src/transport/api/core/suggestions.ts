@@ -1,10 +1,13 @@
+import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import { create, toJson } from '#schema/runtime.ts';
 import { SuggestionEventCursorSchema } from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
 import {
+  HotwordSuggestionSource,
   ListSuggestionsRequestSchema,
   ListSuggestionsResponseSchema,
   RefreshSuggestionsRequestSchema,
   RefreshSuggestionsResponseSchema,
+  SuggestionKind as SuggestionKindEnum,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { mapSuggestion, type SuggestionKind } from '#personal/suggestion.ts';
 import { apiCall, messageBody } from '#transport/http/apiCall.ts';
@@ -13,19 +16,18 @@ import { toCursorPage } from '#transport/http/pages.ts';
 import type { Query } from '#transport/http/query.ts';
 import { timestampToIso } from '#transport/http/replyChecks.ts';
 import { type PageWanted, pageQuery } from './pageQuery.ts';
-import { HOTWORD_SUGGESTION_SOURCE_ENUM, SUGGESTION_KIND_ENUM } from './personalValues.ts';
 
 interface SuggestionFilter extends PageWanted {
   kind?: SuggestionKind;
   moment_id?: number;
-  hotword_source?: keyof typeof HOTWORD_SUGGESTION_SOURCE_ENUM;
+  hotword_source?: WordOf<typeof HotwordSuggestionSource>;
 }
 
 function filterQuery({ kind, moment_id = 0, hotword_source, ...page }: SuggestionFilter): Query {
   const filter = create(ListSuggestionsRequestSchema, {
-    kind: kind && SUGGESTION_KIND_ENUM[kind],
+    kind: enumValue(SuggestionKindEnum, kind),
     momentId: BigInt(moment_id),
-    hotwordSource: hotword_source && HOTWORD_SUGGESTION_SOURCE_ENUM[hotword_source],
+    hotwordSource: enumValue(HotwordSuggestionSource, hotword_source),
   });
   return {
     ...toJson(ListSuggestionsRequestSchema, filter, { fieldNames: true }),
@@ -62,7 +64,7 @@ export const suggestionsApi = {
   refreshSuggestions: (kinds: readonly SuggestionKind[] = []) =>
     apiCall('POST', '/suggestions:refresh', {
       body: messageBody(RefreshSuggestionsRequestSchema, {
-        kinds: kinds.map((kind) => SUGGESTION_KIND_ENUM[kind]),
+        kinds: kinds.map((kind) => enumValue(SuggestionKindEnum, kind)),
       }),
       reply: RefreshSuggestionsResponseSchema,
       read: ({ suggestions, refreshedAt, warnings }) => ({

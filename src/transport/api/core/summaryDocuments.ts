@@ -7,6 +7,8 @@ import {
   UpdateSummaryTaskRequestSchema,
   UpdateSummaryTaskResponseSchema,
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
+import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
+import { enumValue } from '#schema/readers/enumWords.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { mapSummaryTemplate } from '#summary/model/document.ts';
 import type { SummaryTask } from '#summary/model/records.ts';
@@ -16,7 +18,6 @@ import { randomUuid } from '#transport/http/random.ts';
 import { requirePart } from '#transport/http/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/http/requestValues.ts';
 import { readSummaryDocument } from '../summaryDocumentReply.ts';
-import { SUMMARY_TASK_STATUS_PB } from './summaryValues.ts';
 
 export interface DocumentTemplateUpdate {
   document_id: string;
@@ -102,7 +103,7 @@ export const summaryDocumentsApi = {
             assigneeUserId: patch.assignee_user_id,
             assigneeDisplayName: patch.assignee_display_name,
             dueAt: dateTextToTimestamp(patch.due_at),
-            status: patch.status && SUMMARY_TASK_STATUS_PB[patch.status],
+            status: patch.status && enumValue(TaskStatus, patch.status),
             externalTask: patch.external_task,
             needsReview: patch.needs_review,
           },

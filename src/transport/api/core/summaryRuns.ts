@@ -4,21 +4,22 @@ import {
   ListRunsRequestSchema,
   ListRunsResponseSchema,
 } from '#schema/agent/summary/v1/run_list_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import {
   CancelRunRequestSchema,
   CreateRunRequestSchema,
   RunRefSchema,
 } from '#schema/agent/summary/v1/run_requests_pb.ts';
+import { enumValue } from '#schema/readers/enumWords.ts';
 import { parseTranscriptArtifact } from '#moments/transcriptArtifact.ts';
 import { executiveBriefFromRunBundle } from '#summary/model/executiveBrief.ts';
 import { mapSummaryRun, type SummaryRun, type SummaryRunStatus } from '#summary/model/run.ts';
 import { apiCall, checkedBody, messageBody, path } from '#transport/http/apiCall.ts';
-import type { CursorPage } from '#transport/http/pages.ts';
+import { toCursorPage } from '#transport/http/pages.ts';
 import { requirePart } from '#transport/http/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/http/requestValues.ts';
 import { resolveArtifactText } from './artifacts.ts';
-import { SUMMARY_RUN_STATUS_PB } from './summaryValues.ts';
 
 interface SummaryRunFilter {
   status?: SummaryRunStatus;
@@ -46,7 +47,7 @@ export const summaryRunsApi = {
     apiCall('GET', '/summary/runs', {
       query: {
         ...messageBody(ListRunsRequestSchema, {
-          status: filter.status && SUMMARY_RUN_STATUS_PB[filter.status],
+          status: enumValue(RunStatus, filter.status),
           sessionId: filter.session_id,
           createdAfter: dateTextToTimestamp(filter.created_after),
           createdBefore: dateTextToTimestamp(filter.created_before),
@@ -55,10 +56,7 @@ export const summaryRunsApi = {
         'page.page_token': page_token,
       },
       reply: ListRunsResponseSchema,
-      read: ({ runs, pageInfo }): CursorPage<SummaryRun> => ({
-        items: runs.map(mapSummaryRun),
-        next_page_token: pageInfo?.nextPageToken ?? '',
-      }),
+      read: ({ runs, pageInfo }) => toCursorPage(runs.map(mapSummaryRun), pageInfo),
     }),
 
   /** Takes the request in JSON, with its own idempotency key. */

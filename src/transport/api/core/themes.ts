@@ -1,15 +1,16 @@
+import { enumValue } from '#schema/readers/enumWords.ts';
 import {
   GetMyThemeSettingsRequestSchema,
   GetMyThemeSettingsResponseSchema,
   ListThemesRequestSchema,
   ListThemesResponseSchema,
+  ThemeAppearance,
   UpdateMyThemeSettingsRequestSchema,
   UpdateMyThemeSettingsResponseSchema,
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
 import { type Appearance, skinIds } from '#skins/ids.ts';
 import { mapThemeList, mapThemeSettings } from '#skins/themeMapping.ts';
 import { apiCall, messageBody } from '#transport/http/apiCall.ts';
-import { THEME_APPEARANCE_ENUM } from './themeValues.ts';
 
 /** What this client can draw. */
 const supported = { supportedThemeIds: [...skinIds] };
@@ -35,7 +36,7 @@ export const themesApi = {
     apiCall('PATCH', '/themes/settings', {
       body: messageBody(UpdateMyThemeSettingsRequestSchema, {
         themeId: theme_id,
-        appearance: appearance && THEME_APPEARANCE_ENUM[appearance],
+        appearance: appearance && enumValue(ThemeAppearance, appearance),
         ...supported,
       }),
       reply: UpdateMyThemeSettingsResponseSchema,

@@ -1,9 +1,12 @@
+import { enumValue } from '#schema/readers/enumWords.ts';
 import {
   CreateUserTodoRequestSchema,
   ListUserTodosRequestSchema,
   ListUserTodosResponseSchema,
   UpdateUserTodoRequestSchema,
+  UserTodoOrigin,
   UserTodoSchema,
+  UserTodoStatus,
 } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { mapTodo, type Todo } from '#personal/todo.ts';
 import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
@@ -11,7 +14,6 @@ import { toCursorPage } from '#transport/http/pages.ts';
 import { randomUuid } from '#transport/http/random.ts';
 import { dateTextToTimestamp } from '#transport/http/requestValues.ts';
 import { type PageWanted, pageQuery } from './pageQuery.ts';
-import { TODO_ORIGIN_ENUM, TODO_STATUS_ENUM } from './personalValues.ts';
 
 interface TodoFilter extends PageWanted {
   status?: Todo['status'];
@@ -28,7 +30,7 @@ export interface TodoInput {
 
 const todoBody = ({ title, content, due_at, status = 'pending' }: TodoInput) => ({
   content: { title, content, dueAt: dateTextToTimestamp(due_at) },
-  status: TODO_STATUS_ENUM[status],
+  status: enumValue(UserTodoStatus, status),
 });
 
 const asTodo = { reply: UserTodoSchema, read: mapTodo };
@@ -39,8 +41,8 @@ export const todosApi = {
     apiCall('GET', '/todos', {
       query: {
         ...messageBody(ListUserTodosRequestSchema, {
-          status: status && TODO_STATUS_ENUM[status],
-          origin: origin && TODO_ORIGIN_ENUM[origin],
+          status: enumValue(UserTodoStatus, status),
+          origin: enumValue(UserTodoOrigin, origin),
         }),
         ...pageQuery(page),
       },
