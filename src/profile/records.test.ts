@@ -4,17 +4,23 @@ import {
   GetActivityDayResponseSchema,
   GetActivityHeatmapResponseSchema,
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
+import { ApplyProfileFeedbackResponseSchema } from '#schema/vorlane/profile/v1/feedback_pb.ts';
 import { ProfileOnboardingStateSchema } from '#schema/vorlane/profile/v1/onboarding_pb.ts';
 import { ProfilePersonalityAssessmentSchema } from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
 import { GetProfileResponseSchema } from '#schema/vorlane/profile/v1/profile_pb.ts';
 import { GetRecentInsightsResponseSchema } from '#schema/vorlane/profile/v1/recent_insight_pb.ts';
+import { ProfileRelationEdgeSchema } from '#schema/vorlane/profile/v1/relation_edge_pb.ts';
 import { GetTemporalRecallResponseSchema } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
+import { GetWeeklyInsightsResponseSchema } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
 import { mapActivityDay, mapActivityHeatmap } from './activity.ts';
+import { mapProfileFeedbackOutcome } from './itemFeedback.ts';
 import { mapPersonalityAssessment } from './personalityAssessment.ts';
 import { mapProfileOnboarding } from './personaOnboarding.ts';
 import { mapProfile } from './profile.ts';
 import { mapRecentInsights } from './recentInsight.ts';
+import { mapProfileRelationEdge } from './relationEdge.ts';
 import { mapTemporalRecall } from './temporalRecall.ts';
+import { mapWeeklyInsights } from './weeklyInsight.ts';
 
 test('a profile of which nothing is known yet still has its goals and people', () => {
   const reply = {
@@ -102,6 +108,51 @@ test.each([
 ])('refuses an insight without its ground: %j', (insight, problem) => {
   const reply = fromJson(GetRecentInsightsResponseSchema, { collection: { insights: [insight] } });
   expect(() => mapRecentInsights(reply)).toThrow(problem);
+});
+
+const week = { capabilities: { available: true } };
+
+test.each([
+  [{}, 'capabilities are required'],
+  [{ ...week, cards: [{}] }, 'is required'],
+  [{ ...week, cards: [{ insight: {} }] }, 'type is required'],
+  [{ ...week, cards: [{ insight: { type: 1, evidence: [{}] } }] }, 'evidence source is required'],
+])('refuses a week that says too little: %j', (json, problem) => {
+  const reply = fromJson(GetWeeklyInsightsResponseSchema, json);
+  expect(() => mapWeeklyInsights(reply)).toThrow(`Invalid API response: weekly insight ${problem}`);
+});
+
+test.each<[object, object | undefined]>([
+  [
+    { edgeId: 'e', toRelationId: 'r' },
+    { kind: 'relation', relation_id: 'r' },
+  ],
+  [
+    { edgeId: 'e', toPersonName: 'Bob' },
+    { kind: 'person', person_name: 'Bob' },
+  ],
+  [{ edgeId: 'e' }, undefined],
+  [{ toPersonName: 'Bob' }, undefined],
+])('two people know each other only when both are named: %j', (json, to) => {
+  const read = () => mapProfileRelationEdge(fromJson(ProfileRelationEdgeSchema, json));
+  if (to) expect(read()).toMatchObject({ to, origin: 'user_created' });
+  else expect(read).toThrow('profile relation edge is required');
+});
+
+test('an answer about feedback leaves out what this client cannot place', () => {
+  const results = [
+    { feedbackId: 'a', itemType: 1, status: 4, error: { code: 'X' } },
+    { feedbackId: 'b', itemType: 9, status: 1 },
+    { feedbackId: 'c', itemType: 2 },
+    { feedbackId: 'd', itemType: 2, status: 1 },
+  ];
+  const outcome = mapProfileFeedbackOutcome(
+    fromJson(ApplyProfileFeedbackResponseSchema, { results }),
+  );
+  expect(outcome.results).toMatchObject([
+    { feedback_id: 'a', item_type: 'thought', status: 'stale', error: { code: 'X' } },
+    { feedback_id: 'd', item_type: 'fact', status: 'applied', error: undefined },
+  ]);
 });
 
 const question = { prompt: 'Alone or together?', leftLabel: 'Alone', rightLabel: 'Together' };

@@ -3,8 +3,10 @@ import { fromJson } from '#schema/runtime.ts';
 import { ProjectInvitationSchema } from '#schema/vorlane/project/v1/invitation_pb.ts';
 import { ProjectMemberSchema } from '#schema/vorlane/project/v1/member_pb.ts';
 import { ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
+import { SnapshotFileSchema, SnapshotStateSchema } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { mapCreatedInvitation, mapProjectInvitation, mapProjectMember } from './memberRecords.ts';
 import { mapProject } from './records.ts';
+import { mapSnapshotFile, mapSnapshotState } from './snapshotRecords.ts';
 
 test('a project without figures reads as an empty one', () => {
   const json = { projectId: 'p', role: 2, owner: { userId: 0 }, boundDevices: [{ platform: 1 }] };
@@ -38,4 +40,22 @@ test('an invitation in an unknown state is of no use, and nobody is invited as o
     status: 'expired',
     role: 'viewer',
   });
+});
+
+test.each([
+  [
+    { source: 1, sizeBytes: '5' },
+    { source: 'device', size_bytes: 5 },
+  ],
+  [{ source: 2 }, { source: 'assistant' }],
+  [{ source: 9 }, { source: 'unknown' }],
+  [{}, { source: 'unknown', updated_at: undefined }],
+])('a file of the copy in the cloud tells who wrote it: %j', (json, record) => {
+  expect(mapSnapshotFile(fromJson(SnapshotFileSchema, json))).toMatchObject(record);
+});
+
+test('a project without a copy in the cloud has an empty one', () => {
+  expect(mapSnapshotState()).toEqual({ revision: 0, file_count: 0, total_bytes: 0 });
+  const state = fromJson(SnapshotStateSchema, { revision: '7', fileCount: '2' });
+  expect(mapSnapshotState(state)).toMatchObject({ revision: 7, file_count: 2 });
 });
