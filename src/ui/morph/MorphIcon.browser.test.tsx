@@ -59,6 +59,14 @@ test('a morph turned back half way goes on from what is seen, and ends on the ex
   expect(frames).toEqual([]);
 });
 
+test('a morph that gives way to another before its first frame starts from the same drawing', async () => {
+  await show({ icon: down });
+  await show({ icon: circle });
+  await show({ icon: up });
+  runFrames(1);
+  expect(firstPoint()).toEqual([6, 9]);
+});
+
 test('reduced motion shows the new drawing at once', async () => {
   await show({ icon: down, reducedMotion: 'always' });
   await show({ icon: up, reducedMotion: 'always' });

@@ -72,11 +72,10 @@ export function createPathMorpher(
     const plan = blend
       ? buildMorph(shapeOnScreen(blend), iconSamples(next))
       : morphPlanFor(target, next);
-    blend = {
-      plan,
-      frames: createMorphFrames(plan),
-      closedFlags: plan.items.map(({ closed }) => closed),
-    };
+    const frames = createMorphFrames(plan);
+    // Another icon may be wanted before the first frame, and starts from this shape then.
+    interpolateMorph(plan, 0, frames);
+    blend = { plan, frames, closedFlags: plan.items.map(({ closed }) => closed) };
     target = next;
   }
 
