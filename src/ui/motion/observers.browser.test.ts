@@ -52,6 +52,16 @@ test('the mark of a tab slides to the next one and leaves nothing behind', async
   expect(styles.filter(Boolean)).toEqual(['display: flex;']);
 });
 
+test('the mark stands still where it has arrived, whatever the tabs animate themselves', async () => {
+  const tabs = showTabs(
+    '[aria-selected=true] { background: teal } button { transition: background 1s }',
+  );
+  await select(tabs, 1);
+  ghosts()[0]!.getAnimations()[0]!.finish();
+  await expect.poll(ghosts).toEqual([]);
+  expect(getComputedStyle(tabs[1]!).backgroundColor).toBe('rgb(0, 128, 128)');
+});
+
 test.each([
   ['tabs marked by their text colour alone', '[aria-selected=true] { color: teal }', ''],
   ['a place that wants no slides', undefined, 'data-tab-slide="off"'],

@@ -109,12 +109,12 @@ export function animateTabSlide(
   if (start.width === 0 || (start.left === end.left && start.top === end.top)) return;
 
   // The tabs' own transitions would draw the mark a second time.
-  const restore = [previous, next].map((tab) => overrideStyles(tab, { transition: 'color 220ms' }));
+  const transitions = [previous, next].map((tab) =>
+    overrideStyles(tab, { transition: 'color 220ms' }),
+  );
+  const restoreTransitions = () => transitions.forEach((undo) => undo());
   const mark = getComputedStyle(next);
-  if (!showsMark(mark)) {
-    for (const undo of restore) undo();
-    return;
-  }
+  if (!showsMark(mark)) return restoreTransitions();
 
   const ghost = document.createElement('span');
   ghost.className = ghostClass;
@@ -129,7 +129,7 @@ export function animateTabSlide(
     zIndex: '0',
     ...frameOf(end),
   });
-  restore.push(overrideStyles(next, withoutMark), ...liftChildren(container));
+  const covered = [overrideStyles(next, withoutMark), ...liftChildren(container)];
   container.prepend(ghost);
 
   const animation = ghost.animate([frameOf(start), frameOf(end)], {
@@ -141,7 +141,10 @@ export function animateTabSlide(
     stop() {
       animation.cancel();
       ghost.remove();
-      for (const undo of restore) undo();
+      for (const undo of covered) undo();
+      // Once this is measured, the mark is back, and its return is nothing that the tab could animate.
+      next.getBoundingClientRect();
+      restoreTransitions();
       slides.delete(container);
     },
   };
