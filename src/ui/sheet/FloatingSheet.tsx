@@ -1,5 +1,5 @@
 import { Dialog } from 'radix-ui';
-import { memo, useId, useLayoutEffect, useState, type ReactNode } from 'react';
+import { memo, useId, useLayoutEffect, useState, type MouseEvent, type ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
@@ -65,9 +65,11 @@ export function FloatingSheet({
 
   useLayoutEffect(() => {
     if (!layer) return;
-    const panel = layer.querySelector<HTMLElement>('.vl-floating-window')!;
-    const mask = layer.querySelector<HTMLElement>('.vl-mask')!;
-    return moveSheet({ panel, mask }, placement, open, () =>
+    const parts = {
+      panel: layer.querySelector<HTMLElement>('.vl-floating-window')!,
+      mask: layer.querySelector<HTMLElement>('.vl-mask')!,
+    };
+    return moveSheet(parts, placement, open, () =>
       setShown((current) => ({ ...current, mounted: false })),
     );
   }, [layer, open, placement]);
@@ -81,8 +83,8 @@ export function FloatingSheet({
     onOpenAutoFocus?.(event);
     if (event.defaultPrevented) return;
     event.preventDefault();
-    const panel = event.currentTarget as HTMLElement;
-    const first = panel.querySelector<HTMLElement>('[data-autofocus]') ?? panel;
+    const opened = event.currentTarget as HTMLElement;
+    const first = opened.querySelector<HTMLElement>('[data-autofocus]') ?? opened;
     first.focus({ preventScroll: true });
   };
   const giveFocusBack = (event: Event) => {
@@ -93,11 +95,15 @@ export function FloatingSheet({
   };
 
   const layerClass = `vl-floating-layer vl-floating-layer--${placement}`;
-  const panelClass = cn(
-    'vl-card vl-sheet vl-floating-window vl-glass-host',
-    materials[material],
-    className,
-  );
+  const panel = {
+    className: cn(
+      'vl-card vl-sheet vl-floating-window vl-glass-host',
+      materials[material],
+      className,
+    ),
+    style: { width, height },
+    onClickCapture: open ? undefined : refuse,
+  };
   const content = (
     <Held held={!open}>
       {title ? (
@@ -132,8 +138,7 @@ export function FloatingSheet({
       <NativeDialogLayer
         container={container!}
         className={layerClass}
-        panelClass={panelClass}
-        panelStyle={{ width, height }}
+        panel={panel}
         titleId={titleId}
         closeOnBackdrop={closeOnBackdrop}
         onClose={requestClose}
@@ -152,8 +157,7 @@ export function FloatingSheet({
         <Dialog.Overlay ref={setLayer} className={layerClass}>
           <div className="vl-mask" aria-hidden="true" />
           <Dialog.Content
-            className={panelClass}
-            style={{ width, height }}
+            {...panel}
             aria-labelledby={titleId}
             aria-describedby={undefined}
             onOpenAutoFocus={focusWindow}
@@ -170,6 +174,12 @@ export function FloatingSheet({
       </Dialog.Portal>
     </Dialog.Root>
   );
+}
+
+/** What a leaving window still shows has had its answer: a second press must not act again. */
+function refuse(event: MouseEvent) {
+  event.preventDefault();
+  event.stopPropagation();
 }
 
 /** What the user opened the window from: the menu's button where the menu is about to go. */

@@ -2,7 +2,7 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useRef,
-  type CSSProperties,
+  type HTMLAttributes,
   type ReactNode,
   type SyntheticEvent,
 } from 'react';
@@ -12,8 +12,7 @@ interface NativeDialogLayerProps {
   /** An element of the other browser window's document. */
   container: HTMLElement;
   className: string;
-  panelClass: string;
-  panelStyle: CSSProperties;
+  panel: HTMLAttributes<HTMLDivElement>;
   titleId: string;
   closeOnBackdrop: boolean;
   onClose: () => void;
@@ -27,8 +26,7 @@ interface NativeDialogLayerProps {
 export function NativeDialogLayer({
   container,
   className,
-  panelClass,
-  panelStyle,
+  panel,
   titleId,
   closeOnBackdrop,
   onClose,
@@ -37,12 +35,12 @@ export function NativeDialogLayer({
   onLayer,
   children,
 }: NativeDialogLayerProps) {
-  const panel = useRef<HTMLDivElement>(null);
+  const panelElement = useRef<HTMLDivElement>(null);
   const opened = useEffectEvent(onOpenAutoFocus);
   const closed = useEffectEvent(onCloseAutoFocus);
 
   useLayoutEffect(() => {
-    const element = panel.current!;
+    const element = panelElement.current!;
     const dialog = element.closest('dialog')!;
     const tell = (name: string, listener: (event: Event) => void) => {
       element.addEventListener(name, listener, { once: true });
@@ -65,7 +63,7 @@ export function NativeDialogLayer({
   return createPortal(
     <dialog ref={onLayer} className={className} aria-labelledby={titleId} onCancel={cancel}>
       <div className="vl-mask" aria-hidden="true" onClick={closeOnBackdrop ? onClose : undefined} />
-      <div ref={panel} tabIndex={-1} className={panelClass} style={panelStyle}>
+      <div ref={panelElement} tabIndex={-1} {...panel}>
         {children}
       </div>
     </dialog>,

@@ -64,6 +64,14 @@ test('a window keeps the focus inside and gives it back', async () => {
   await expect.element(opener).toHaveFocus();
 });
 
+test('a second press comes too late for a window that leaves', async () => {
+  draw(<Opener />);
+  await opener.click();
+  await userEvent.dblClick(document.querySelector('[data-floating-close]')!);
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(closed).toHaveBeenCalledOnce();
+});
+
 test.each([
   { closeOnBackdrop: true, stays: false },
   { closeOnBackdrop: false, stays: true },
