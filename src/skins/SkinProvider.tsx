@@ -56,9 +56,9 @@ export function SkinProvider({ skinOverride, appearanceOverride, children }: Ski
           paintSkin(skinId, appearance, copy);
           flushSync(() => setShown({ skinId, appearance, slots }));
         };
-        if (mayFade.current) stopFading = fadeThrough(show);
+        // What is seen first after the sign-in or the sign-out is simply there.
+        if (signedIn && mayFade.current) stopFading = fadeThrough(show);
         else show();
-        // What a visitor sees first, before or after the sign-in, is simply there.
         mayFade.current = signedIn;
       },
       (failure: unknown) => {

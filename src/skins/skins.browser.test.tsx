@@ -74,9 +74,16 @@ test('a signed-in user sees the chosen skin with its drawings and its words', as
   const slogan = () => textGroup('userMenu').aboutSlogan;
   expect(slogan()).toBe('Vorlane · 做你的史官');
 
+  const fading = vi.spyOn(document, 'startViewTransition');
   useSkinStore.getState().setSkin('default');
   await expect.poll(() => place.textContent).toBe('plain mark');
   expect(slogan()).toBeUndefined();
+  expect(fading).toHaveBeenCalledTimes(1);
+
+  useAuthStore.setState({ authed: false });
+  useSkinStore.getState().setAppearance('light');
+  await expect.poll(() => root.dataset.appearance).toBe('light');
+  expect(fading).toHaveBeenCalledTimes(1);
 });
 
 test('only the last of two quick choices is shown, and a skin that fails gives way to the default', async () => {
