@@ -2,7 +2,7 @@ import '#ui/styles/swatches.css';
 import { Link } from 'react-router';
 import { appRoutes } from '#app/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Menu } from '#ui/base/Menu.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { PaletteIcon } from '#ui/icons/icons.ts';
 import type { Appearance } from '../ids.ts';
@@ -16,8 +16,8 @@ export function Ui2ThemeMenu({ iconOnly = false }: { iconOnly?: boolean }) {
   if (!choice) return null;
 
   return (
-    <Menu.Root>
-      <Menu.Trigger asChild>
+    <DropdownMenu.Root>
+      <DropdownMenu.Trigger asChild>
         <Button
           variant="ghost"
           size={iconOnly ? 'icon-sm' : 'sm'}
@@ -28,41 +28,41 @@ export function Ui2ThemeMenu({ iconOnly = false }: { iconOnly?: boolean }) {
           <PaletteIcon size={16} />
           {!iconOnly && t('ui2.appearance')}
         </Button>
-      </Menu.Trigger>
-      <Menu.Content className="vl-ui2-theme-menu">
-        <Menu.Label>{t('ui2.palette')}</Menu.Label>
-        <Menu.Choices
+      </DropdownMenu.Trigger>
+      <DropdownMenu.Content className="vl-ui2-theme-menu">
+        <DropdownMenu.Label>{t('ui2.palette')}</DropdownMenu.Label>
+        <DropdownMenu.RadioGroup
           value={choice.theme.id}
           onValueChange={(id) => choice.choose({ theme: id as Ui2ThemeId })}
         >
           {ui2Themes.map(({ id, nameKey }) => (
-            <Menu.Choice key={id} value={id}>
+            <DropdownMenu.RadioItem key={id} value={id} mark="check">
               <span
                 className="vl-ui2-swatch size-3.5 rounded-full border border-ink/15 bg-swatch"
                 data-ui2-option={id}
               />
               {t(nameKey)}
-            </Menu.Choice>
+            </DropdownMenu.RadioItem>
           ))}
-        </Menu.Choices>
-        <Menu.Separator />
-        <Menu.Label>{t('ui2.displayMode')}</Menu.Label>
-        <Menu.Choices
+        </DropdownMenu.RadioGroup>
+        <DropdownMenu.Separator />
+        <DropdownMenu.Label>{t('ui2.displayMode')}</DropdownMenu.Label>
+        <DropdownMenu.RadioGroup
           value={choice.mode}
           onValueChange={(mode) => choice.choose({ appearance: mode as Appearance })}
         >
           {displayModes.map(({ id, labelKey, Icon }) => (
-            <Menu.Choice key={id} value={id} disabled={choice.modeIsFixed}>
+            <DropdownMenu.RadioItem key={id} value={id} mark="check" disabled={choice.modeIsFixed}>
               <Icon size={14} />
               {t(labelKey)}
-            </Menu.Choice>
+            </DropdownMenu.RadioItem>
           ))}
-        </Menu.Choices>
-        <Menu.Separator />
-        <Menu.Item asChild>
+        </DropdownMenu.RadioGroup>
+        <DropdownMenu.Separator />
+        <DropdownMenu.Item asChild>
           <Link to={appRoutes.settingsAppearance}>{t('ui2.skins.more')}</Link>
-        </Menu.Item>
-      </Menu.Content>
-    </Menu.Root>
+        </DropdownMenu.Item>
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
   );
 }

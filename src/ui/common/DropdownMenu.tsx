@@ -1,35 +1,56 @@
 import { DropdownMenu as Panel } from 'radix-ui';
 import type { ComponentProps } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { Menu } from '#ui/base/Menu.tsx';
-import { ChevronRightIcon } from '#ui/icons/icons.ts';
+import { CheckIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 
+const panel =
+  'vl-overlay-motion vl-pop z-100 rounded-md border border-line bg-panel p-1 text-ink shadow-lg outline-none';
+
+// An icon without a size of its own is as high as the text.
 const row =
-  'flex min-h-9 cursor-pointer items-center gap-2 rounded-sm px-2.5 py-1.5 text-[0.8125rem] outline-none select-none data-disabled:pointer-events-none data-disabled:opacity-50 data-highlighted:bg-accent-soft data-highlighted:text-accent-dark [&_svg]:size-4 [&_svg]:shrink-0';
+  "flex min-h-9 cursor-pointer items-center gap-2 rounded-sm px-2.5 py-1.5 text-[0.8125rem] outline-none select-none data-disabled:pointer-events-none data-disabled:opacity-50 data-highlighted:bg-accent-soft data-highlighted:text-accent-dark pointer-coarse:min-h-10 [&_svg]:shrink-0 [&_svg[width='24']]:size-4";
+
+// The window around the menu would close too.
+const keepEscape = (event: KeyboardEvent) => event.stopPropagation();
+
+const Content = ({ className, ...attributes }: ComponentProps<typeof Panel.Content>) => (
+  <Panel.Portal container={useSheetContainer()}>
+    <Panel.Content
+      align="start"
+      sideOffset={6}
+      collisionPadding={12}
+      onEscapeKeyDown={keepEscape}
+      {...attributes}
+      data-slot="dropdown-menu-content"
+      className={cn(
+        panel,
+        'max-h-(--radix-dropdown-menu-content-available-height) max-w-80 min-w-48 overflow-y-auto',
+        className,
+      )}
+    />
+  </Panel.Portal>
+);
 
 interface Indented {
   /** Lines the text up with that of the choices. */
   inset?: boolean;
 }
 
-const Content = ({ className, ...attributes }: ComponentProps<typeof Menu.Content>) => (
-  <Menu.Content
-    {...attributes}
-    data-slot="dropdown-menu-content"
-    className={cn('vl-overlay-motion min-w-48', className)}
-  />
-);
+interface ItemProps extends ComponentProps<typeof Panel.Item>, Indented {
+  danger?: boolean;
+}
 
-const Item = ({
-  inset,
-  className,
-  ...attributes
-}: ComponentProps<typeof Panel.Item> & Indented) => (
+const Item = ({ inset, danger, className, ...attributes }: ItemProps) => (
   <Panel.Item
     {...attributes}
     data-slot="dropdown-menu-item"
-    className={cn(row, inset && 'pl-8', className)}
+    className={cn(
+      row,
+      inset && 'pl-8',
+      danger && 'text-danger data-highlighted:bg-danger/10 data-highlighted:text-danger',
+      className,
+    )}
   />
 );
 
@@ -66,28 +87,36 @@ const SubContent = ({ className, ...attributes }: ComponentProps<typeof Panel.Su
       collisionPadding={8}
       {...attributes}
       data-slot="dropdown-menu-sub-content"
-      className={cn(
-        'vl-overlay-motion vl-pop z-100 w-40 max-w-(--radix-dropdown-menu-content-available-width) rounded-md border border-line bg-panel p-1 text-ink shadow-lg outline-none',
-        className,
-      )}
+      className={cn(panel, 'w-40 max-w-(--radix-dropdown-menu-content-available-width)', className)}
     />
   </Panel.Portal>
 );
 
-const RadioItem = ({
-  className,
-  children,
-  ...attributes
-}: ComponentProps<typeof Panel.RadioItem>) => (
-  <Panel.RadioItem {...attributes} className={cn(row, 'relative pl-8', className)}>
-    <span className="absolute left-2 grid size-4 place-items-center">
-      <Panel.ItemIndicator className="size-2 rounded-full bg-current" />
-    </span>
+interface RadioItemProps extends ComponentProps<typeof Panel.RadioItem> {
+  /** How the chosen one is marked: by a dot before its text, or by a check behind it. */
+  mark?: 'dot' | 'check';
+}
+
+const RadioItem = ({ mark = 'dot', className, children, ...attributes }: RadioItemProps) => (
+  <Panel.RadioItem
+    {...attributes}
+    className={cn(row, mark === 'dot' && 'relative pl-8', className)}
+  >
+    {mark === 'dot' && (
+      <span className="absolute left-2 grid size-4 place-items-center">
+        <Panel.ItemIndicator className="size-2 rounded-full bg-current" />
+      </span>
+    )}
     {children}
+    {mark === 'check' && (
+      <Panel.ItemIndicator className="ml-auto pl-4 text-accent">
+        <CheckIcon size={14} />
+      </Panel.ItemIndicator>
+    )}
   </Panel.RadioItem>
 );
 
-/** The parts of a menu that a page arranges itself, with menus inside it. */
+/** A menu opened by a button. */
 export const DropdownMenu = {
   Root: Panel.Root,
   Trigger: Panel.Trigger,

@@ -1,5 +1,5 @@
 import type { ReactElement } from 'react';
-import { Menu } from '#ui/base/Menu.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { setLanguage, SUPPORTED_LANGUAGES, type LanguageCode } from '#ui/i18n/languages.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 
@@ -7,20 +7,26 @@ import { useTranslation } from '#ui/i18n/texts.ts';
 export function LanguageMenuList({ children }: { children: ReactElement }) {
   const { language } = useTranslation();
   return (
-    <Menu.Root modal={false} defaultOpen>
-      <Menu.Trigger asChild>{children}</Menu.Trigger>
-      <Menu.Content className="vl-u2-lang-menu" align="end">
-        <Menu.Choices
+    <DropdownMenu.Root modal={false} defaultOpen>
+      <DropdownMenu.Trigger asChild>{children}</DropdownMenu.Trigger>
+      <DropdownMenu.Content className="vl-u2-lang-menu" align="end">
+        <DropdownMenu.RadioGroup
           value={language}
           onValueChange={(code) => void setLanguage(code as LanguageCode)}
         >
           {Object.entries(SUPPORTED_LANGUAGES).map(([code, { label, locale }]) => (
-            <Menu.Choice key={code} value={code} lang={locale} className="vl-u2-lang-menu__item">
+            <DropdownMenu.RadioItem
+              key={code}
+              value={code}
+              mark="check"
+              lang={locale}
+              className="vl-u2-lang-menu__item"
+            >
               {label}
-            </Menu.Choice>
+            </DropdownMenu.RadioItem>
           ))}
-        </Menu.Choices>
-      </Menu.Content>
-    </Menu.Root>
+        </DropdownMenu.RadioGroup>
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
   );
 }

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Button } from '#ui/base/Button.tsx';
-import { Menu } from '#ui/base/Menu.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import '#ui/styles/styles.css';
 import { FloatingSheet, type FloatingSheetProps } from './FloatingSheet.tsx';
 import { SheetContainerContext } from './sheetContainer.ts';
@@ -143,12 +143,12 @@ function Asker() {
   const remove = () => void confirm({ title: 'Delete it?', confirmLabel: 'Delete' });
   return (
     <>
-      <Menu.Root>
-        <Menu.Trigger>More</Menu.Trigger>
-        <Menu.Content>
-          <Menu.Item onSelect={remove}>Remove</Menu.Item>
-        </Menu.Content>
-      </Menu.Root>
+      <DropdownMenu.Root>
+        <DropdownMenu.Trigger>More</DropdownMenu.Trigger>
+        <DropdownMenu.Content>
+          <DropdownMenu.Item onSelect={remove}>Remove</DropdownMenu.Item>
+        </DropdownMenu.Content>
+      </DropdownMenu.Root>
       {question}
     </>
   );
