@@ -1,4 +1,5 @@
-import { currentLanguage, SUPPORTED_LANGUAGES } from '#ui/i18n/languages.ts';
+import { currentLanguage } from '#ui/i18n/languages.ts';
+import { SUPPORTED_LANGUAGES } from '#ui/i18n/supportedLanguages.ts';
 import { t } from '#ui/i18n/texts.ts';
 import { readDate, type DateOptions, type DateValue } from './dateValue.ts';
 import { isoDayKey } from './isoDayKey.ts';

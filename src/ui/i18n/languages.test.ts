@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { applySkinCopy, currentLocale, firstTexts, setLanguage } from './languages.ts';
+import { currentLocale, firstTexts, setLanguage } from './languages.ts';
+import { applySkinCopy } from './tables.ts';
 import { t, textsOfLoadedLanguages } from './texts.ts';
 
 test('texts follow the language and the copy of the skin', async () => {

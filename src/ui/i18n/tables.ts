@@ -2,7 +2,7 @@ import i18next from 'i18next';
 import { tableAddresses } from 'virtual:text-tables';
 import { singleFlight } from '#transport/http/singleFlight.ts';
 import { builtInTexts } from './builtInTexts.ts';
-import type { LanguageCode } from './languages.ts';
+import type { LanguageCode } from './supportedLanguages.ts';
 
 export interface TextTable {
   [key: string]: string | TextTable;

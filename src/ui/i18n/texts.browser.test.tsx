@@ -1,7 +1,8 @@
 import { createRoot } from 'react-dom/client';
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { applySkinCopy, setLanguage } from './languages.ts';
+import { setLanguage } from './languages.ts';
+import { applySkinCopy } from './tables.ts';
 import { Trans, useTranslation } from './texts.ts';
 
 function Screen() {

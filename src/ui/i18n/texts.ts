@@ -2,7 +2,8 @@ import i18next from 'i18next';
 import { createElement, useSyncExternalStore, type ReactElement } from 'react';
 import { Trans as RichText } from 'react-i18next';
 import type { TextKey } from './keys.ts';
-import { currentLanguage, SUPPORTED_LANGUAGES, type LanguageCode } from './languages.ts';
+import { currentLanguage } from './languages.ts';
+import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
 import type { TextTable } from './tables.ts';
 
 export type TextValues = Record<string, unknown>;

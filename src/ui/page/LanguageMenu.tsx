@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { SUPPORTED_LANGUAGES } from '#ui/i18n/languages.ts';
+import { SUPPORTED_LANGUAGES } from '#ui/i18n/supportedLanguages.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

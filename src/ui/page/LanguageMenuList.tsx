@@ -1,6 +1,7 @@
 import type { ReactElement } from 'react';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { setLanguage, SUPPORTED_LANGUAGES, type LanguageCode } from '#ui/i18n/languages.ts';
+import { setLanguage } from '#ui/i18n/languages.ts';
+import { SUPPORTED_LANGUAGES, type LanguageCode } from '#ui/i18n/supportedLanguages.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 
 /** The languages to choose from, open at first, below the button that is given. */

@@ -1,5 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
-import { setLanguage, SUPPORTED_LANGUAGES, type LanguageCode } from '#ui/i18n/languages.ts';
+import { setLanguage } from '#ui/i18n/languages.ts';
+import { SUPPORTED_LANGUAGES, type LanguageCode } from '#ui/i18n/supportedLanguages.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ChevronsUpDownIcon } from '#ui/icons/icons.ts';
 
