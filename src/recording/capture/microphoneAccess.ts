@@ -1,10 +1,10 @@
 import '#unbuilt.ts';
 import type { PermissionConfirmTexts } from '#shell/hosts/mobile.ts';
-import {
-  type PermissionRequestResult,
-  type RecordingPermissionSnapshot,
-  recordingHostKind,
-} from '#shell/hosts/microphone/permissions.ts';
+import { recordingHostKind } from '#shell/hosts/microphone/permissions.ts';
+import type {
+  PermissionRequestResult,
+  RecordingPermissionSnapshot,
+} from '#shell/hosts/microphone/permissionStates.ts';
 
 export async function readRecordingPermissionSnapshot(): Promise<RecordingPermissionSnapshot> {
   return {

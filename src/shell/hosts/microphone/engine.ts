@@ -1,5 +1,5 @@
 import type { PermissionConfirmTexts } from '../mobile.ts';
-import type { PermissionRequestResult, RecordingPermissionSnapshot } from './permissions.ts';
+import type { PermissionRequestResult, RecordingPermissionSnapshot } from './permissionStates.ts';
 
 /** What the recording engine knows about microphones and this floor needs. */
 export interface MicrophoneEngine {

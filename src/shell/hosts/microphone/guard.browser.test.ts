@@ -11,12 +11,12 @@ import {
   recheckMicrophoneGuard,
   subscribeMicrophoneGuard,
 } from './guard.ts';
+import { openPermissionSettings } from './permissions.ts';
 import {
   normalizePermissionState,
-  openPermissionSettings,
   type PermissionRequestResult,
   type RecordingPermissionSnapshot,
-} from './permissions.ts';
+} from './permissionStates.ts';
 
 async function readSnapshot(request?: boolean): Promise<RecordingPermissionSnapshot> {
   const { microphone } = await readHarmonyMicrophonePermission(request);

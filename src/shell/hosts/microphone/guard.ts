@@ -5,12 +5,8 @@ import {
 } from '#transport/http/generation.ts';
 import { singleFlight } from '#transport/http/singleFlight.ts';
 import { microphoneEngine } from './engine.ts';
-import {
-  hasMicrophoneAccess,
-  permissionConfirmTexts,
-  type PermissionOutcome,
-  recordingHostKind,
-} from './permissions.ts';
+import { permissionConfirmTexts, recordingHostKind } from './permissions.ts';
+import { hasMicrophoneAccess, type PermissionOutcome } from './permissionStates.ts';
 
 /** What the microphone is wanted for. */
 export type MicrophoneReason = 'record' | 'dictation' | 'voiceprint' | 'auto';

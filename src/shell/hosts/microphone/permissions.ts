@@ -5,65 +5,24 @@ import { isDesktopHost } from '../facts.ts';
 import { callHarmonyHost, isHarmonyHost } from '../harmony.ts';
 import { getMobilePlugin, type MobilePlugins, type PermissionConfirmTexts } from '../mobile.ts';
 import { microphoneEngine } from './engine.ts';
-
-/** "android" is the mobile shell, on an iPhone too. */
-export type RecordingHostKind = 'harmony' | 'desktop' | 'android' | 'web';
+import {
+  isUsable,
+  type PermissionKind,
+  type PermissionRequestResult,
+  type RecordingHostKind,
+  type RecordingPermissionSnapshot,
+  type PermissionState,
+} from './permissionStates.ts';
 
 /** How long a browser may take to tell its permission, and to open a microphone that only proves that there is one. */
 export const permissionQueryLimit = 1500;
 export const microphoneProbeLimit = 10_000;
-
-export type PermissionState =
-  | 'granted'
-  | 'prompt'
-  | 'prompt-with-rationale'
-  | 'denied'
-  | 'unsupported'
-  | 'unknown';
-
-/** "dismissed": the user closed the question without an answer. */
-export type PermissionOutcome = 'granted' | 'dismissed' | 'blocked';
-
-export interface RecordingPermissionSnapshot {
-  platform: RecordingHostKind;
-  microphone: PermissionState;
-  notifications: PermissionState;
-  systemAudio: PermissionState;
-  storage: PermissionState;
-  storageLocation: string | null;
-}
-
-export interface PermissionRequestResult {
-  snapshot: RecordingPermissionSnapshot;
-  outcome: PermissionOutcome;
-}
-
-type PermissionKind = 'microphone' | 'notifications' | 'storage';
 
 export function recordingHostKind(): RecordingHostKind {
   if (isHarmonyHost()) return 'harmony';
   if (isDesktopHost()) return 'desktop';
   return buildConfig.target === 'shell' ? 'android' : 'web';
 }
-
-const permissionStates = new Map<unknown, PermissionState>([
-  ['granted', 'granted'],
-  ['prompt', 'prompt'],
-  ['not-determined', 'prompt'],
-  ['prompt-with-rationale', 'prompt-with-rationale'],
-  ['denied', 'denied'],
-  ['restricted', 'denied'],
-  ['unsupported', 'unsupported'],
-]);
-
-/** The one vocabulary for what the hosts report in their own words. */
-export const normalizePermissionState = (reported: unknown): PermissionState =>
-  permissionStates.get(reported) ?? 'unknown';
-
-const isUsable = (state: PermissionState) => state === 'granted' || state === 'unsupported';
-
-export const hasMicrophoneAccess = ({ microphone }: RecordingPermissionSnapshot): boolean =>
-  isUsable(microphone);
 
 export const browserSystemAudioState = (): PermissionState =>
   typeof navigator.mediaDevices?.getDisplayMedia === 'function' ? 'prompt' : 'unsupported';
