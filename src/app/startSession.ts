@@ -5,9 +5,9 @@ import { normalizeAppPath } from './paths.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
 
-async function linkDesktopShell(): Promise<void> {
-  const { startDesktopSessionBridge } = await import('#shell/desktop/startSessionBridge.ts');
-  await startDesktopSessionBridge({
+async function startDesktopSessionBridge(): Promise<void> {
+  const { installDesktopSessionBridge } = await import('#shell/desktop/sessionBridge.ts');
+  installDesktopSessionBridge({
     navigate: openAppPath,
     subscribeRoute(report) {
       const reportPath = () => report(normalizeAppPath(appRouter.state.location.pathname));
@@ -20,7 +20,7 @@ async function linkDesktopShell(): Promise<void> {
 /** Takes up the stored session. The desktop shell must be listening by then, if it can. */
 export async function startSession(): Promise<void> {
   if (isDesktopHost() && isMainWindow) {
-    await linkDesktopShell().catch((failure: unknown) => {
+    await startDesktopSessionBridge().catch((failure: unknown) => {
       console.error('[start] the desktop shell could not be linked', failure);
     });
   }

@@ -1,4 +1,7 @@
-import '#unbuilt.ts';
+import { linkDesktopAuthentication } from './authenticationLink.ts';
+import { linkDesktopQuitGuard } from './quitGuardLink.ts';
+import { linkFloatingTranscriptFeed } from './transcriptFeed.ts';
+import { linkDesktopTray } from './trayLink.ts';
 
 /** What the bridge needs of the router. */
 export interface DesktopNavigation {
@@ -8,7 +11,15 @@ export interface DesktopNavigation {
 }
 
 /** Links the desktop shell with the session, the recorder and the floating transcript. Gives the removal. */
-export const installDesktopSessionBridge =
-  (_navigation: DesktopNavigation): (() => void) =>
-  () =>
-    undefined;
+export function installDesktopSessionBridge({
+  navigate,
+  subscribeRoute,
+}: DesktopNavigation): () => void {
+  const stops = [
+    linkDesktopAuthentication(),
+    linkDesktopTray(navigate),
+    linkDesktopQuitGuard(),
+    linkFloatingTranscriptFeed(subscribeRoute),
+  ];
+  return () => stops.forEach((stop) => stop());
+}

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { isRecorderBusy } from '#recording/recorderBusy.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -12,10 +13,7 @@ export function BundleReadyPrompt() {
   const { t } = useTranslation();
   const [bundle, setBundle] = useState<PendingWebBundle | null>(null);
   const [applying, setApplying] = useState(false);
-  const busy = useRecorderStore(
-    ({ recording, starting, stopping, saving, localCommitPending }) =>
-      recording || starting || stopping || saving || localCommitPending,
-  );
+  const busy = useRecorderStore(isRecorderBusy);
 
   useEffect(() => {
     let mounted = true;

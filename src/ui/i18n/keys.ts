@@ -35,6 +35,7 @@ interface TextTables {
   share: typeof import('#locales/zh/share.json');
   skin: typeof import('#locales/zh/skin.json');
   smsConsent: typeof import('#locales/zh/smsConsent.json');
+  speakerReview: typeof import('#locales/zh/speakerReview.json');
   stages: typeof import('#locales/zh/stages.json');
   summary: typeof import('#locales/zh/summary.json');
   timeline: typeof import('#locales/zh/timeline.json');

@@ -11,7 +11,8 @@ type Unsubscribe = () => void;
 export interface TrayAdapter {
   updateRecordingState(state: { active: boolean }): void;
   onStartRecording(callback: () => void): Unsubscribe;
-  onFinishRecording(callback: () => void): Unsubscribe;
+  /** Older shells may have no such item. */
+  onFinishRecording?(callback: () => void): Unsubscribe;
 }
 
 export interface LifecycleAdapter {

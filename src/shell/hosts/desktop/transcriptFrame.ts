@@ -12,7 +12,7 @@ export interface TranscriptFrameLine {
   originalText?: string;
   speaker: string;
   speakerToneKey: string;
-  translations?: Translation[];
+  translations: Translation[];
   speaker_id?: string;
   speaker_scope_id?: string;
   source_speaker_id?: string;
@@ -23,19 +23,20 @@ export interface TranscriptFrameLine {
   segment_id?: string;
 }
 
+/** A block of the live summary. */
 interface TranscriptFrameBlock {
-  identity: string;
+  identity?: unknown;
   block_id: string;
-  markdown: string;
-  fallback_markdown: string;
-  translated: boolean;
-  fallback_content: unknown;
-  content_translated: boolean;
   block_type: string;
-  content_format: string;
-  content: unknown;
+  markdown: string;
+  fallback_markdown?: string;
+  translated?: boolean;
+  content_format?: string;
+  content?: string;
+  fallback_content?: string;
+  content_translated?: boolean;
   segment_ids: string[];
-  causal_sources: unknown[];
+  causal_sources?: unknown[];
 }
 
 /** All that the floating transcript shows: it knows nothing but the last frame. */
@@ -64,14 +65,15 @@ export interface TranscriptFrame {
   transcriptLanguageError: string;
   mode: 'transcript' | 'summary';
   summaryMarkdown: string;
-  summaryMarkdownIdentity: string;
+  /** Whom the text mentions. */
+  summaryMarkdownIdentity?: unknown;
   summaryBlocks: TranscriptFrameBlock[];
   summaryStatus: {
     final: boolean;
     desynced: boolean;
     interrupted: boolean;
     incomplete: boolean;
-    progress: unknown;
+    progress?: unknown;
   };
   summaryLanguage: string;
   /** Colours and look of the main window. */

@@ -38,10 +38,12 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   const tellVisibility = (visible: boolean) =>
     visibilityListeners.forEach((listener) => listener(visible));
 
+  /** Shows the last frame. A page that waits for one after the recording has ended is closed. */
   function send(): void {
-    if (!opened || !ready || !frame) return;
+    if (!ready) return;
     const message = { type: 'transcript-frame', frame };
-    void tell('post', () => windows.post({ to: id, message }));
+    if (!frame) void closeWindow();
+    else if (opened) void tell('post', () => windows.post({ to: id, message }));
   }
 
   /** Changes the size around the lower right corner. */
@@ -81,8 +83,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
     if (told?.type === 'transcript-action') void act(told.action);
     if (told?.type !== 'transcript-ready') return;
     ready = true;
-    if (frame) send();
-    else void closeWindow();
+    send();
   });
   subscribeHostListener(windows, 'closed', (window) => {
     if (window.id !== id) return;
@@ -99,8 +100,6 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
       if (userInitiated) dismissed = false;
       if (dismissed) return false;
       const isNew = !opened;
-      // Before the window opens: it may say that it is ready while the shell is still answering.
-      if (isNew) ready = collapsed = false;
       const size = collapsed ? collapsedSize : sizeToRestore;
       let succeeded = false;
       await tell('open', async () => {

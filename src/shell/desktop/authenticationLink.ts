@@ -1,0 +1,26 @@
+import { getLifecycleAdapter } from '#shell/hosts/desktop/lifecycle.ts';
+import { getLocalRecordingStore } from '#shell/hosts/desktop/recordingStore.ts';
+import { getSignedInUserId, useAuthStore } from '#transport/session/authStore.ts';
+import { useRecordingUploadJobStore } from '#upload/recording/uploadJobStore.ts';
+
+/** Tells the shell whether somebody is signed in, and takes up the recordings that wait for that user's return. */
+export function linkDesktopAuthentication(): () => void {
+  const lifecycle = getLifecycleAdapter();
+  if (!lifecycle && !getLocalRecordingStore()) return () => undefined;
+  let toldAuthed: boolean | undefined;
+  let hydratedUserId: string | undefined;
+
+  const follow = () => {
+    const { authed } = useAuthStore.getState();
+    if (authed !== toldAuthed) lifecycle?.setAuthenticated(authed);
+    toldAuthed = authed;
+
+    const userId = getSignedInUserId();
+    if (!authed) hydratedUserId = undefined;
+    if (!userId || userId === hydratedUserId) return;
+    hydratedUserId = userId;
+    void useRecordingUploadJobStore.getState().hydrate(userId);
+  };
+  follow();
+  return useAuthStore.subscribe(follow);
+}

@@ -1,0 +1,110 @@
+import type { LiveSummaryModel } from '#live/summary/model.ts';
+import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from '#live/summary/window.ts';
+import { pauseReasonMessageKeys } from '#recording/controls/pauseReasons.ts';
+import type { RecorderState, TranscribeStatus } from '#recording/recorderStore.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { TranscriptFrame } from '#shell/hosts/desktop/transcriptFrame.ts';
+import type { TextKey } from '#ui/i18n/keys.ts';
+import { t } from '#ui/i18n/texts.ts';
+import { rgbTokenText } from '#ui/palette/tokens.ts';
+import { speakerToneKeyOf, toTranscriptFrameLine } from './transcriptLine.ts';
+
+const mostLines = 240;
+
+/** What the floating transcript shows besides the recording itself. */
+export type TranscriptView = Pick<
+  TranscriptFrame,
+  'mode' | 'transcriptLanguages' | 'transcriptLanguageBusy' | 'transcriptLanguageError'
+>;
+
+type Connection = [state: TranscriptFrame['connectionState'], label: TextKey];
+
+const connections: Partial<Record<TranscribeStatus, Connection>> = {
+  live: ['connected', 'record.statusLive'],
+  reconnecting: ['reconnecting', 'record.transcribeReconnecting'],
+  degraded: ['disconnected', 'record.statusDegraded'],
+};
+
+const distinct = (texts: (string | undefined)[]): string[] =>
+  [...new Set(texts)].filter((text) => text !== undefined && text !== '') as string[];
+
+/** The newest part of a summary, which may have become long. */
+function summaryFields(summary: LiveSummaryModel) {
+  const { markdown, markdown_identity, final, desynced, interrupted, incomplete } = summary;
+  // Mentions are found by their place in the whole text.
+  const shownMarkdown = markdown_identity ? markdown : windowLiveSummaryMarkdown(markdown);
+  return {
+    summaryMarkdown: summary.blocks.length > 0 ? '' : shownMarkdown,
+    summaryMarkdownIdentity: markdown_identity,
+    summaryBlocks: windowLiveSummaryBlocks(summary.blocks).map((block) => ({
+      identity: block.identity,
+      block_id: block.block_id,
+      block_type: block.block_type,
+      markdown: block.markdown,
+      fallback_markdown: block.fallback_markdown,
+      translated: block.translated,
+      content_format: block.content_format,
+      content: block.content,
+      fallback_content: block.fallback_content,
+      content_translated: block.content_translated,
+      segment_ids: block.segment_ids,
+      causal_sources: block.causal_sources,
+    })),
+    summaryStatus: { final, desynced, interrupted, incomplete, progress: summary.progress },
+  };
+}
+
+/** The look and the language of this window, which the floating one takes over. */
+function lookOfPage() {
+  const { lang, dataset } = document.documentElement;
+  return {
+    summarySeed: rgbTokenText('--vl-accent'),
+    summarySkin: dataset.skin ?? '',
+    summaryAppearance: dataset.appearance ?? '',
+    ui2Theme: dataset.ui2Theme ?? '',
+    summaryLanguage: lang,
+  };
+}
+
+export function buildTranscriptFrame(
+  recorder: RecorderState,
+  view: TranscriptView,
+): TranscriptFrame {
+  const { recording, paused, pausing, resuming, stopping } = recorder;
+  const { segments, partialSegment, transcribeStatus } = recorder;
+  const language = recorder.transcriptLanguage;
+  const [connectionState, connectionLabel] = connections[transcribeStatus] ?? [
+    'connecting',
+    'record.statusConnecting',
+  ];
+  const lines = segments.slice(-mostLines).map((line) => toTranscriptFrameLine(line, language));
+  const partialLine = partialSegment && toTranscriptFrameLine(partialSegment, language);
+  const pauseReason = recorder.pauseReason ?? RecordingPauseReason.USER;
+  return {
+    phase: recording ? 'recording' : 'starting',
+    paused,
+    pauseStatus: paused ? t(pauseReasonMessageKeys[pauseReason]) : undefined,
+    recordingControlBusy: pausing || resuming || stopping,
+    pauseLabel: t(paused ? 'microphone.continueRecording' : 'microphone.pause'),
+    connectionState,
+    connectionLabel: t(connectionLabel),
+    elapsed: recorder.elapsed,
+    elapsedUpdatedAtMs: Date.now(),
+    lines: language ? lines.filter(({ text }) => text !== '') : lines,
+    lineCount: segments.length,
+    partialSegment: partialLine ?? null,
+    interim: partialLine?.text ?? '',
+    audioDropped: recorder.transcribeAudioDropped,
+    speakerCount: distinct(
+      segments.map(({ speaker_key, speaker_id, speaker }) => speaker_key || speaker_id || speaker),
+    ).length,
+    speakerToneKeys: distinct(
+      [...segments, ...(partialSegment ? [partialSegment] : [])].map(speakerToneKeyOf),
+    ),
+    transcriptLanguage: language || undefined,
+    transcriptLanguageReady: recording && !stopping && !paused && transcribeStatus === 'live',
+    ...summaryFields(recorder.liveSummary),
+    ...lookOfPage(),
+    ...view,
+  };
+}

@@ -1,0 +1,37 @@
+import { retryPendingLocalFinalizations } from '#recording/lifecycle/localFinalizations.ts';
+import { isRecorderBusy } from '#recording/recorderBusy.ts';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { getLifecycleAdapter, setDesktopQuitGuard } from '#shell/hosts/desktop/lifecycle.ts';
+
+/** Ends the recording, and waits until nothing of it can be lost. */
+const waitUntilRecordingIdle = (): Promise<void> =>
+  new Promise((resolve) => {
+    let unsubscribe: () => void = () => undefined;
+    const check = () => {
+      const recorder = useRecorderStore.getState();
+      if (recorder.recording) recorder.stopRecording();
+      if (isRecorderBusy(useRecorderStore.getState())) return;
+      unsubscribe();
+      resolve();
+    };
+    unsubscribe = useRecorderStore.subscribe(check);
+    check();
+  });
+
+/** Keeps the application from quitting before the recording is saved. */
+export function linkDesktopQuitGuard(): () => void {
+  const lifecycle = getLifecycleAdapter();
+  if (!lifecycle) return () => undefined;
+
+  const follow = () => setDesktopQuitGuard(isRecorderBusy(useRecorderStore.getState()));
+  follow();
+  const stops = [
+    useRecorderStore.subscribe(follow),
+    lifecycle.onPrepareQuit(async () => {
+      retryPendingLocalFinalizations();
+      await waitUntilRecordingIdle();
+      lifecycle.recordingSafeToQuit();
+    }),
+  ];
+  return () => stops.forEach((stop) => stop());
+}

@@ -1,0 +1,204 @@
+import { service } from '#transport/testService.ts';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import type { LiveTranscriptSegment } from '#realtime/events/liveTranscriptSegment.ts';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { showDesktopTranscriptWindow } from '#shell/hosts/desktop/showTranscriptWindow.ts';
+import type { TranscriptFrame } from '#shell/hosts/desktop/transcriptFrame.ts';
+import { installDesktopShell } from '#shell/hosts/doubles/desktop.ts';
+import type { HostDouble } from '#shell/hosts/doubles/plugins.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import type { User } from '#transport/session/user.ts';
+import { firstTexts } from '#ui/i18n/languages.ts';
+import { t } from '#ui/i18n/texts.ts';
+import { useRecordingUploadJobStore } from '#upload/recording/uploadJobStore.ts';
+import { installDesktopSessionBridge } from './sessionBridge.ts';
+
+const line: LiveTranscriptSegment = {
+  id: '1',
+  text: 'Guten Tag',
+  translations: [{ language: 'en', text: ' Good morning ' }],
+  speaker: 'speaker_2',
+  speaker_key: 'anna',
+};
+const recorder = {
+  startRecording: vi.fn(),
+  stopRecording: vi.fn(),
+  pauseRecording: vi.fn(),
+  resumeRecording: vi.fn(),
+  setTranscriptLanguage: vi.fn(),
+};
+const navigate = vi.fn();
+const firstState = useRecorderStore.getInitialState();
+let host: HostDouble;
+let goTo: (path: string) => void;
+let uninstall: () => void;
+
+const record = useRecorderStore.setState;
+const newest = (method: string) => host.inputsOf(method).at(-1);
+const say = (message: object) => host.emit('Windows', 'message', { from: 'transcript', message });
+const act = (action: unknown) => say({ type: 'transcript-action', action });
+const frames = () =>
+  host
+    .inputsOf('Windows.post')
+    .map((mail) => (mail as { message: { frame: TranscriptFrame } }).message.frame);
+const isOpen = () => vi.waitFor(() => expect(host.inputsOf('Windows.setBounds')).toHaveLength(1));
+
+/** Starts a recording whose floating transcript is open and ready. */
+async function showTranscript(state: Partial<typeof firstState> = {}): Promise<void> {
+  record({ recording: true, segments: [line], ...state });
+  expect(await showDesktopTranscriptWindow()).toBe(true);
+  say({ type: 'transcript-ready' });
+}
+
+beforeAll(async () => {
+  await firstTexts;
+  const body = {
+    transcriptTranslationSupported: true,
+    supportedOutputLanguages: ['en', 'ja', 'en'],
+  };
+  await service.script('GET /summary/capabilities', { status: 200, body });
+});
+beforeEach(() => {
+  host = installDesktopShell({ os: 'linux' });
+  vi.clearAllMocks();
+  record({ ...firstState, ...recorder });
+  uninstall = installDesktopSessionBridge({
+    navigate,
+    subscribeRoute(callback) {
+      goTo = callback;
+      callback('/');
+      return () => undefined;
+    },
+  });
+});
+afterEach(() => {
+  record(firstState);
+  uninstall();
+});
+
+test('the shell learns who is signed in, and their waiting recordings are taken up once', () => {
+  const hydrate = vi.fn();
+  useRecordingUploadJobStore.setState({ hydrate });
+  const trayShown = () => (newest('SystemShell.setTray') as { visible: boolean }).visible;
+  expect(trayShown()).toBe(false);
+  useAuthStore.setState({ authed: true });
+  expect(trayShown()).toBe(true);
+  const user = { id: 7 } as User;
+  useAuthStore.setState({ user });
+  useAuthStore.setState({ user: { ...user } });
+  expect(hydrate.mock.calls).toEqual([['7']]);
+  useAuthStore.setState({ authed: false, user: null });
+  expect(trayShown()).toBe(false);
+  useAuthStore.setState({ authed: true, user });
+  expect(hydrate).toHaveBeenCalledTimes(2);
+  useAuthStore.setState({ authed: false, user: null });
+});
+
+test('a recording starts and ends from the tray', async () => {
+  host.emit('SystemShell', 'trayItem', { id: 'start-recording' });
+  await vi.waitFor(() => expect(recorder.startRecording).toHaveBeenCalledOnce());
+  expect(navigate).toHaveBeenCalledWith('/');
+  host.emit('SystemShell', 'trayItem', { id: 'finish-recording' });
+  await vi.waitFor(() => expect(recorder.stopRecording).toHaveBeenCalledOnce());
+});
+
+test('quitting waits until the recording is stopped and saved', async () => {
+  recorder.stopRecording.mockImplementation(() => record({ recording: false, saving: true }));
+  record({ recording: true });
+  expect(newest('SystemShell.preventQuit')).toMatchObject({ waitMs: 8000 });
+  host.emit('SystemShell', 'prepareQuit');
+  expect(recorder.stopRecording).toHaveBeenCalledOnce();
+  await Promise.resolve();
+  expect(newest('SystemShell.preventQuit')).toMatchObject({ waitMs: 8000 });
+  record({ saving: false });
+  expect(newest('SystemShell.preventQuit')).toEqual({ reason: null });
+});
+
+test('the floating transcript shows the recording, and nothing twice', async () => {
+  await showTranscript({ elapsed: 5, transcribeStatus: 'live' });
+  expect(frames().at(-1)).toMatchObject({
+    phase: 'recording',
+    connectionState: 'connected',
+    elapsed: 5,
+    lines: [{ text: 'Guten Tag', speaker: t('recorder.speakerN', { id: 2 }) }],
+    speakerToneKeys: ['anna'],
+    summaryLanguage: document.documentElement.lang,
+  });
+  await vi.waitFor(() => expect(frames().at(-1)?.transcriptLanguages).toEqual(['en', 'ja']));
+
+  const count = frames().length;
+  record({ elapsed: 6 });
+  expect(frames()).toHaveLength(count);
+  record({ paused: true, pauseReason: RecordingPauseReason.SILENCE });
+  expect(frames().at(-1)).toMatchObject({
+    pauseStatus: t('microphone.silencePaused'),
+    pauseLabel: t('microphone.continueRecording'),
+  });
+  document.documentElement.dataset.appearance = 'dark';
+  await vi.waitFor(() => expect(frames().at(-1)?.summaryAppearance).toBe('dark'));
+
+  record({ recording: false });
+  expect(newest('Windows.close')).toEqual({ id: 'transcript' });
+  expect(await showDesktopTranscriptWindow()).toBe(false);
+});
+
+test('in another language only what is translated is shown, but every line counts', async () => {
+  const untranslated = { ...line, id: '2', translations: [] };
+  await showTranscript({ segments: [line, untranslated], transcriptLanguage: 'en' });
+  expect(frames().at(-1)).toMatchObject({
+    lines: [{ text: 'Good morning', originalText: 'Guten Tag' }],
+    lineCount: 2,
+  });
+});
+
+test.each([
+  ['to another page', () => goTo('/timeline')],
+  ['to another application', () => host.emit('Windows', 'appDeactivated')],
+  ['behind a closed window', () => host.emit('SystemShell', 'mainWindowWillHide')],
+])('the window follows a user who goes %s, unless it was dismissed', async (_title, leave) => {
+  leave();
+  goTo('/');
+  record({ starting: true });
+  leave();
+  await isOpen();
+
+  act('dismiss');
+  goTo('/');
+  leave();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(host.inputsOf('Windows.open')).toHaveLength(1);
+  expect(await showDesktopTranscriptWindow()).toBe(true);
+});
+
+test('the buttons of the window control the recorder', async () => {
+  await showTranscript();
+  act('pause-toggle');
+  record({ paused: true });
+  act('pause-toggle');
+  record({ resuming: true });
+  act('pause-toggle');
+  expect(recorder.pauseRecording).toHaveBeenCalledOnce();
+  expect(recorder.resumeRecording).toHaveBeenCalledOnce();
+  act('mode-summary');
+  expect(frames().at(-1)?.mode).toBe('summary');
+  act('done');
+  await vi.waitFor(() => expect(recorder.stopRecording).toHaveBeenCalledOnce());
+});
+
+test('one change of the language at a time, and its failure is shown', async () => {
+  await showTranscript();
+  let fail: (failure: Error) => void = () => undefined;
+  recorder.setTranscriptLanguage.mockReturnValue(new Promise((_, reject) => (fail = reject)));
+  act({ type: 'transcript-language', language: 'en' });
+  act({ type: 'transcript-language', language: 'ja' });
+  expect(recorder.setTranscriptLanguage.mock.calls).toEqual([['en']]);
+  expect(frames().at(-1)?.transcriptLanguageBusy).toBe(true);
+  fail(new Error('稍后再试'));
+  await vi.waitFor(() =>
+    expect(frames().at(-1)).toMatchObject({
+      transcriptLanguageBusy: false,
+      transcriptLanguageError: '稍后再试',
+    }),
+  );
+});

@@ -1,0 +1,128 @@
+import { appRoutes } from '#app/paths.ts';
+import { loadSummaryCapabilities } from '#moments/loadSummaryCapabilities.ts';
+import { type RecorderState, useRecorderStore } from '#recording/recorderStore.ts';
+import { onMainWindowWillHide } from '#shell/hosts/desktop/lifecycle.ts';
+import { provideTranscriptWindow } from '#shell/hosts/desktop/showTranscriptWindow.ts';
+import type { TranscriptWindowAction } from '#shell/hosts/desktop/transcriptFrame.ts';
+import { getTranscriptWindowAdapter } from '#shell/hosts/desktop/transcriptWindow.ts';
+import { errorMessage } from '#transport/http/errors.ts';
+import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
+
+/** What a frame is made of, but for the clock, which the window lets run by itself. */
+const shownParts = (recorder: RecorderState): unknown[] => [
+  recorder.recording,
+  recorder.paused,
+  recorder.pauseReason,
+  recorder.pausing,
+  recorder.resuming,
+  recorder.stopping,
+  recorder.segments,
+  recorder.partialSegment,
+  recorder.liveSummary,
+  recorder.transcribeStatus,
+  recorder.transcribeReconnecting,
+  recorder.transcribeAudioDropped,
+  recorder.transcriptLanguage,
+];
+
+function togglePause(): void {
+  const { recording, paused, pausing, resuming, stopping, ...recorder } =
+    useRecorderStore.getState();
+  if (!recording || pausing || resuming || stopping) return;
+  if (paused) void recorder.resumeRecording();
+  else recorder.pauseRecording();
+}
+
+/** Feeds the floating transcript while a recording runs, and does what its buttons ask for. */
+export function linkFloatingTranscriptFeed(
+  subscribeRoute: (callback: (path: string) => void) => () => void,
+): () => void {
+  const transcript = getTranscriptWindowAdapter();
+  if (!transcript) return () => undefined;
+
+  let view: TranscriptView = {
+    mode: 'transcript',
+    transcriptLanguages: [],
+    transcriptLanguageBusy: false,
+    transcriptLanguageError: '',
+  };
+  let installed = true;
+  let languagesAsked = false;
+  /** The parts of the last frame; nothing while no recording runs. */
+  let sent: unknown[] | undefined;
+
+  const buildFrame = () => buildTranscriptFrame(useRecorderStore.getState(), view);
+
+  function refresh({ always = true } = {}): void {
+    const recorder = useRecorderStore.getState();
+    if (!recorder.recording && !recorder.starting) {
+      if (sent) transcript!.close();
+      sent = undefined;
+      return;
+    }
+    const parts = shownParts(recorder);
+    if (!always && parts.every((part, index) => part === sent?.[index])) return;
+    sent = parts;
+    transcript!.update(buildFrame());
+    if (!languagesAsked) void offerLanguages();
+  }
+
+  function changeView(change: Partial<TranscriptView>): void {
+    view = { ...view, ...change };
+    if (installed) refresh();
+  }
+
+  async function offerLanguages(): Promise<void> {
+    languagesAsked = true;
+    const capabilities = await loadSummaryCapabilities();
+    if (capabilities?.transcript_translation_supported)
+      changeView({ transcriptLanguages: [...new Set(capabilities.supported_output_languages)] });
+  }
+
+  async function changeLanguage(language: string): Promise<void> {
+    if (!sent || view.transcriptLanguageBusy) return;
+    changeView({ transcriptLanguageBusy: true, transcriptLanguageError: '' });
+    try {
+      await useRecorderStore.getState().setTranscriptLanguage(language);
+      changeView({ transcriptLanguageBusy: false });
+    } catch (failure) {
+      const transcriptLanguageError = errorMessage(failure);
+      changeView({ transcriptLanguageBusy: false, transcriptLanguageError });
+    }
+  }
+
+  function act(action: TranscriptWindowAction): void {
+    if (typeof action === 'object') void changeLanguage(action.language);
+    else if (action === 'pause-toggle') togglePause();
+    else if (action === 'done') useRecorderStore.getState().stopRecording();
+    else changeView({ mode: action === 'mode-summary' ? 'summary' : 'transcript' });
+  }
+
+  const open = async (userInitiated: boolean): Promise<boolean> =>
+    sent !== undefined && transcript.open(buildFrame(), { userInitiated });
+  const openBesideOthers = () => void open(false);
+
+  let path: string | undefined;
+  const look = new MutationObserver(() => refresh());
+  look.observe(document.documentElement, {
+    attributeFilter: ['data-skin', 'data-appearance', 'data-ui2-theme', 'lang'],
+  });
+  provideTranscriptWindow(() => open(true));
+  refresh();
+  const stops = [
+    useRecorderStore.subscribe(() => refresh({ always: false })),
+    transcript.onAction(act),
+    transcript.onAppDeactivated?.(openBesideOthers),
+    onMainWindowWillHide(openBesideOthers),
+    subscribeRoute((next) => {
+      if (path === appRoutes.record && next !== path) openBesideOthers();
+      path = next;
+    }),
+  ];
+  return () => {
+    installed = false;
+    look.disconnect();
+    provideTranscriptWindow(undefined);
+    stops.forEach((stop) => stop?.());
+  };
+}

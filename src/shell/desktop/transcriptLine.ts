@@ -1,0 +1,37 @@
+import { pickTextTranslation } from '#live/summary/languages.ts';
+import type { LiveTranscriptSegment } from '#realtime/events/liveTranscriptSegment.ts';
+import type { TranscriptFrameLine } from '#shell/hosts/desktop/transcriptFrame.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { t } from '#ui/i18n/texts.ts';
+
+const speakerName = ({ speaker, speaker_id }: LiveTranscriptSegment): string =>
+  speakerLabel(speaker) || (speaker_id ? t('speakerReview.unknown') : '');
+
+/** Lines with the same key have the same colour. Empty for a line without a speaker. */
+export const speakerToneKeyOf = (segment: LiveTranscriptSegment): string =>
+  segment.speaker_key || speakerName(segment);
+
+/** A line as the floating transcript shows it: translated when there is a language. */
+export const toTranscriptFrameLine = (
+  segment: LiveTranscriptSegment,
+  language: string,
+): TranscriptFrameLine => ({
+  id: segment.id,
+  ...(language
+    ? {
+        text: pickTextTranslation(segment.translations, language)?.trim() ?? '',
+        originalText: segment.text,
+      }
+    : { text: segment.text }),
+  translations: segment.translations,
+  speaker: speakerName(segment),
+  speakerToneKey: speakerToneKeyOf(segment),
+  speaker_key: segment.speaker_key || segment.speaker_id,
+  speaker_id: segment.speaker_id,
+  speaker_scope_id: segment.speaker_scope_id,
+  source_speaker_id: segment.source_speaker_id,
+  speaker_subject: segment.speaker_subject,
+  partial: segment.partial,
+  start_ms: segment.start_ms,
+  segment_id: segment.segment_id,
+});

@@ -1,0 +1,27 @@
+import { appRoutes } from '#app/paths.ts';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { getTrayAdapter } from '#shell/hosts/desktop/tray.ts';
+
+/** Lets people start and finish a recording from the tray. */
+export function linkDesktopTray(navigate: (path: string) => void): () => void {
+  const tray = getTrayAdapter();
+  if (!tray) return () => undefined;
+
+  let toldActive: boolean | undefined;
+  const follow = () => {
+    const { recording, starting } = useRecorderStore.getState();
+    const active = recording || starting;
+    if (active !== toldActive) tray.updateRecordingState({ active });
+    toldActive = active;
+  };
+  follow();
+  const stops = [
+    useRecorderStore.subscribe(follow),
+    tray.onStartRecording(() => {
+      navigate(appRoutes.record);
+      void useRecorderStore.getState().startRecording();
+    }),
+    tray.onFinishRecording?.(() => useRecorderStore.getState().stopRecording()),
+  ];
+  return () => stops.forEach((stop) => stop?.());
+}
