@@ -1,6 +1,15 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { ComponentChannelScope } from './components/componentChannel.tsx';
+import { ComponentsDemoBody } from './components/ComponentsDemoBody.tsx';
+import { Ui2DemoControls } from './components/Ui2DemoControls.tsx';
 
+/** Every component of the interface, in all its states. */
 export default function ComponentsDemoPage() {
-  return <NotBuiltPage titleKey="ui2.style.title" />;
+  return (
+    <ComponentChannelScope>
+      <div className="mx-auto grid max-w-7xl gap-16 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
+        <Ui2DemoControls />
+        <ComponentsDemoBody />
+      </div>
+    </ComponentChannelScope>
+  );
 }

@@ -1,4 +1,4 @@
-interface ComponentVersions {
+export interface ComponentVersions {
   title: string;
   stable: number;
   /** A newer version that only the demonstration pages show. */

@@ -1,0 +1,51 @@
+import { useEffect, useMemo, useState } from 'react';
+import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
+import { Ui2ThemeMenu } from '#skins/ui2/Ui2ThemeMenu.tsx';
+import { ComponentVersionsSection } from './ComponentVersionsSection.tsx';
+import { ContentSection } from './ContentSection.tsx';
+import { FeedbackSection } from './FeedbackSection.tsx';
+import { GlassSection } from './GlassSection.tsx';
+import { GradientChartsDemo } from './GradientChartsDemo.tsx';
+import { MotionSection } from './MotionSection.tsx';
+import { RadixSection } from './RadixSection.tsx';
+import { SettingsSection } from './SettingsSection.tsx';
+import { SidebarSection } from './SidebarSection.tsx';
+import { StateOverview } from './states/StateOverview.tsx';
+import { ControlsSection } from './ControlsSection.tsx';
+import { DemoCardsContext, type DemoCardMaterial } from './DemoCardMaterialTabs.tsx';
+import { DemoTableOfContents } from './DemoTableOfContents.tsx';
+
+export function ComponentsDemoBody() {
+  const [material, setMaterial] = useState<DemoCardMaterial>('solid');
+  const cards = useMemo(() => ({ material, setMaterial }), [material]);
+  useEffect(() => {
+    document.getElementById(window.location.hash.slice(1))?.scrollIntoView();
+  }, []);
+
+  return (
+    <div className="flex flex-col gap-10 lg:flex-row lg:gap-14">
+      <aside className="shrink-0 lg:sticky lg:top-6 lg:max-h-[calc(100dvh-3rem)] lg:w-48 lg:self-start lg:overflow-y-auto">
+        <DemoTableOfContents />
+        <div className="mt-4 flex items-center">
+          <Ui2ThemeMenu />
+          <LanguageMenu />
+        </div>
+      </aside>
+      <main className="grid min-w-0 flex-1 gap-16">
+        <DemoCardsContext value={cards}>
+          <ComponentVersionsSection />
+          <SidebarSection />
+          <SettingsSection />
+          <GradientChartsDemo />
+          <GlassSection />
+          <ControlsSection />
+          <StateOverview />
+          <FeedbackSection />
+          <ContentSection />
+          <MotionSection />
+          <RadixSection />
+        </DemoCardsContext>
+      </main>
+    </div>
+  );
+}

@@ -1,0 +1,112 @@
+import { MarkdownView } from '#summary/markdown/MarkdownView.tsx';
+import { Button } from '#ui/base/Button.tsx';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
+import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import { BrandWord } from '#ui/brand/BrandWord.tsx';
+import { QuendrelCube } from '#ui/brand/QuendrelCube.tsx';
+import {
+  Card,
+  CardContent,
+  CardDescription,
+  CardFooter,
+  CardHeader,
+  CardTitle,
+} from '#ui/common/Card.tsx';
+import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
+import { Stat, StatList } from '#ui/common/Stat.tsx';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { MemoryGlyph } from '#ui/icons/MemoryGlyph.tsx';
+import { WindowedList } from '#ui/list/WindowedList.tsx';
+import { Avatar } from '#ui/status/Avatar.tsx';
+import { CropperDemo } from './CropperDemo.tsx';
+import { DemoSection } from './DemoSection.tsx';
+import { sampleMarkdown } from './sampleMarkdown.ts';
+import { Example, Specimens } from './Specimens.tsx';
+
+const people = [
+  '林予安',
+  '周启明',
+  'Amélie Laurent',
+  'Speaker 3',
+  'Diego',
+  '김민준',
+  '佐藤',
+  'Noor',
+];
+const manyRows = Array.from({ length: 10_000 }, (_, index) => index + 1);
+
+export function ContentSection() {
+  const { t } = useTranslation();
+  return (
+    <DemoSection id="content">
+      <Specimens name="Card" column="18rem">
+        <Card>
+          <CardHeader>
+            <CardTitle>{t('ui2.appearance')}</CardTitle>
+            <CardDescription>{t('ui2.sectionHint')}</CardDescription>
+          </CardHeader>
+          <CardContent>
+            <StatList>
+              <Stat label={t('nav.record')} value="128" unit="min" />
+              <Stat
+                label={t('nav.timeline')}
+                value="12"
+                extra={<small className="text-success">+3</small>}
+              />
+            </StatList>
+          </CardContent>
+          <CardFooter>
+            <Button size="sm">{t('common.viewAll')}</Button>
+            <Button size="sm" variant="ghost">
+              {t('common.cancel')}
+            </Button>
+          </CardFooter>
+        </Card>
+        <Card>
+          <CardContent>
+            <ReadingDetails label={t('common.view')}>{t('errors.crashHint')}</ReadingDetails>
+          </CardContent>
+        </Card>
+      </Specimens>
+      <Specimens name="Avatar, PersonToneProvider">
+        <PersonToneProvider names={people}>
+          {people.map((name) => (
+            <Avatar key={name} name={name} />
+          ))}
+        </PersonToneProvider>
+        <Avatar name="" />
+        <Avatar name="林予安" src="/favicon.svg" />
+        <Avatar name="林予安" size={64} onClick={() => {}} />
+      </Specimens>
+      <Specimens name="MarkdownView">
+        <MarkdownView markdown={sampleMarkdown} label="示例文档" className="min-w-0" />
+      </Specimens>
+      <Specimens name="WindowedList">
+        <div className="vl-card h-56 w-full max-w-md overflow-y-auto">
+          <WindowedList
+            items={manyRows}
+            itemKey={(row) => row}
+            renderItem={(row) => (
+              <p className="border-b border-line px-4 py-2.5 tabular-nums">
+                {row} / {manyRows.length}
+              </p>
+            )}
+          />
+        </div>
+      </Specimens>
+      <Specimens name="ImageCropper">
+        <CropperDemo />
+      </Specimens>
+      <Specimens name="BrandLockup, BrandWord, BrandMark, QuendrelCube, MemoryGlyph">
+        <BrandLockup />
+        <BrandWord className="text-2xl font-semibold" />
+        <BrandMark />
+        <QuendrelCube className="size-24" />
+        <Example>
+          <MemoryGlyph size={20} />
+        </Example>
+      </Specimens>
+    </DemoSection>
+  );
+}

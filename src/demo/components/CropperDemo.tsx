@@ -1,0 +1,38 @@
+import { lazy, Suspense, useState } from 'react';
+import { Range } from '#ui/common/Range.tsx';
+
+const ImageCropper = lazy(async () => {
+  const { ImageCropper: Cropper } = await import('#ui/image/ImageCropper.tsx');
+  return { default: Cropper };
+});
+
+export function CropperDemo() {
+  const [crop, setCrop] = useState({ x: 0, y: 0 });
+  const [zoom, setZoom] = useState(1);
+  return (
+    <div className="grid w-72 max-w-full gap-3">
+      <div className="relative h-56 overflow-hidden rounded-lg">
+        <Suspense>
+          <ImageCropper
+            image="/favicon.svg"
+            aspect={1}
+            shape="round"
+            crop={crop}
+            zoom={zoom}
+            onCropChange={setCrop}
+            onZoomChange={setZoom}
+            onCropComplete={() => {}}
+          />
+        </Suspense>
+      </div>
+      <Range
+        min={1}
+        max={3}
+        step={0.1}
+        value={zoom}
+        aria-label="缩放"
+        onChange={(event) => setZoom(event.target.valueAsNumber)}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { demoSections } from './sections.ts';
+
+interface DemoSectionProps {
+  /** One of `demoSections`, which gives the heading. */
+  id: string;
+  hint?: string;
+  children: ReactNode;
+}
+
+export function DemoSection({ id, hint, children }: DemoSectionProps) {
+  const heading = `${id}-heading`;
+  return (
+    <section id={id} aria-labelledby={heading} className="grid scroll-mt-6 gap-8">
+      <header lang="zh-CN">
+        <h2 id={heading} className="text-2xl font-semibold">
+          {demoSections.find((section) => section.id === id)!.label}
+        </h2>
+        {hint && <p className="mt-1 text-muted">{hint}</p>}
+      </header>
+      {children}
+    </section>
+  );
+}

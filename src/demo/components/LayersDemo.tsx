@@ -1,0 +1,98 @@
+import { useState } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { Menu } from '#ui/base/Menu.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { FloatingSheet, type FloatingSheetProps } from '#ui/sheet/FloatingSheet.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import { Specimens } from './Specimens.tsx';
+import { demoRetry } from './states/demoRetry.ts';
+
+type Sheet = Pick<FloatingSheetProps, 'placement' | 'material'>;
+
+const sheets: Record<string, Sheet> = {
+  center: {},
+  left: { placement: 'left' },
+  right: { placement: 'right' },
+  top: { placement: 'top' },
+  bottom: { placement: 'bottom' },
+  soft: { material: 'soft' },
+  glass: { material: 'glass' },
+};
+
+/** Windows, and everything that can open above a window. */
+export function LayersDemo() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const [confirm, question] = useConfirm();
+  const [sheet, setSheet] = useState<Sheet>({});
+  const [open, setOpen] = useState(false);
+
+  const ask = (danger: boolean) =>
+    confirm({
+      title: t(danger ? 'common.delete' : 'common.save'),
+      description: t('errors.crashHint'),
+      confirmLabel: t(danger ? 'common.delete' : 'common.save'),
+      danger,
+      action: demoRetry,
+    });
+
+  return (
+    <section id="layers" aria-labelledby="layers-heading" className="grid scroll-mt-6 gap-8">
+      <h3 id="layers-heading" lang="zh-CN" className="text-base font-semibold">
+        浮层分层
+      </h3>
+      <Specimens name="FloatingSheet">
+        {Object.entries(sheets).map(([name, look]) => (
+          <Button
+            key={name}
+            variant="secondary"
+            onClick={() => {
+              setSheet(look);
+              setOpen(true);
+            }}
+          >
+            {name}
+          </Button>
+        ))}
+      </Specimens>
+      <Specimens name="useConfirm">
+        <Button variant="secondary" onClick={() => void ask(false)}>
+          {t('common.save')}
+        </Button>
+        <Button variant="secondary" onClick={() => void ask(true)}>
+          {t('common.delete')}
+        </Button>
+      </Specimens>
+      <FloatingSheet
+        {...sheet}
+        open={open}
+        onClose={() => setOpen(false)}
+        title={t('ui2.appearance')}
+      >
+        <div className="grid gap-4">
+          <TextField label={t('login.username')} data-autofocus />
+          <div className="flex flex-wrap gap-2">
+            <Menu.Root>
+              <Menu.Trigger asChild>
+                <Button variant="secondary">Menu</Button>
+              </Menu.Trigger>
+              <Menu.Content>
+                <Menu.Item onSelect={() => void ask(true)}>{t('common.delete')}</Menu.Item>
+              </Menu.Content>
+            </Menu.Root>
+            <Tooltip label={t('common.save')}>
+              <Button variant="secondary">Tooltip</Button>
+            </Tooltip>
+            <Button variant="secondary" onClick={() => showToast(t('common.saved'), 'success')}>
+              Toast
+            </Button>
+          </div>
+        </div>
+      </FloatingSheet>
+      {question}
+    </section>
+  );
+}

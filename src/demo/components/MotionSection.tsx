@@ -1,0 +1,87 @@
+import { Button } from '#ui/base/Button.tsx';
+import { iconShapes } from '#ui/icons/iconShapes.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
+import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
+import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
+import { StateArt } from '#ui/motion/StateArt.tsx';
+import { DemoSection } from './DemoSection.tsx';
+import { Example, Live, Specimens } from './Specimens.tsx';
+
+const pairs = [
+  ['copy', 'check'],
+  ['eye', 'eyeOff'],
+  ['volume', 'mute'],
+  ['fullscreen', 'exitFullscreen'],
+  ['chevronRight', 'chevronLeft'],
+] as const;
+
+const glyphs = [
+  { name: 'PlaybackGlyph', draw: (on: boolean) => <PlaybackGlyph playing={on} /> },
+  { name: 'DisclosureIcon', draw: (on: boolean) => <DisclosureIcon open={on} /> },
+  { name: 'CompletionIcon', draw: (on: boolean) => <CompletionIcon completed={on} /> },
+];
+
+export function MotionSection() {
+  const { t } = useTranslation();
+  return (
+    <DemoSection id="motion" hint="点一下按钮，看图标怎样变成另一个。">
+      <Specimens name="MorphIcon">
+        {pairs.map(([from, to]) => (
+          <Live key={from} initial={false}>
+            {(on, turn) => (
+              <Button
+                variant="outline"
+                aria-pressed={on}
+                aria-label={`${from} → ${to}`}
+                onClick={() => turn(!on)}
+              >
+                <MorphIcon icon={iconShapes[on ? to : from]} size={20} />
+              </Button>
+            )}
+          </Live>
+        ))}
+      </Specimens>
+      <Specimens name="PlaybackGlyph, DisclosureIcon, CompletionIcon">
+        {glyphs.map(({ name, draw }) => (
+          <Live key={name} initial={false}>
+            {(on, turn) => (
+              <Button
+                variant="outline"
+                aria-pressed={on}
+                aria-label={name}
+                onClick={() => turn(!on)}
+              >
+                {draw(on)}
+              </Button>
+            )}
+          </Live>
+        ))}
+        <Example>
+          <CompletionIcon completed={false} pending />
+        </Example>
+      </Specimens>
+      <Specimens name="AnimatedIcon">
+        {(['refresh', 'delete', 'settings'] as const).map((kind) => (
+          <Button key={kind} variant="outline">
+            <AnimatedIcon kind={kind} size={16} />
+            {kind}
+          </Button>
+        ))}
+        <Button variant="outline" aria-busy>
+          <AnimatedIcon kind="refresh" size={16} busy />
+          {t('common.loading')}
+        </Button>
+      </Specimens>
+      <Specimens name="StateArt">
+        {(['sm', 'md', 'lg'] as const).map((size) => (
+          <Example key={size}>
+            <StateArt kind="processing" size={size} />
+          </Example>
+        ))}
+      </Specimens>
+    </DemoSection>
+  );
+}

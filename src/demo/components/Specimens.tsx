@@ -1,0 +1,53 @@
+import { useState, type ReactElement, type ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { propertiesText } from './propertiesText.ts';
+
+interface SpecimensProps {
+  /** The component as its code calls it. */
+  name: string;
+  /** Gives every example the same width, at least this one. Without it each is as wide as it likes. */
+  column?: string;
+  children: ReactNode;
+}
+
+/** One component in all its states. */
+export function Specimens({ name, column, children }: SpecimensProps) {
+  return (
+    <section aria-label={name} className="grid min-w-0 gap-4 border-t border-line pt-4">
+      <h3 className="font-mono text-sm font-medium">{name}</h3>
+      <div
+        className={cn('gap-x-6 gap-y-6', column ? 'grid' : 'flex flex-wrap')}
+        style={
+          column
+            ? { gridTemplateColumns: `repeat(auto-fill, minmax(min(100%, ${column}), 1fr))` }
+            : undefined
+        }
+      >
+        {children}
+      </div>
+    </section>
+  );
+}
+
+/** One state, with the properties that bring it about. */
+export function Example({ children }: { children: ReactElement<object> }) {
+  return (
+    <figure className="flex min-w-0 flex-col gap-2">
+      <div className="flex min-h-9 items-center [&>*]:min-w-0">{children}</div>
+      <figcaption className="font-mono text-xs wrap-anywhere text-faint">
+        {propertiesText(children.props)}
+      </figcaption>
+    </figure>
+  );
+}
+
+interface LiveProps<Value> {
+  initial: Value;
+  children: (value: Value, change: (value: Value) => void) => ReactElement<object>;
+}
+
+/** One state that the reader can change. */
+export function Live<Value>({ initial, children }: LiveProps<Value>) {
+  const [value, change] = useState(initial);
+  return <Example>{children(value, change)}</Example>;
+}

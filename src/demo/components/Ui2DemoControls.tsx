@@ -1,0 +1,27 @@
+import { SkinsEntryRow } from '#shell/sidebar/SkinsEntryRow.tsx';
+import { Ui2ThemeMenu } from '#skins/ui2/Ui2ThemeMenu.tsx';
+import { Ui2ThemeSection } from '#skins/ui2/Ui2ThemeSection.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { LaterBlock } from './LaterBlock.tsx';
+import { PageLayoutsDemo } from './PageLayoutsDemo.tsx';
+
+/** The real controls of the interface's look, which the whole application follows, and its page layouts. */
+export function Ui2DemoControls() {
+  const { t } = useTranslation();
+  return (
+    <div className="grid gap-10">
+      <fieldset aria-label={t('ui2.skins.entry')} className="flex items-center gap-4">
+        <div className="w-48">
+          <SkinsEntryRow />
+        </div>
+        <div className="w-11">
+          <SkinsEntryRow collapsed />
+        </div>
+        <Ui2ThemeMenu iconOnly />
+      </fieldset>
+      <Ui2ThemeSection />
+      <PageLayoutsDemo />
+      <LaterBlock id="timeline-selection-demo" title="时间轴多选" />
+    </div>
+  );
+}

@@ -1,0 +1,33 @@
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { demoRetry } from './demoRetry.ts';
+import { StateExample, StateGroup } from './StateExample.tsx';
+
+const networkError = Object.assign(new Error('Network Error'), { code: 'ERR_NETWORK' });
+const refusal = (status: number) => ({ response: { status } });
+
+export const LoadFailures = () => (
+  <StateGroup
+    id="load-failed"
+    title="加载失败 · 按原因切换"
+    hint="断网显示断网图标，恢复后自动重试；404 与 403 说明原因，不提供重试；其余点一下整块就重试。传入错误文本时才另外提示，这里的示例都不传。"
+  >
+    <StateExample label="通用失败 · block" where="对话构成、画像洞察、分享卡片">
+      <LoadFailedView message="对话构成暂时无法加载" onRetry={demoRetry} />
+    </StateExample>
+    <StateExample label="网络断开 · cause=网络错误 / 离线" where="离线或请求没到服务端">
+      <LoadFailedView message="对话构成暂时无法加载" cause={networkError} onRetry={demoRetry} />
+    </StateExample>
+    <StateExample label="内容不存在 · cause=404" where="记录、人物、会议已被删除">
+      <LoadFailedView cause={refusal(404)} onRetry={demoRetry} />
+    </StateExample>
+    <StateExample label="没有权限 · cause=403" where="别人分享后收回、非成员访问">
+      <LoadFailedView cause={refusal(403)} onRetry={demoRetry} />
+    </StateExample>
+    <StateExample label="行内 · inline" where="待办、画像段落这类一行位置">
+      <div className="grid w-full gap-1">
+        <h4 className="font-medium">今日待办</h4>
+        <LoadFailedView variant="inline" message="待办暂时无法加载" onRetry={demoRetry} />
+      </div>
+    </StateExample>
+  </StateGroup>
+);
