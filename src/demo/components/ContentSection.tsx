@@ -22,7 +22,7 @@ import { Avatar } from '#ui/status/Avatar.tsx';
 import { CropperDemo } from './CropperDemo.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
-import { Example, Specimens } from './Specimens.tsx';
+import { Specimens } from './Specimens.tsx';
 
 const people = [
   '林予安',
@@ -63,11 +63,9 @@ export function ContentSection() {
             </Button>
           </CardFooter>
         </Card>
-        <Card>
-          <CardContent>
-            <ReadingDetails label={t('common.view')}>{t('errors.crashHint')}</ReadingDetails>
-          </CardContent>
-        </Card>
+      </Specimens>
+      <Specimens name="ReadingDetails">
+        <ReadingDetails label={t('common.view')}>{t('errors.crashHint')}</ReadingDetails>
       </Specimens>
       <Specimens name="Avatar, PersonToneProvider">
         <PersonToneProvider names={people}>
@@ -99,13 +97,13 @@ export function ContentSection() {
         <CropperDemo />
       </Specimens>
       <Specimens name="BrandLockup, BrandWord, BrandMark, QuendrelCube, MemoryGlyph">
-        <BrandLockup />
-        <BrandWord className="text-2xl font-semibold" />
-        <BrandMark />
-        <QuendrelCube className="size-24" />
-        <Example>
+        <div className="flex flex-wrap items-center gap-8">
+          <BrandLockup />
+          <BrandWord className="text-2xl font-semibold" />
+          <BrandMark />
+          <QuendrelCube className="size-24" />
           <MemoryGlyph size={20} />
-        </Example>
+        </div>
       </Specimens>
     </DemoSection>
   );

@@ -62,12 +62,12 @@ export function FieldSpecimens() {
         </Example>
       </Specimens>
       <Specimens name="Switch">
-        <Live initial={true}>
+        <Live captioned initial={true}>
           {(checked, change) => (
             <Switch checked={checked} onChange={change} aria-label={t('ui2.displayMode')} />
           )}
         </Live>
-        <Live initial={false}>
+        <Live captioned initial={false}>
           {(checked, change) => (
             <Switch checked={checked} onChange={change} aria-label={t('ui2.displayMode')} />
           )}
@@ -94,7 +94,7 @@ export function FieldSpecimens() {
         ))}
       </Specimens>
       <Specimens name="SegmentedTabs" column="18rem">
-        <Live initial="light">
+        <Live captioned initial="light">
           {(value, change) => (
             <SegmentedTabs
               label={t('ui2.displayMode')}
@@ -104,7 +104,7 @@ export function FieldSpecimens() {
             />
           )}
         </Live>
-        <Live initial="light">
+        <Live captioned initial="light">
           {(value, change) => (
             <SegmentedTabs
               label={t('ui2.displayMode')}
@@ -126,7 +126,7 @@ export function FieldSpecimens() {
         </Example>
       </Specimens>
       <Specimens name="Range" column="16rem">
-        <Live initial={40}>
+        <Live captioned initial={40}>
           {(value, change) => (
             <Range
               value={value}
@@ -140,7 +140,7 @@ export function FieldSpecimens() {
         </Example>
       </Specimens>
       <Specimens name="MonthCalendar" column="20rem">
-        <Live initial={{ month: today, day: today as Date | undefined }}>
+        <Live captioned initial={{ month: today, day: today as Date | undefined }}>
           {({ month, day }, change) => (
             <MonthCalendar
               markedDays={markedDays}

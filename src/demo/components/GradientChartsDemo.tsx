@@ -87,7 +87,7 @@ export function GradientChartsDemo() {
                 <figure
                   key={sample.shape}
                   data-linear={isLinear(sample.shape) || undefined}
-                  className="grid min-w-0 content-start justify-items-center gap-2 data-linear:col-span-full data-linear:justify-items-start"
+                  className="flex min-w-0 flex-col items-center gap-2 data-linear:col-span-full data-linear:flex-row-reverse data-linear:items-end data-linear:justify-between"
                 >
                   <ProgressChart
                     value={value}

@@ -43,11 +43,14 @@ export function Example({ children }: { children: ReactElement<object> }) {
 
 interface LiveProps<Value> {
   initial: Value;
+  /** Shows the properties too. */
+  captioned?: boolean;
   children: (value: Value, change: (value: Value) => void) => ReactElement<object>;
 }
 
 /** One state that the reader can change. */
-export function Live<Value>({ initial, children }: LiveProps<Value>) {
+export function Live<Value>({ initial, captioned = false, children }: LiveProps<Value>) {
   const [value, change] = useState(initial);
-  return <Example>{children(value, change)}</Example>;
+  const content = children(value, change);
+  return captioned ? <Example>{content}</Example> : content;
 }

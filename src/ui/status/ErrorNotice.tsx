@@ -21,7 +21,13 @@ export function ErrorNotice({ message, onRetry, retryLabel, className }: ErrorNo
       <AlertIcon size={16} />
       <span>{message}</span>
       {onRetry && (
-        <Button variant="link" size="sm" loading={retrying} onClick={() => void retry()}>
+        <Button
+          variant="link"
+          size="sm"
+          className="text-sm text-danger"
+          loading={retrying}
+          onClick={() => void retry()}
+        >
           {retryLabel ?? t('common.retry')}
         </Button>
       )}
