@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
-import { Menu } from '#ui/base/Menu.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { FloatingSheet, type FloatingSheetProps } from '#ui/sheet/FloatingSheet.tsx';
@@ -75,14 +75,16 @@ export function LayersDemo() {
         <div className="grid gap-4">
           <TextField label={t('login.username')} data-autofocus />
           <div className="flex flex-wrap gap-2">
-            <Menu.Root>
-              <Menu.Trigger asChild>
-                <Button variant="secondary">Menu</Button>
-              </Menu.Trigger>
-              <Menu.Content>
-                <Menu.Item onSelect={() => void ask(true)}>{t('common.delete')}</Menu.Item>
-              </Menu.Content>
-            </Menu.Root>
+            <DropdownMenu.Root>
+              <DropdownMenu.Trigger asChild>
+                <Button variant="secondary">DropdownMenu</Button>
+              </DropdownMenu.Trigger>
+              <DropdownMenu.Content>
+                <DropdownMenu.Item onSelect={() => void ask(true)}>
+                  {t('common.delete')}
+                </DropdownMenu.Item>
+              </DropdownMenu.Content>
+            </DropdownMenu.Root>
             <Tooltip label={t('common.save')}>
               <Button variant="secondary">Tooltip</Button>
             </Tooltip>

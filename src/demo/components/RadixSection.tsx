@@ -1,18 +1,17 @@
 import { Button } from '#ui/base/Button.tsx';
 import { Tabs } from '#ui/base/Tabs.tsx';
 import { Dialog } from '#ui/common/Dialog.tsx';
-import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
-import { CalendarIcon, LinkIcon, ShareIcon } from '#ui/icons/icons.ts';
+import { CalendarIcon } from '#ui/icons/icons.ts';
 import { DemoSection } from './DemoSection.tsx';
-import { Live, Specimens } from './Specimens.tsx';
+import { Specimens } from './Specimens.tsx';
 
 export function RadixSection() {
   const { t } = useTranslation();
   return (
-    <DemoSection id="radix" hint="会议页面自己排布的窗口、菜单与标签页。">
+    <DemoSection id="radix" hint="会议页面自己排布的窗口与标签页。">
       <Specimens name="Tabs">
         <Tabs.Root defaultValue="all" className="w-full">
           <Tabs.List aria-label="会议">
@@ -53,39 +52,6 @@ export function RadixSection() {
             </Dialog.Footer>
           </Dialog.Content>
         </Dialog.Root>
-      </Specimens>
-      <Specimens name="DropdownMenu">
-        <Live initial="week">
-          {(value, onValueChange) => (
-            <DropdownMenu.Root>
-              <DropdownMenu.Trigger asChild>
-                <Button variant="secondary">DropdownMenu</Button>
-              </DropdownMenu.Trigger>
-              <DropdownMenu.Content>
-                <DropdownMenu.Label>{t('common.share')}</DropdownMenu.Label>
-                <DropdownMenu.Item>
-                  <LinkIcon />
-                  {t('common.copy')}
-                </DropdownMenu.Item>
-                <DropdownMenu.Sub>
-                  <DropdownMenu.SubTrigger>
-                    <ShareIcon />
-                    {t('common.view')}
-                  </DropdownMenu.SubTrigger>
-                  <DropdownMenu.SubContent>
-                    <DropdownMenu.Item>{t('common.copyImage')}</DropdownMenu.Item>
-                    <DropdownMenu.Item disabled>{t('common.downloadImage')}</DropdownMenu.Item>
-                  </DropdownMenu.SubContent>
-                </DropdownMenu.Sub>
-                <DropdownMenu.Separator />
-                <DropdownMenu.RadioGroup {...{ value, onValueChange }}>
-                  <DropdownMenu.RadioItem value="week">{t('common.all')}</DropdownMenu.RadioItem>
-                  <DropdownMenu.RadioItem value="saved">{t('common.saved')}</DropdownMenu.RadioItem>
-                </DropdownMenu.RadioGroup>
-              </DropdownMenu.Content>
-            </DropdownMenu.Root>
-          )}
-        </Live>
       </Specimens>
     </DemoSection>
   );

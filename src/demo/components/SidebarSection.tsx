@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
-import { Menu } from '#ui/base/Menu.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { List } from '#ui/common/List.tsx';
 import { ListRow } from '#ui/common/ListRow.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
@@ -52,46 +52,61 @@ export function SidebarSection() {
       <Specimens name="List, ListRow, ResizeHandle">
         <ResizablePanel />
       </Specimens>
-      <Specimens name="Menu">
-        <Menu.Root>
-          <Menu.Trigger asChild>
+      <Specimens name="DropdownMenu">
+        <DropdownMenu.Root>
+          <DropdownMenu.Trigger asChild>
             <Button variant="secondary">
               <EllipsisIcon size={16} />
               {t('common.edit')}
             </Button>
-          </Menu.Trigger>
-          <Menu.Content>
-            <Menu.Label>{records[0]}</Menu.Label>
-            <Menu.Item icon={<PencilIcon size={16} />} shortcut="F2">
+          </DropdownMenu.Trigger>
+          <DropdownMenu.Content>
+            <DropdownMenu.Label>{records[0]}</DropdownMenu.Label>
+            <DropdownMenu.Item>
+              <PencilIcon />
               {t('common.edit')}
-            </Menu.Item>
-            <Menu.Item icon={<ShareIcon size={16} />} disabled>
-              {t('common.share')}
-            </Menu.Item>
-            <Menu.Separator />
-            <Menu.Item icon={<Trash2Icon size={16} />} danger>
+            </DropdownMenu.Item>
+            <DropdownMenu.Sub>
+              <DropdownMenu.SubTrigger>
+                <ShareIcon />
+                {t('common.share')}
+              </DropdownMenu.SubTrigger>
+              <DropdownMenu.SubContent>
+                <DropdownMenu.Item>{t('common.copyImage')}</DropdownMenu.Item>
+                <DropdownMenu.Item disabled>{t('common.downloadImage')}</DropdownMenu.Item>
+              </DropdownMenu.SubContent>
+            </DropdownMenu.Sub>
+            <DropdownMenu.Separator />
+            <DropdownMenu.Item danger>
+              <Trash2Icon />
               {t('common.delete')}
-            </Menu.Item>
-          </Menu.Content>
-        </Menu.Root>
-        <Live initial="all">
-          {(value, onValueChange) => (
-            <Menu.Root>
-              <Menu.Trigger asChild>
-                <Button variant="outline">{t('common.view')}</Button>
-              </Menu.Trigger>
-              <Menu.Content>
-                <Menu.Choices {...{ value, onValueChange }}>
-                  <Menu.Choice value="all">{t('common.all')}</Menu.Choice>
-                  <Menu.Choice value="done">{t('common.done')}</Menu.Choice>
-                  <Menu.Choice value="saved" disabled>
-                    {t('common.saved')}
-                  </Menu.Choice>
-                </Menu.Choices>
-              </Menu.Content>
-            </Menu.Root>
-          )}
-        </Live>
+            </DropdownMenu.Item>
+          </DropdownMenu.Content>
+        </DropdownMenu.Root>
+        {(['dot', 'check'] as const).map((mark) => (
+          <Live key={mark} initial="all">
+            {(value, onValueChange) => (
+              <DropdownMenu.Root>
+                <DropdownMenu.Trigger asChild>
+                  <Button variant="outline">mark=&quot;{mark}&quot;</Button>
+                </DropdownMenu.Trigger>
+                <DropdownMenu.Content>
+                  <DropdownMenu.RadioGroup {...{ value, onValueChange }}>
+                    <DropdownMenu.RadioItem mark={mark} value="all">
+                      {t('common.all')}
+                    </DropdownMenu.RadioItem>
+                    <DropdownMenu.RadioItem mark={mark} value="done">
+                      {t('common.done')}
+                    </DropdownMenu.RadioItem>
+                    <DropdownMenu.RadioItem mark={mark} value="saved" disabled>
+                      {t('common.saved')}
+                    </DropdownMenu.RadioItem>
+                  </DropdownMenu.RadioGroup>
+                </DropdownMenu.Content>
+              </DropdownMenu.Root>
+            )}
+          </Live>
+        ))}
       </Specimens>
       <Specimens name="LanguageMenu, LanguageSwitcher">
         <Example>
