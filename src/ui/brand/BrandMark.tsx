@@ -1,9 +1,11 @@
 import { useId } from 'react';
 import { markShape } from './markShape.ts';
 
-/** The product's mark. */
+const color = (name: string) => `rgb(var(--vl-brand-mark-${name}))`;
+
+/** The product's mark: a bar that lies over an open ring. */
 export function BrandMark({ size = 32, className }: { size?: number; className?: string }) {
-  const ringPaint = `${useId().replace(/[^\w-]/g, '')}-back`;
+  const id = useId().replace(/[^\w-]/g, '');
   return (
     <svg
       className={className}
@@ -11,17 +13,64 @@ export function BrandMark({ size = 32, className }: { size?: number; className?:
       height={size}
       viewBox="0 0 64 64"
       fill="none"
-      strokeWidth="9.5"
-      strokeLinecap="round"
       aria-hidden
       focusable="false"
     >
-      <linearGradient id={ringPaint} gradientUnits="userSpaceOnUse" x1="50" y1="24" x2="46" y2="46">
-        <stop stopColor="rgb(var(--vl-brand-mark-depth))" />
-        <stop offset="1" stopColor="rgb(var(--vl-brand-mark-accent))" />
+      <linearGradient
+        id={`${id}-back`}
+        gradientUnits="userSpaceOnUse"
+        x1="18"
+        y1="18"
+        x2="46"
+        y2="46"
+      >
+        <stop offset="0" stopColor={color('accent')} />
+        <stop offset="0.56" stopColor={color('depth')} />
+        <stop offset="1" stopColor={color('accent')} />
       </linearGradient>
-      <path d={markShape.ring} stroke={`url(#${ringPaint})`} />
-      <path d={markShape.bar} stroke="rgb(var(--vl-brand-mark-accent))" />
+      <linearGradient
+        id={`${id}-front`}
+        gradientUnits="userSpaceOnUse"
+        x1="18"
+        y1="46"
+        x2="46"
+        y2="18"
+      >
+        <stop offset="0" stopColor={color('void')} />
+        <stop offset="0.34" stopColor={color('accent')} />
+        <stop offset="0.68" stopColor={color('void')} />
+        <stop offset="1" stopColor={color('void')} />
+      </linearGradient>
+      <filter
+        id={`${id}-depth`}
+        filterUnits="userSpaceOnUse"
+        x="0"
+        y="0"
+        width="64"
+        height="64"
+        colorInterpolationFilters="sRGB"
+      >
+        <feDropShadow
+          dx="0"
+          dy="0.9"
+          stdDeviation="0.7"
+          floodColor={color('shadow')}
+          floodOpacity="0.28"
+        />
+        <feDropShadow
+          dx="0"
+          dy="2.6"
+          stdDeviation="2.1"
+          floodColor={color('shadow')}
+          floodOpacity="0.18"
+        />
+      </filter>
+      <g strokeLinecap="round" strokeLinejoin="round" filter={`url(#${id}-depth)`}>
+        <path d={markShape.ring} stroke={color('shadow')} strokeWidth="12.5" opacity="0.42" />
+        <path d={markShape.ring} stroke={`url(#${id}-back)`} strokeWidth="10" />
+        <path d={markShape.bar} stroke={color('shadow')} strokeWidth="12.5" opacity="0.48" />
+        <path d={markShape.bar} stroke={`url(#${id}-front)`} strokeWidth="10" />
+      </g>
     </svg>
   );
 }

@@ -70,9 +70,9 @@ const tokensOf = (look: Partial<Look>): TokenValues => ({
   '--vl-graph-text': look.ink,
 
   '--vl-brand-mark-accent': look.accent,
-  '--vl-brand-mark-depth': look.accentDark,
-  '--vl-brand-mark-void': look.onAccent,
-  '--vl-brand-mark-shadow': look.shadow,
+  '--vl-brand-mark-depth': look.accent && shade(look.accent, 0.16),
+  '--vl-brand-mark-void': look.accent && shade(look.accent, -0.16),
+  '--vl-brand-mark-shadow': look.accent && shade(look.accent, 0.5),
   '--vl-poster-shade': look.accent && shade(look.accent, 0.74),
   '--vl-poster-accent': look.accent && shade(look.accent, -0.45),
   '--vl-invite-art-bg': look.accentSoft,
