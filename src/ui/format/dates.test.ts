@@ -1,4 +1,4 @@
-import i18next from 'i18next';
+import { setLanguage } from '#ui/i18n/languages.ts';
 import { beforeEach, expect, test } from 'vitest';
 import {
   formatDate,
@@ -17,7 +17,7 @@ const options = { timeZone: 'Asia/Shanghai', now: '2026-07-01T00:00:00Z' };
 const lastYear = '2025-12-31T15:05:00Z';
 const newYear = '2025-12-31T16:05:00Z';
 
-beforeEach(() => i18next.changeLanguage('en'));
+beforeEach(() => setLanguage('en'));
 
 test.each([
   { format: formatDate, before: 'Dec 31, 2025', after: 'Jan 1, 2026' },
@@ -38,7 +38,7 @@ test.each([
 });
 
 test('dates follow the language, and the day of now is today', async () => {
-  await i18next.changeLanguage('zh');
+  await setLanguage('zh');
   expect(formatDayHeading(newYear, options)).toBe('1月1日周四');
   expect(formatDayTitle('2026-06-30T16:00:00Z', options)).toBe('今天');
 });

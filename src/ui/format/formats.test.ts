@@ -1,4 +1,4 @@
-import i18next from 'i18next';
+import { setLanguage } from '#ui/i18n/languages.ts';
 import { afterEach, expect, test, vi } from 'vitest';
 import { formatBytes, formatBytesCompact } from './formatBytes.ts';
 import { formatClock } from './formatClock.ts';
@@ -44,7 +44,7 @@ test.each([
   ['Europe/Paris', '2026-03-05', undefined],
   ['Europe/Paris', '2026-13-05T09:30Z', undefined],
 ])('in %s the timestamp %s reads "%s"', async (zone, timestamp, text) => {
-  await i18next.changeLanguage('en');
+  await setLanguage('en');
   vi.stubEnv('TZ', zone);
   expect(formatZonedTimestamp(timestamp, '2026-02-01T00:00:00Z')).toBe(text);
 });

@@ -1,7 +1,6 @@
-import i18next from 'i18next';
 import { storedText } from '#transport/storage/stored.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
-import { loadTable } from './tables.ts';
+import { loadTable, shownTexts } from './tables.ts';
 
 const chosenLanguage = storedText('vorlane.lang');
 
@@ -20,7 +19,7 @@ function detectLanguage(): LanguageCode {
 
 let wanted = detectLanguage();
 
-export const currentLanguage = (): LanguageCode => i18next.language as LanguageCode;
+export const currentLanguage = (): LanguageCode => shownTexts.getState().language;
 
 export const currentLocale = (): string => SUPPORTED_LANGUAGES[currentLanguage()].locale;
 
@@ -33,16 +32,18 @@ export async function setLanguage(code: LanguageCode): Promise<void> {
   chosenLanguage.write(code);
   wanted = code;
   await loadTexts(code);
-  if (wanted === code) await i18next.changeLanguage(code);
+  if (wanted === code) shownTexts.setState({ language: code });
 }
 
 /** Runs the listener now and at every change of the language. */
 export function followLanguage(listener: (code: LanguageCode) => void): void {
   listener(currentLanguage());
-  i18next.on('languageChanged', listener);
+  shownTexts.subscribe(({ language }, before) => {
+    if (language !== before.language) listener(language);
+  });
 }
 
-void i18next.changeLanguage(wanted);
+shownTexts.setState({ language: wanted });
 
 /** Without any table most screens would show nothing but keys, so it tries until one is there. */
 async function loadFirstTexts(): Promise<void> {

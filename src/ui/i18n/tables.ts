@@ -1,5 +1,5 @@
-import i18next from 'i18next';
 import { tableAddresses } from 'virtual:text-tables';
+import { createStore } from 'zustand/vanilla';
 import { singleFlight } from '#transport/http/singleFlight.ts';
 import { builtInTexts } from './builtInTexts.ts';
 import type { LanguageCode } from './supportedLanguages.ts';
@@ -8,21 +8,19 @@ export interface TextTable {
   [key: string]: string | TextTable;
 }
 
-/** A skin's own texts, laid over the tables while that skin is shown. */
-export type SkinCopy = Partial<Record<LanguageCode, TextTable>>;
+type Tables = Partial<Record<LanguageCode, TextTable>>;
 
-const tables = new Map<LanguageCode, TextTable>();
+/** A skin's own texts, laid over the tables while that skin is shown. */
+export type SkinCopy = Tables;
+
+const fetched: Tables = {};
 let skinCopy: SkinCopy | undefined;
 
-void i18next.init({
-  lng: 'zh',
-  resources: { zh: { translation: builtInTexts } },
-  // Chinese first; should even that be missing, any language at hand reads better than a key.
-  fallbackLng: ['zh', ...Object.keys(tableAddresses)],
-  initAsync: false,
-  nsSeparator: false,
-  interpolation: { escapeValue: false },
-});
+/** What every text on the screen comes from. */
+export const shownTexts = createStore<{ language: LanguageCode; tables: Tables }>(() => ({
+  language: 'zh',
+  tables: { zh: builtInTexts },
+}));
 
 const isTable = (value: unknown): value is TextTable =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -38,18 +36,19 @@ function mergeTexts(base: TextTable, override: TextTable): TextTable {
 
 function showTable(code: LanguageCode, table: TextTable): void {
   const copy = skinCopy?.[code];
-  i18next.addResourceBundle(code, 'translation', isTable(copy) ? mergeTexts(table, copy) : table);
+  const shown = isTable(copy) ? mergeTexts(table, copy) : table;
+  shownTexts.setState(({ tables }) => ({ tables: { ...tables, [code]: shown } }));
 }
 
 /** Fetches the texts of a language once. A failed fetch is tried again by the next call. */
 export const loadTable = singleFlight(
   async (code: LanguageCode): Promise<boolean> => {
-    if (tables.has(code)) return true;
+    if (fetched[code]) return true;
     try {
       const answer = await fetch(tableAddresses[code]);
       if (!answer.ok) throw new Error(`status ${answer.status}`);
       const table: TextTable = await answer.json();
-      tables.set(code, table);
+      fetched[code] = table;
       showTable(code, table);
       return true;
     } catch (failure) {
@@ -64,5 +63,12 @@ export const loadTable = singleFlight(
 export function applySkinCopy(copy?: SkinCopy): void {
   if (copy === skinCopy) return;
   skinCopy = copy;
-  for (const [code, table] of tables) showTable(code, table);
+  for (const [code, table] of Object.entries(fetched)) showTable(code as LanguageCode, table);
+}
+
+/** The text or the group of texts that a key names in one language. */
+export function findTexts(code: LanguageCode, key: string): string | TextTable | undefined {
+  let found: string | TextTable | undefined = shownTexts.getState().tables[code];
+  for (const name of key.split('.')) found = isTable(found) ? found[name] : undefined;
+  return found;
 }

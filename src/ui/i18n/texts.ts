@@ -1,10 +1,9 @@
-import i18next from 'i18next';
-import { createElement, useSyncExternalStore, type ReactElement } from 'react';
-import { Trans as RichText } from 'react-i18next';
+import { cloneElement, createElement, Fragment, type ReactElement } from 'react';
+import { useStore } from 'zustand';
 import type { TextKey } from './keys.ts';
 import { currentLanguage } from './languages.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
-import type { TextTable } from './tables.ts';
+import { findTexts, shownTexts, type TextTable } from './tables.ts';
 
 export type TextValues = Record<string, unknown>;
 
@@ -14,28 +13,36 @@ export interface Translate {
   (key: string, values: TextValues & { defaultValue: string }): string;
 }
 
+const languages = Object.keys(SUPPORTED_LANGUAGES) as LanguageCode[];
+
+/** In Chinese where the language lacks it; should even that be missing, any language at hand reads better than a key. */
+function findInAnyLanguage(key: string): string | TextTable | undefined {
+  for (const code of [currentLanguage(), 'zh' as const, ...languages]) {
+    const found = findTexts(code, key);
+    if (found !== undefined) return found;
+  }
+  return undefined;
+}
+
+const fillIn = (text: string, values: TextValues): string =>
+  text.replaceAll(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? ''));
+
 /** The lookup for stores and plain functions. Values go in as they are; the place that shows a text escapes it. */
-export const t: Translate = (key: string, values?: TextValues) => i18next.t(key, values);
+export const t: Translate = (key: string, values: TextValues = {}) => {
+  const found = findInAnyLanguage(key);
+  return fillIn(typeof found === 'string' ? found : String(values.defaultValue ?? key), values);
+};
 
 let lookup = t;
-const listeners = new Set<() => void>();
-
-function textsChanged(): void {
-  lookup = (key: string, values?: TextValues) => i18next.t(key, values);
-  for (const listener of listeners) listener();
-}
-i18next.on('languageChanged', textsChanged);
-i18next.store.on('added', textsChanged);
-
-function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+shownTexts.subscribe(() => {
+  lookup = (key: string, values?: TextValues) => t(key as TextKey, values);
+});
 
 /** The lookup for components, which draw again when the language or its texts change. */
-export function useTranslation(): { t: Translate; language: LanguageCode } {
-  return { t: useSyncExternalStore(subscribe, () => lookup), language: currentLanguage() };
-}
+export const useTranslation = (): { t: Translate; language: LanguageCode } => ({
+  t: useStore(shownTexts, () => lookup),
+  language: currentLanguage(),
+});
 
 interface TransProps {
   i18nKey: TextKey;
@@ -45,17 +52,21 @@ interface TransProps {
 }
 
 /** A text in which named tags stand for elements, such as the links to the terms. */
-export function Trans(props: TransProps): ReactElement {
+export function Trans({ i18nKey, values = {}, components }: TransProps): ReactElement {
   useTranslation();
-  return createElement(RichText, { ...props, i18n: i18next });
+  // Split before the values go in: a tag in a value is text.
+  const parts = String(findInAnyLanguage(i18nKey)).split(/<(\w+)>(.*?)<\/\1>/s);
+  const shown = parts.map((part, index) => {
+    if (index % 3 === 0) return fillIn(part, values);
+    if (index % 3 === 1) return null;
+    return cloneElement(components[parts[index - 1]!]!, { key: index }, fillIn(part, values));
+  });
+  return createElement(Fragment, null, ...shown);
 }
 
 /** A whole group of texts in the current language. */
-export const textGroup = (key: string): TextTable =>
-  i18next.t(key, { returnObjects: true }) as TextTable;
+export const textGroup = (key: string): TextTable => findInAnyLanguage(key) as TextTable;
 
 /** The texts of one key in every language loaded so far. */
 export const textsOfLoadedLanguages = (key: TextKey): string[] =>
-  Object.keys(SUPPORTED_LANGUAGES)
-    .map((language) => i18next.getResource(language, 'translation', key))
-    .filter((text) => text);
+  languages.map((code) => findTexts(code, key)).filter((text) => typeof text === 'string');
