@@ -16,14 +16,15 @@ import { RegisterPanel } from './panels/RegisterPanel.tsx';
 import { ResetPanel } from './panels/ResetPanel.tsx';
 import type { Panel } from './shownPanel.ts';
 
+/** All come with the page: split up, they would weigh more. */
 const panels: Record<Panel, ComponentType> = {
-  apple: AppleInvitePanel,
-  wechat: WechatBindingPanel,
-  miniProgram: MiniProgramPanel,
-  register: RegisterPanel,
-  reset: ResetPanel,
   sms: CodePanel,
   account: PasswordPanel,
+  register: RegisterPanel,
+  reset: ResetPanel,
+  wechat: WechatBindingPanel,
+  apple: AppleInvitePanel,
+  miniProgram: MiniProgramPanel,
 };
 
 /** The way in that is shown, once the service has said which there are. A begun WeChat sign-in does not wait for that. */
@@ -32,6 +33,8 @@ export function LoginPanel({ panel }: { panel: Panel }) {
   const { store, can, referral } = useLogin();
   const { config, configLoading, configFailure } = useLoginState((state) => state);
   const Shown = panels[panel];
+  const retry = () => loadConfig(store, referral);
+
   if (panel === 'wechat') return <Shown />;
   if (configLoading) {
     return (
@@ -40,11 +43,9 @@ export function LoginPanel({ panel }: { panel: Panel }) {
       </output>
     );
   }
-  const retry = () => loadConfig(store, referral);
   if (!config) {
-    return (
-      <LoadFailedView message={errorMessage(configFailure)} cause={configFailure} onRetry={retry} />
-    );
+    const message = errorMessage(configFailure);
+    return <LoadFailedView message={message} cause={configFailure} onRetry={retry} />;
   }
   if (!hasWayIn(can)) {
     return <ErrorNotice message={t('errors.authConfigUnavailable')} onRetry={retry} />;

@@ -1,8 +1,7 @@
 import { useState, type ComponentProps } from 'react';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
-import { iconShapes } from '#ui/icons/iconShapes.ts';
-import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
+import { PasswordEye } from './PasswordEye.tsx';
 
 interface PasswordFieldProps extends Omit<ComponentProps<'input'>, 'type' | 'className'> {
   inputClassName?: string;
@@ -24,11 +23,7 @@ export function PasswordField({
         aria-pressed={shown}
         onClick={() => setShown(!shown)}
       >
-        <MorphIcon
-          icon={shown ? iconShapes.eyeOff : iconShapes.eye}
-          size={16}
-          reducedMotion="user"
-        />
+        <PasswordEye crossed={shown} />
       </IconButton>
     </div>
   );
