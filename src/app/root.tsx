@@ -32,7 +32,7 @@ export function renderAppRoot(): void {
         <Ui2PreferencesProvider>
           <ToastProvider>
             <StartupScreen>
-              <NativeBackHandling />
+              {isNativeShell() && <NativeBackHandling />}
               <RouterProvider router={appRouter} />
               <MicrophoneDialogHost />
               <Suspense>{(isNativeShell() || isDesktopRuntime()) && <UpdatePrompt />}</Suspense>

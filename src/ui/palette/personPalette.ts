@@ -19,12 +19,16 @@ export function refreshPersonPalette(root: HTMLElement = document.documentElemen
   const backgrounds =
     legible(black, everywhere) || legible(white, everywhere) ? everywhere : panels;
 
-  return Array.from({ length: PERSON_TONE_COUNT }, (_, index) => {
-    const number = index + 1;
-    const base = wholeRgbToken(`--vl-cat-${number}`, root);
+  // Read as a whole before anything is written: after each write the browser works out all styles anew.
+  const skinColors = Array.from({ length: PERSON_TONE_COUNT }, (_, index) => ({
+    number: index + 1,
+    base: wholeRgbToken(`--vl-cat-${index + 1}`, root),
+    firstColor: color(`--vl-cat-start-${index + 1}`),
+  }));
+  return skinColors.map(({ number, base, firstColor = base }) => {
     const tone = adjustForContrast(base, backgrounds);
     const end = adjustForContrast(base, [white], 3);
-    const start = adjustForContrast(color(`--vl-cat-start-${number}`) ?? base, [white], 3);
+    const start = adjustForContrast(firstColor, [white], 3);
     const onTone = contrastRatio(tone, black) >= contrastRatio(tone, white) ? black : white;
     const write = (name: string, value: Rgb) =>
       root.style.setProperty(`--vl-person-${name}${number}`, value.join(' '));
