@@ -3,6 +3,11 @@ import { markShape } from './markShape.ts';
 
 const color = (name: string) => `rgb(var(--vl-brand-mark-${name}))`;
 
+const across = { gradientUnits: 'userSpaceOnUse', x1: '18', x2: '46' } as const;
+
+const Stops = ({ at }: { at: [offset: number, name: string][] }) =>
+  at.map(([offset, name]) => <stop key={offset} offset={offset} stopColor={color(name)} />);
+
 /** The product's mark: a bar that lies over an open ring. */
 export function BrandMark({ size = 32, className }: { size?: number; className?: string }) {
   const id = useId().replace(/[^\w-]/g, '');
@@ -16,30 +21,24 @@ export function BrandMark({ size = 32, className }: { size?: number; className?:
       aria-hidden
       focusable="false"
     >
-      <linearGradient
-        id={`${id}-back`}
-        gradientUnits="userSpaceOnUse"
-        x1="18"
-        y1="18"
-        x2="46"
-        y2="46"
-      >
-        <stop offset="0" stopColor={color('accent')} />
-        <stop offset="0.56" stopColor={color('depth')} />
-        <stop offset="1" stopColor={color('accent')} />
+      <linearGradient id={`${id}-back`} {...across} y1="18" y2="46">
+        <Stops
+          at={[
+            [0, 'accent'],
+            [0.56, 'depth'],
+            [1, 'accent'],
+          ]}
+        />
       </linearGradient>
-      <linearGradient
-        id={`${id}-front`}
-        gradientUnits="userSpaceOnUse"
-        x1="18"
-        y1="46"
-        x2="46"
-        y2="18"
-      >
-        <stop offset="0" stopColor={color('void')} />
-        <stop offset="0.34" stopColor={color('accent')} />
-        <stop offset="0.68" stopColor={color('void')} />
-        <stop offset="1" stopColor={color('void')} />
+      <linearGradient id={`${id}-front`} {...across} y1="46" y2="18">
+        <Stops
+          at={[
+            [0, 'void'],
+            [0.34, 'accent'],
+            [0.68, 'void'],
+            [1, 'void'],
+          ]}
+        />
       </linearGradient>
       <filter
         id={`${id}-depth`}

@@ -3,6 +3,7 @@ import { SUPPORTED_LANGUAGES } from '#ui/i18n/supportedLanguages.ts';
 import { t } from '#ui/i18n/texts.ts';
 import { readDate, type DateOptions, type DateValue } from './dateValue.ts';
 import { isoDayKey } from './isoDayKey.ts';
+import { twoDigits } from './twoDigits.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
 export type DateField = 'year' | 'month' | 'day' | 'weekday';
@@ -40,8 +41,7 @@ export const formatMonthDay = (value: DateValue, { timeZone }: DateOptions = {})
 /** "09:05" */
 export function formatTimeOfDay(value: DateValue, { timeZone }: DateOptions = {}): string {
   const parts = wallClockParts(value, timeZone);
-  if (!parts) return '';
-  return [parts.hour, parts.minute].map((part) => String(part).padStart(2, '0')).join(':');
+  return parts ? `${twoDigits(parts.hour)}:${twoDigits(parts.minute)}` : '';
 }
 
 /** "Mar 5, 2026 09:05" */

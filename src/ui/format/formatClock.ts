@@ -1,4 +1,4 @@
-const twoDigits = (value: number) => String(value).padStart(2, '0');
+import { twoDigits } from './twoDigits.ts';
 
 /** A length of time as players show it: "4:07", "1:02:05", or "62:05" without hours. */
 export function formatClock(seconds: number, { hours = true } = {}): string {

@@ -1,5 +1,6 @@
 import { dateText, type DateField } from './dates.ts';
 import { readDate, type DateValue } from './dateValue.ts';
+import { twoDigits } from './twoDigits.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
 const written = /^(\d{4})-(\d{2})-(\d{2})T(\d{2}:\d{2})(?::\d{2}(?:\.\d+)?)?(Z|[+-]\d{2}:\d{2})$/;
@@ -29,6 +30,6 @@ function userOffsetAt(instant: Date): string {
   const { year, month, day, hour, minute } = wallClockParts(instant)!;
   const instantMinutes = Math.floor(instant.getTime() / 60_000);
   const minutes = Date.UTC(year, month - 1, day, hour, minute) / 60_000 - instantMinutes;
-  const size = [Math.floor(Math.abs(minutes) / 60), Math.abs(minutes) % 60];
-  return `${minutes < 0 ? '-' : '+'}${size.map((part) => String(part).padStart(2, '0')).join(':')}`;
+  const size = Math.abs(minutes);
+  return `${minutes < 0 ? '-' : '+'}${twoDigits(Math.floor(size / 60))}:${twoDigits(size % 60)}`;
 }

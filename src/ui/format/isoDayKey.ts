@@ -1,7 +1,6 @@
 import type { DateValue } from './dateValue.ts';
+import { twoDigits } from './twoDigits.ts';
 import { wallClockParts } from './wallClockParts.ts';
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** The calendar day of an instant, as "2025-03-07"; the empty text when it cannot be read. */
 export function isoDayKey(value: DateValue, timeZone?: string): string {
