@@ -1,4 +1,3 @@
-import { EventEmitter, once } from 'node:events';
 import { randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { MessageInitShape } from '@bufbuild/protobuf';
@@ -17,39 +16,24 @@ import {
   type ProfileChatRequest,
 } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import type { Asked, Family } from '../ground/calls.ts';
+import { EventLog } from '../ground/eventLog.ts';
 import { read } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { findAnswer } from './findAnswer.ts';
 import { threadsOf } from './threads.ts';
 
 /** One question and its answer, as far as it has been said. */
-class Turn {
-  readonly #events: object[] = [];
-  readonly #bell = new EventEmitter().setMaxListeners(0);
-  #ended = false;
+class Turn extends EventLog<object> {
   stopped = false;
 
-  constructor(readonly sessionId: string) {}
+  constructor(readonly sessionId: string) {
+    super();
+  }
 
   tell(event: MessageInitShape<typeof ProfileChatEventSchema>['event']) {
-    const sequence = this.#events.length + 1;
+    const sequence = this.length + 1;
     const message = create(ProfileChatEventSchema, { sessionId: this.sessionId, sequence, event });
-    this.#events.push(toJson(ProfileChatEventSchema, message));
-    this.#bell.emit('news');
-  }
-
-  end() {
-    this.#ended = true;
-    this.#bell.emit('news');
-  }
-
-  /** The events after that number, and then each as it happens. */
-  async *follow(after: number) {
-    for (let heard = after; ; heard += 1) {
-      while (heard >= this.#events.length && !this.#ended) await once(this.#bell, 'news');
-      if (heard >= this.#events.length) return;
-      yield this.#events[heard]!;
-    }
+    this.add(toJson(ProfileChatEventSchema, message));
   }
 }
 

@@ -14,9 +14,9 @@ import {
   UpdateMomentTranscriptResponseSchema,
 } from '#schema/vorlane/moment/v1/transcript_pb.ts';
 import type { Asked, Family } from '../ground/calls.ts';
+import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
 import { changeMoment } from './changeMoment.ts';
 
 /** The segments after one edit: a new one stands right behind its anchor, or first without one. */
@@ -57,9 +57,7 @@ export const transcripts: Family = ({ state, shelves }) => {
     const { edits, expectedTranscriptRevision } = read(UpdateMomentTranscriptRequestSchema, asked);
     const { uid, params } = asked;
     const current = shelves.transcripts.get(uid, params.id!);
-    if (current.revision !== expectedTranscriptRevision) {
-      throw new Refusal(409, 'MOMENT_TRANSCRIPT_CONFLICT', 'The transcript was changed meanwhile');
-    }
+    expectRevision(current, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
     const newId = () => `segment-${state.nextId('segment')}`;
     const revision = current.revision + 1n;
     const transcript = create(MomentTranscriptSchema, {

@@ -1,7 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import type { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import type { SourceRefSchema } from '#schema/agent/summary/v1/evidence_pb.ts';
 import type { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+import type { Section } from '../summary/section.ts';
 
 /** A conversation of the sample account, as somebody would write it down. */
 export interface Conversation {
@@ -23,16 +23,4 @@ export interface Cite {
   /** The line that holds these words. */
   said(words: string): MessageInitShape<typeof SourceRefSchema>[];
   who(speaker: string): MessageInitShape<typeof TranscriptSpeakerSchema>;
-}
-
-export type Section = MessageInitShape<typeof SummarizeTemplateSchema>;
-type Content = NonNullable<Section['template']>;
-type Kind = NonNullable<Content['case']>;
-
-export function section<Case extends Kind>(
-  title: string,
-  kind: Case,
-  value: Extract<Content, { case: Case }>['value'],
-): Section {
-  return { title, template: { case: kind, value } as Content };
 }

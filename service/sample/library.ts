@@ -1,12 +1,9 @@
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
-import { SummarizeDocumentSchema, TemplateOrigin } from '#schema/agent/summary/v1/document_pb.ts';
-import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import {
-  MomentTranscriptSchema,
   TranscriptSegmentOrigin,
+  TranscriptSegmentSchema,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentAssetMessageSchema, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
@@ -16,6 +13,8 @@ import {
   MomentType,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Ground } from '../ground/calls.ts';
+import { fileSummary, fileTranscript } from '../summary/results.ts';
+import { sourceOf } from '../summary/section.ts';
 import type { Cite, Conversation } from './conversation.ts';
 import { birds } from './conversations/birds.ts';
 import { interview } from './conversations/interview.ts';
@@ -42,36 +41,40 @@ async function addConversation(
   uid: number,
   told: Conversation,
 ) {
-  const momentId = state.nextId('moment');
-  const assetId = state.nextId('moment_asset');
-  const runId = `run-${momentId}`;
-  const documentId = `document-${momentId}`;
+  const momentId = BigInt(state.nextId('moment'));
+  const assetId = BigInt(state.nextId('moment_asset'));
   const at = timeOf(told);
 
+  const voices = Object.keys(told.speakers);
   const who = (key: string) => ({
-    speakerId: `speaker-${Object.keys(told.speakers).indexOf(key) + 1}`,
+    speakerId: `speaker-${voices.indexOf(key) + 1}`,
     displayName: told.speakers[key]!,
     subject: key === 'sam' ? SpeakerSubject.SELF : SpeakerSubject.OTHER,
   });
   let clock = pauseMs;
-  const segments = told.lines.map(([speaker, text]) => {
+  const turns = told.lines.map(([speaker, text]) => {
     const startMs = clock;
     const durationMs = spokenMs(text);
     clock += durationMs + pauseMs;
-    return { segmentId: `segment-${state.nextId('segment')}`, speaker, text, startMs, durationMs };
+    return { startMs, durationMs, pitch: 110 + 40 * voices.indexOf(speaker) };
   });
+  const segments = told.lines.map(([speaker, text], index) =>
+    create(TranscriptSegmentSchema, {
+      segmentId: `segment-${state.nextId('segment')}`,
+      text,
+      startMs: BigInt(turns[index]!.startMs),
+      durationMs: BigInt(turns[index]!.durationMs),
+      origin: TranscriptSegmentOrigin.GENERATED,
+      speaker: who(speaker),
+      detectedLanguage: told.language,
+    }),
+  );
   const said: Cite['said'] = (words) => {
     const line = segments.find(({ text }) => text.includes(words));
     if (!line) throw new Error(`Nobody said “${words}” in “${told.title}”`);
-    const { segmentId, startMs, durationMs, speaker, text } = line;
-    const value = { segmentId, startMs: BigInt(startMs), durationMs: BigInt(durationMs) };
-    return [{ locator: { case: 'transcriptRange', value }, text, speaker: who(speaker) }];
+    return [sourceOf(line)];
   };
 
-  const turns = segments.map(({ startMs, durationMs, speaker }) => {
-    const pitch = 110 + 40 * Object.keys(told.speakers).indexOf(speaker);
-    return { startMs, durationMs, pitch };
-  });
   const uri = `${uid}/assets/recording-${assetId}`;
   const { size } = await objects.put(uri, 'audio/wav', speechLikeSound(turns));
   const durationSec = Math.ceil(clock / 1000);
@@ -82,85 +85,32 @@ async function addConversation(
     assetId,
     create(MomentAssetMessageSchema, {
       ...file,
-      id: BigInt(assetId),
+      id: assetId,
       filename: `${told.title}.wav`,
       sourceType: SourceType.AUDIO,
       durationSec,
       createdAt: at,
     }),
   );
-  shelves.transcripts.put(
-    uid,
-    momentId,
-    create(MomentTranscriptSchema, {
-      runId,
-      momentId: String(momentId),
-      segments: segments.map(({ segmentId, speaker, text, startMs, durationMs }) => ({
-        segmentId,
-        text,
-        startMs: BigInt(startMs),
-        durationMs: BigInt(durationMs),
-        origin: TranscriptSegmentOrigin.GENERATED,
-        speaker: who(speaker),
-        detectedLanguage: told.language,
-      })),
-      revision: 1n,
-      etag: '1',
-      generatedAt: at,
-      updatedAt: at,
-      languages: [told.language],
-      speakerMapRevision: 1n,
-    }),
-  );
-  shelves.speakerMaps.put(
-    uid,
-    runId,
-    create(RunSpeakerMapSchema, { revision: 1n, speakers: Object.keys(told.speakers).map(who) }),
-  );
-  shelves.documents.put(
-    uid,
-    documentId,
-    create(SummarizeDocumentSchema, {
-      documentId,
-      title: told.title,
-      language: told.language,
-      templates: told.sections({ said, who }).map((section, index) => ({
-        ...section,
-        templateId: `section-${index + 1}`,
-        revision: 1n,
-        origin: TemplateOrigin.GENERATED,
-      })),
-      revision: 1n,
-      generatedAt: at,
-      updatedAt: at,
-      speakerMapRevision: 1n,
-    }),
-  );
-  shelves.runs.put(
-    uid,
-    runId,
-    create(RunSchema, {
-      runId,
-      documentId,
-      status: RunStatus.COMPLETED,
-      title: told.title,
-      startedAt: at,
-      finishedAt: at,
-      createdAt: at,
-      updatedAt: at,
-      documentRevision: 1n,
-      transcriptRevision: 1n,
-      speakerMapRevision: 1n,
-      outputLanguages: [told.language],
-    }),
-  );
+  const run = create(RunSchema, {
+    runId: `run-${momentId}`,
+    documentId: `document-${momentId}`,
+    startedAt: at,
+    createdAt: at,
+    transcriptRevision: 1n,
+    speakerMapRevision: 1n,
+  });
+  fileTranscript(shelves, uid, momentId, run, segments, at);
+  const { title, language } = told;
+  const sections = told.sections({ said, who });
+  fileSummary(shelves, uid, run, { title, language, sections }, at);
   shelves.moments.put(
     uid,
     momentId,
     create(MomentDetailMessageSchema, {
       moment: {
-        id: BigInt(momentId),
-        title: told.title,
+        id: momentId,
+        title,
         type: MomentType.CONVERSATION,
         status: MomentStatus.DONE,
         durationSec,
@@ -168,11 +118,11 @@ async function addConversation(
         occurredAt: at,
         createdAt: at,
         updatedAt: at,
-        summaryRunId: runId,
+        summaryRunId: run.runId,
         transcriptRevision: 1n,
         processingGeneration: 1n,
       },
-      sources: [{ ...file, type: SourceType.AUDIO, assetId: BigInt(assetId), createdAt: at }],
+      sources: [{ ...file, type: SourceType.AUDIO, assetId, createdAt: at }],
     }),
   );
 }

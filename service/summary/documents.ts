@@ -17,6 +17,7 @@ import {
 import type { TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { messageTypeInfo } from '#schema/runtime.ts';
 import type { Asked, Family } from '../ground/calls.ts';
+import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 
@@ -31,8 +32,8 @@ export const documents: Family = ({ shelves }) => {
   /** The document that a change was made against; a newer one refuses it. */
   function expected({ uid, params }: Asked, revision: bigint) {
     const document = shelves.documents.get(uid, params.document!);
-    if (document.revision === revision) return document;
-    throw new Refusal(409, 'SUMMARY_DOCUMENT_CONFLICT', 'The document was changed meanwhile');
+    expectRevision(document, revision, 'SUMMARY_DOCUMENT_CONFLICT');
+    return document;
   }
 
   /** Stores the document with other sections as its next revision. */

@@ -1,5 +1,6 @@
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
-import { section, type Conversation } from '../conversation.ts';
+import { section } from '../../summary/section.ts';
+import type { Conversation } from '../conversation.ts';
 
 export const birds: Conversation = {
   title: '周六去湿地观鸟',

@@ -1,4 +1,5 @@
-import { section, type Conversation } from '../conversation.ts';
+import { section } from '../../summary/section.ts';
+import type { Conversation } from '../conversation.ts';
 
 export const interview: Conversation = {
   title: 'Agnes, who lends forty tools',

@@ -7,7 +7,8 @@ import {
   RiskIssueType,
 } from '#schema/agent/summary/v1/section_meeting_pb.ts';
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
-import { section, type Conversation } from '../conversation.ts';
+import { section } from '../../summary/section.ts';
+import type { Conversation } from '../conversation.ts';
 
 export const reservations: Conversation = {
   title: 'Why reservations get abandoned',

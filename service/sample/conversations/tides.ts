@@ -3,7 +3,8 @@ import {
   PracticeDifficulty,
   PracticeItemType,
 } from '#schema/agent/summary/v1/section_learning_pb.ts';
-import { section, type Conversation } from '../conversation.ts';
+import { section } from '../../summary/section.ts';
+import type { Conversation } from '../conversation.ts';
 
 export const tides: Conversation = {
   title: 'Evening class: how tides work',

@@ -1,6 +1,7 @@
 import { FlowchartNodeType } from '#schema/agent/summary/v1/section_diagrams_pb.ts';
 import { ConflictStatus, ConflictType } from '#schema/agent/summary/v1/section_meeting_pb.ts';
-import { section, type Conversation } from '../conversation.ts';
+import { section } from '../../summary/section.ts';
+import type { Conversation } from '../conversation.ts';
 
 export const workshop: Conversation = {
   title: 'Moving the workshop to Mill Lane',

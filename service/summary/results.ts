@@ -1,0 +1,76 @@
+import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
+import { SummarizeDocumentSchema, TemplateOrigin } from '#schema/agent/summary/v1/document_pb.ts';
+import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import {
+  MomentTranscriptSchema,
+  type TranscriptSegment,
+} from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { Shelves } from '../shelves.ts';
+import type { Section } from './section.ts';
+
+/** Files what was said in a moment, and who speaks there. */
+export function fileTranscript(
+  { transcripts, speakerMaps }: Shelves,
+  uid: number,
+  momentId: bigint,
+  { runId }: Run,
+  segments: TranscriptSegment[],
+  at: Timestamp = timestampNow(),
+) {
+  const speakers = segments.flatMap(({ speaker }) => speaker ?? []);
+  const byId = new Map(speakers.map((speaker) => [speaker.speakerId, speaker]));
+  const map = { revision: 1n, speakers: [...byId.values()] };
+  speakerMaps.put(uid, runId, create(RunSpeakerMapSchema, map));
+  const transcript = create(MomentTranscriptSchema, {
+    runId,
+    momentId: String(momentId),
+    segments,
+    revision: 1n,
+    etag: '1',
+    generatedAt: at,
+    updatedAt: at,
+    languages: [...new Set(segments.map(({ detectedLanguage }) => detectedLanguage))],
+    speakerMapRevision: 1n,
+  });
+  return transcripts.put(uid, momentId, transcript);
+}
+
+/** Files a summary, which ends the run that wrote it. */
+export function fileSummary(
+  { documents, runs }: Shelves,
+  uid: number,
+  run: Run,
+  { title, language, sections }: { title: string; language: string; sections: Section[] },
+  at: Timestamp = timestampNow(),
+) {
+  const revision = run.documentRevision + 1n;
+  const document = create(SummarizeDocumentSchema, {
+    documentId: run.documentId,
+    title,
+    language,
+    templates: sections.map((section, index) => ({
+      ...section,
+      templateId: `section-${index + 1}`,
+      revision: 1n,
+      origin: TemplateOrigin.GENERATED,
+    })),
+    revision,
+    generatedAt: at,
+    updatedAt: at,
+    speakerMapRevision: 1n,
+  });
+  documents.put(uid, run.documentId, document);
+  runs.put(uid, run.runId, {
+    ...run,
+    title,
+    status: RunStatus.COMPLETED,
+    progress: undefined,
+    documentRevision: revision,
+    outputLanguages: [language],
+    finishedAt: at,
+    updatedAt: at,
+  });
+}
