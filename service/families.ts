@@ -6,7 +6,7 @@ import type { Family } from './ground/calls.ts';
 import { growth } from './growth.ts';
 import { folders } from './moments/folders.ts';
 import { moments } from './moments/moments.ts';
-import { momentStream } from './moments/stream.ts';
+import { processing } from './moments/processing.ts';
 import { transcripts } from './moments/transcripts.ts';
 import { activity } from './personal/activity.ts';
 import { announcements } from './personal/announcements.ts';
@@ -26,6 +26,8 @@ import { users } from './signin/users.ts';
 import { skins } from './skins.ts';
 import { speakers } from './speakers.ts';
 import { documents } from './summary/documents.ts';
+import { exportFiles } from './summary/exports.ts';
+import { inlineEdits } from './summary/inlineEdits.ts';
 import { runs } from './summary/runs.ts';
 import { telemetry } from './telemetry.ts';
 import { assets } from './upload/assets.ts';
@@ -38,16 +40,18 @@ export const families: Family[] = [
   assistant,
   credentials,
   documents,
+  exportFiles,
   external,
   feedback,
   folders,
   growth,
   handoff,
   hotwords,
-  momentStream,
+  inlineEdits,
   moments,
   onboarding,
   passwords,
+  processing,
   projects,
   realtime,
   releases,

@@ -8,6 +8,7 @@ import { WebSocket } from 'ws';
 import { create, fromBinary, toBinary } from '#schema/runtime.ts';
 import {
   StreamMomentRequestSchema,
+  type StreamMomentResponse,
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
 import { startService } from './service.ts';
@@ -146,18 +147,43 @@ test('a file goes through its form into the store, and comes back in ranges', as
   expect((await fetch(String(downloadUrl).replace(/Expires=\d/, 'Expires=9'))).status).toBe(403);
 });
 
-test('the stream of a finished moment tells its end in one binary frame', async () => {
-  const address = `ws://localhost:${service.port}/api/v1/ws/moments/5/stream`;
-  const socket = new WebSocket(
-    `${address}?access_token=${sam.accessToken}`,
-    'vorlane.v1.moment-stream',
+/** What the stream of a moment says until the service closes it. */
+async function follow(id: string) {
+  const address = `ws://localhost:${service.port}/api/v1/ws/moments/${id}/stream`;
+  const protocol = 'vorlane.v1.moment-stream';
+  const socket = new WebSocket(`${address}?access_token=${sam.accessToken}`, protocol);
+  const heard: StreamMomentResponse[] = [];
+  socket.on('message', (frame: Buffer) =>
+    heard.push(fromBinary(StreamMomentResponseSchema, frame)),
   );
   await once(socket, 'open');
-  socket.send(toBinary(StreamMomentRequestSchema, create(StreamMomentRequestSchema, { id: 5n })));
-  const [frame] = (await once(socket, 'message')) as [Buffer];
-  expect(fromBinary(StreamMomentResponseSchema, frame).event).toMatchObject({
-    case: 'completed',
-    value: { detail: { moment: { id: 5n } } },
-  });
+  socket.send(toBinary(StreamMomentRequestSchema, create(StreamMomentRequestSchema)));
   expect((await once(socket, 'close'))[0]).toBe(1000);
+  return heard;
+}
+
+test('the stream of a finished moment tells its end', async () => {
+  expect(await follow('5')).toMatchObject([
+    { event: { case: 'completed', value: { detail: { moment: { id: 5n } } } } },
+  ]);
+});
+
+test('a note is written down and summed up, and the stream tells how far it is', async () => {
+  const sources = [
+    { type: 'SOURCE_TYPE_TEXT', text: 'Agnes has tea.\n\nI will bring milk.\nWho cooks?' },
+  ];
+  const { moment } = (await ask('POST /moments', { title: 'Tea', sources })).body;
+  const { id } = moment as { id: string };
+  await ask(`POST /moments/${id}/processing-jobs`, {});
+  const heard = await follow(id);
+  expect(heard.map(({ event }) => event.case).join(' ')).toMatch(/^progress .*progress completed$/);
+  const sequences = heard.map(({ sequence }) => Number(sequence));
+  expect(sequences).toEqual([...new Set(sequences)].sort((one, other) => one - other));
+
+  const path = `/moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`;
+  const titles = ['The first words', 'To do', 'Questions'].map((title) => ({ title }));
+  expect((await ask(`GET ${path}`)).body).toMatchObject({
+    detail: { moment: { status: 'MOMENT_STATUS_DONE', summary: 'Agnes has tea.' } },
+    document: { templates: titles },
+  });
 });

@@ -4,9 +4,9 @@ import { create, fromBinary, toBinary } from '#schema/runtime.ts';
 import { Refusal } from './refusal.ts';
 
 /** Does what may fail, and then closes the websocket for good. */
-export function guard(socket: WebSocket, action: () => void) {
+export async function guard(socket: WebSocket, action: () => void | Promise<void>) {
   try {
-    action();
+    await action();
   } catch (failure) {
     if (failure instanceof Refusal) socket.close(1008, failure.code);
     else {
@@ -20,10 +20,10 @@ export function guard(socket: WebSocket, action: () => void) {
 export function hear<Type extends DescMessage>(
   socket: WebSocket,
   type: Type,
-  listener: (message: MessageShape<Type>) => void,
+  listener: (message: MessageShape<Type>) => void | Promise<void>,
 ) {
   socket.on('message', (frame: Buffer, isBinary) => {
-    if (isBinary) guard(socket, () => listener(fromBinary(type, frame)));
+    if (isBinary) void guard(socket, () => listener(fromBinary(type, frame)));
     else socket.close(1003);
   });
 }

@@ -28,6 +28,11 @@ export class Shelf<Type extends DescMessage> {
     return this.#items.all().flatMap((each) => (each.uid === uid ? [each.item] : []));
   }
 
+  /** What belongs to anybody, with its owner. */
+  all() {
+    return this.#items.all();
+  }
+
   find(uid: number, id: Id) {
     const found = this.#items.get(id);
     return found?.uid === uid ? found.item : undefined;

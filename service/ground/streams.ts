@@ -41,7 +41,7 @@ export class Streams {
     this.#server.handleUpgrade(request, connection, head, (socket) => {
       socket.on('error', console.error);
       if (closeCode) socket.close(closeCode);
-      else guard(socket, () => follow(socket, { ...asked, params: route.params, uid }));
+      else void guard(socket, () => follow(socket, { ...asked, params: route.params, uid }));
     });
   }
 

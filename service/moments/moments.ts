@@ -117,6 +117,7 @@ export const moments: Family = (ground) => {
       if (asset) objects.deleteAll(asset.uri);
       shelves.assets.delete(uid, assetId);
     }
+    objects.deleteAll(`${uid}/exports/${moment!.id}/`);
     const run = shelves.runs.find(uid, moment!.summaryRunId);
     if (run) shelves.documents.delete(uid, run.documentId);
     shelves.speakerMaps.delete(uid, moment!.summaryRunId);

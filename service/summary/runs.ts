@@ -49,6 +49,7 @@ export const runs: Family = ({ shelves }) => {
   const capabilities = () =>
     reply(SummaryCapabilitiesSchema, {
       transcriptEditingSupported: true,
+      inlineEditSupported: true,
       maxTranscriptSegments: 20_000,
       maxTranscriptSegmentsPerPage: 500,
     });

@@ -91,7 +91,6 @@ test('a transcript at an address that cannot be read is told apart from none', a
   expect(await apiFacade.getMoment(7)).not.toHaveProperty('transcript_load_failed');
 });
 
-const run = { runId: 'r' };
 const key = { key: expect.stringMatching(/^[\da-f-]{36}$/) };
 
 test.each<[string, () => Promise<unknown>, object, object]>([
@@ -128,19 +127,6 @@ test.each<[string, () => Promise<unknown>, object, object]>([
     () => apiFacade.addMomentSource(7, { type: 'audio', asset_id: 8 }, 'k'),
     { source: {} },
     { body: { idempotency: { key: 'k' }, source: { type: 'SOURCE_TYPE_AUDIO', asset_id: '8' } } },
-  ],
-  [
-    'POST /moments/7:regenerate',
-    () => apiFacade.regenerateMomentSummary(7, 3, 'concise'),
-    run,
-    {
-      body: {
-        id: '7',
-        summaryOptions: { detailLevel: 'DETAIL_LEVEL_CONCISE' },
-        idempotency: key,
-        expectedTranscriptRevision: '3',
-      },
-    },
   ],
   ['GET /summary/runs', () => apiFacade.listSummaryRuns(), {}, { query: { 'page.limit': '50' } }],
   [
@@ -208,33 +194,62 @@ test.each<[string, () => Promise<unknown>, object, object]>([
   expect(await service.requests()).toEqual([expect.objectContaining({ call, ...request })]);
 });
 
-test('work that takes longer is followed to its end', async () => {
-  const job = { jobId: 'j' };
-  const done = { ...job, status: 3 };
-  await service.script('POST /moments/7/processing-jobs', {
-    status: 200,
-    body: { job: { ...job, status: 2 } },
-  });
-  await service.script('GET /moment-processing-jobs/j', {
-    status: 200,
-    body: { ...done, summaryRunId: 'r' },
-  });
-  await service.script('GET /summary/runs/r', { status: 200, body: run });
-  expect((await apiFacade.processMoment(7)).run_id).toBe('r');
+test('a note is written down, summed up, and summed up again in fewer words', async () => {
+  storeTokens(await service.signIn());
+  const text = 'Agnes has tea.\nWe need milk.\nAnd cake.';
+  const sources = [{ type: 'text', text } as const];
+  const { id } = await apiFacade.createMoment({ title: 'Tea', sources });
+  const { run_id } = await apiFacade.processMoment(id);
+  const linesOfSummary = async () => {
+    await expect
+      .poll(async () => (await apiFacade.getSummaryRun(run_id)).status, { timeout: 5000 })
+      .toBe('completed');
+    const { summary_document: document } = await apiFacade.getMoment(id, ['document']);
+    const [section] = document!.sections;
+    return section?.kind === 'full_content' && section.groups[0]!.items.length;
+  };
+  expect(await linesOfSummary()).toBe(3);
 
-  const result = { replacementText: 'tea', sourceSha256: 'hash' };
-  await service.script('POST /summary/inline-edit-jobs', {
-    status: 200,
-    body: { job: { ...done, result } },
+  const { revision, segments } = (await apiFacade.getMomentTranscript(id))!;
+  await expect(apiFacade.regenerateMomentSummary(id, revision - 1)).rejects.toMatchObject({
+    response: { status: 409 },
   });
-  const target = {
-    kind: 'transcript',
-    run_id: 'r',
-    segment_id: 's',
-    expected_transcript_revision: 1,
-  } as const;
-  const edit = { target, source_text: 'coffee', start_offset: 0, length: 6, instruction: 'tea' };
-  expect(await apiFacade.generateInlineEdit(edit)).toMatchObject({ replacement_text: 'tea' });
+  await apiFacade.regenerateMomentSummary(id, revision, 'concise');
+  expect(await linesOfSummary()).toBe(2);
+
+  const proposal = await apiFacade.generateInlineEdit({
+    target: {
+      kind: 'transcript',
+      run_id,
+      segment_id: segments[0]!.segment_id,
+      expected_transcript_revision: revision,
+    },
+    source_text: segments[0]!.text,
+    start_offset: 0,
+    length: 5,
+    instruction: 'Leave out the name',
+  });
+  expect(proposal).toEqual({
+    replacement_text: expect.stringContaining('No language model'),
+    source_sha256: expect.stringMatching(/^[\da-f]{64}$/),
+    warnings: [],
+  });
+});
+
+test.each([
+  ['summary', 'markdown', /^# .+\n\n## .+\n\n- /],
+  ['transcript', 'markdown', /^# .+\n\n\*\*\w+:\*\* /],
+  ['audio', 'source_media', /^RIFF/],
+] as const)('a conversation becomes a file: its %s', async (content_type, format, beginning) => {
+  storeTokens(await service.signIn());
+  const [moment] = (await apiFacade.listMoments({ query: 'workshop' })).moments;
+  const wanted = { moment_id: moment!.id, content_type, format };
+  const made = await apiFacade.createExport({ ...wanted, idempotency_key: content_type });
+  const { artifact, download_url } = await apiFacade.getExportDownload(made.export_id);
+  expect(artifact).toEqual(made);
+  const file = await (await fetch(download_url)).blob();
+  expect(file.size).toBe(made.size_bytes);
+  expect(await file.slice(0, 200).text()).toMatch(beginning);
 });
 
 test('a misspelt request is refused before anything is sent', async () => {

@@ -1,0 +1,114 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import type { WebSocket } from 'ws';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { type MomentDetailMessage, MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import {
+  MomentProcessingJobSchema,
+  MomentProcessingJobStatus,
+  ProcessMomentRequestSchema,
+  RegenerateMomentSummaryRequestSchema,
+  StartMomentProcessingJobResponseSchema,
+} from '#schema/vorlane/moment/v1/processing_pb.ts';
+import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
+import {
+  StreamMomentRequestSchema,
+  StreamMomentResponseSchema,
+} from '#schema/vorlane/moment/v1/stream_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { expectRevision } from '../ground/etags.ts';
+import { hear, say } from '../ground/frames.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Processor } from './processor.ts';
+
+type Event = MessageInitShape<typeof StreamMomentResponseSchema>['event'];
+
+/** The processing of moments, and the stream that tells how far it is and how it ended. */
+export const processing: Family = (ground) => {
+  const { state, shelves } = ground;
+  const processor = new Processor(ground);
+
+  const idOf = ({ uid, params }: Asked) => shelves.moments.get(uid, params.id!).moment!.id;
+
+  /** The job bears the id of its run, and ends as soon as that has a transcript to sum up. */
+  function jobOf({ runId, status, progress }: Run) {
+    const isOver =
+      status === RunStatus.COMPLETED ||
+      Number(progress?.stage) >= MomentProcessingStage.SUMMARIZING;
+    return {
+      jobId: runId,
+      summaryRunId: runId,
+      status: isOver ? MomentProcessingJobStatus.COMPLETED : MomentProcessingJobStatus.RUNNING,
+    };
+  }
+
+  const getJob = ({ uid, params }: Asked) =>
+    reply(MomentProcessingJobSchema, jobOf(shelves.runs.get(uid, params.job!)));
+
+  function start(asked: Asked) {
+    const { summaryOptions } = read(ProcessMomentRequestSchema, asked);
+    const job = jobOf(processor.begin(asked.uid, idOf(asked), summaryOptions?.detailLevel));
+    return reply(StartMomentProcessingJobResponseSchema, { job, idempotency: {} });
+  }
+
+  function regenerate(asked: Asked) {
+    const request = read(RegenerateMomentSummaryRequestSchema, asked);
+    const { summaryOptions, expectedTranscriptRevision } = request;
+    const id = idOf(asked);
+    const transcript = shelves.transcripts.get(asked.uid, id);
+    expectRevision(transcript, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
+    return reply(RunSchema, processor.begin(asked.uid, id, summaryOptions?.detailLevel, true));
+  }
+
+  function tell(
+    socket: WebSocket,
+    { moment }: MomentDetailMessage,
+    sequence: bigint,
+    event: Event,
+  ) {
+    say(socket, StreamMomentResponseSchema, {
+      momentId: moment!.id,
+      sequence,
+      createdAt: timestampNow(),
+      runId: moment!.summaryRunId,
+      generation: moment!.processingGeneration,
+      event,
+    });
+  }
+
+  /** Tells the progress while there is any, then the end. A moment that was never processed says nothing. */
+  async function follow(socket: WebSocket, uid: number, id: bigint, afterSequence: bigint) {
+    for (let log = processor.progressOf(id); log; log = processor.progressOf(id)) {
+      for await (const { sequence, ...value } of log.follow()) {
+        const detail = shelves.moments.get(uid, id);
+        if (sequence > afterSequence) tell(socket, detail, sequence, { case: 'progress', value });
+      }
+    }
+    const detail = shelves.moments.get(uid, id);
+    const { status, processingError: error } = detail.moment!;
+    if (status !== MomentStatus.DONE && status !== MomentStatus.FAILED) return;
+    const isDone = status === MomentStatus.DONE;
+    tell(
+      socket,
+      detail,
+      BigInt(state.nextId('moment_event')),
+      isDone ? { case: 'completed', value: { detail } } : { case: 'failed', value: { error } },
+    );
+    socket.close(1000);
+  }
+
+  const open = (socket: WebSocket, asked: Asked) =>
+    hear(socket, StreamMomentRequestSchema, ({ afterSequence }) =>
+      follow(socket, asked.uid, idOf(asked), afterSequence),
+    );
+
+  return {
+    calls: [
+      ['POST', '/moments/{id}/processing-jobs', 'user', start],
+      ['GET', '/moment-processing-jobs/{job}', 'user', getJob],
+      ['POST', '/moments/{id}:regenerate', 'user', regenerate],
+    ],
+    streams: [['/ws/moments/{id}/stream', 'vorlane.v1.moment-stream', 'user', open]],
+  };
+};

@@ -1,0 +1,101 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { RunProgressSchema, RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
+import type { Ground } from '../ground/calls.ts';
+import { EventLog } from '../ground/eventLog.ts';
+import { fileSummary } from '../summary/results.ts';
+import { sumUp } from '../summary/sumUp.ts';
+import { changeMoment } from './changeMoment.ts';
+import { writeDown } from './writeDown.ts';
+
+const steps = [
+  { stage: MomentProcessingStage.FETCHING_INPUT, percent: 5 },
+  { stage: MomentProcessingStage.TRANSCRIBING, percent: 20 },
+  { stage: MomentProcessingStage.SUMMARIZING, percent: 60 },
+  { stage: MomentProcessingStage.FINALIZING, percent: 90 },
+];
+const stepMs = 400;
+
+interface Progress {
+  sequence: bigint;
+  stage: MomentProcessingStage;
+  percent: number;
+  regenerating: boolean;
+}
+
+/** Gives moments their transcripts and summaries, step by step. */
+export class Processor {
+  readonly #underWay = new Map<bigint, EventLog<Progress>>();
+
+  constructor(private readonly ground: Ground) {
+    // A restart ended all work: what was under way begins anew.
+    for (const { uid, item } of ground.shelves.moments.all()) {
+      if (item.moment!.status === MomentStatus.PROCESSING) this.begin(uid, item.moment!.id);
+    }
+  }
+
+  /** The progress of a moment that is being processed. */
+  progressOf(id: bigint) {
+    return this.#underWay.get(id);
+  }
+
+  begin(uid: number, id: bigint, level = DetailLevel.STANDARD, regenerating = false): Run {
+    const { shelves } = this.ground;
+    const { summaryRunId, processingGeneration } = shelves.moments.get(uid, id).moment!;
+    const runId = summaryRunId || `run-${id}`;
+    const first = create(RunSchema, { runId, documentId: `document-${id}` });
+    shelves.runs.put(uid, runId, {
+      ...(shelves.runs.find(uid, runId) ?? first),
+      status: RunStatus.RUNNING,
+      startedAt: timestampNow(),
+      finishedAt: undefined,
+    });
+    changeMoment(shelves, uid, id, {
+      status: MomentStatus.PROCESSING,
+      summaryRunId: runId,
+      processingGeneration: processingGeneration + 1n,
+      processingError: undefined,
+    });
+    this.#work(uid, id, runId, level, regenerating).catch(console.error);
+    return shelves.runs.get(uid, runId);
+  }
+
+  async #work(uid: number, id: bigint, runId: string, level: DetailLevel, regenerating: boolean) {
+    const { shelves } = this.ground;
+    const log = new EventLog<Progress>();
+    this.#underWay.set(id, log);
+    try {
+      for (const { stage, percent } of steps) {
+        const progress = create(RunProgressSchema, { stage: Number(stage), percent });
+        shelves.runs.put(uid, runId, { ...shelves.runs.get(uid, runId), progress });
+        const sequence = BigInt(this.ground.state.nextId('moment_event'));
+        log.add({ sequence, stage, percent, regenerating });
+        await wait(stepMs);
+        // It was deleted, or is being processed anew.
+        if (this.#underWay.get(id) !== log || !shelves.moments.find(uid, id)) return;
+        if (stage === MomentProcessingStage.TRANSCRIBING) writeDown(this.ground, uid, id);
+      }
+      this.#finish(uid, id, runId, level);
+    } finally {
+      if (this.#underWay.get(id) === log) this.#underWay.delete(id);
+      log.end();
+    }
+  }
+
+  #finish(uid: number, id: bigint, runId: string, level: DetailLevel) {
+    const { shelves } = this.ground;
+    const transcript = shelves.transcripts.find(uid, id);
+    const run = shelves.runs.get(uid, runId);
+    const summary = transcript?.segments[0]?.text ?? '';
+    const title = shelves.documents.find(uid, run.documentId)?.title ?? summary;
+    const language = transcript?.languages[0] ?? '';
+    const sections = sumUp(transcript?.segments ?? [], level);
+    fileSummary(shelves, uid, run, { title, language, sections });
+    changeMoment(shelves, uid, id, { status: MomentStatus.DONE, summary });
+  }
+}

@@ -1,0 +1,34 @@
+import {
+  TranscriptSegmentOrigin,
+  TranscriptSegmentSchema,
+} from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import type { Ground } from '../ground/calls.ts';
+import { sampleSpeech } from '../sample/speech.ts';
+import { fileTranscript } from '../summary/results.ts';
+import { changeMoment } from './changeMoment.ts';
+
+/** Makes the transcript of a moment out of its notes and recordings. One that is there already stays. */
+export function writeDown({ state, shelves }: Ground, uid: number, id: bigint) {
+  if (shelves.transcripts.find(uid, id)) return;
+  const { moment, sources } = shelves.moments.get(uid, id);
+  const lines = sources.flatMap(({ type, text, assetId }) => {
+    if (type === SourceType.TEXT) return text.split('\n').map((line) => ({ text: line.trim() }));
+    if (type !== SourceType.AUDIO) return [];
+    return sampleSpeech(shelves.assets.find(uid, assetId)?.durationSec || moment!.durationSec);
+  });
+  const segments = lines
+    .filter(({ text }) => text)
+    .map((line) =>
+      create(TranscriptSegmentSchema, {
+        ...line,
+        segmentId: `segment-${state.nextId('segment')}`,
+        origin: TranscriptSegmentOrigin.GENERATED,
+      }),
+    );
+  if (segments.length === 0) return;
+  const run = shelves.runs.get(uid, moment!.summaryRunId);
+  fileTranscript(shelves, uid, id, run, segments);
+  changeMoment(shelves, uid, id, { transcriptRevision: 1n });
+}

@@ -1,0 +1,63 @@
+import { createHash, randomUUID } from 'node:crypto';
+import {
+  type GenerateInlineEditRequest,
+  GenerateInlineEditRequestSchema,
+} from '#schema/agent/summary/v1/inline_edit_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  InlineEditJobSchema,
+  InlineEditJobStatus,
+  StartInlineEditJobResponseSchema,
+} from '#schema/vorlane/summary/v1/inline_edit_job_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { expectRevision } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+
+/** Parts of texts that are to be written anew: all become the same sentence. */
+export const inlineEdits: Family = ({ state, shelves }) => {
+  const jobs = new Shelf(state, 'inline_edit_job', InlineEditJobSchema);
+
+  /** Refuses a text that has changed since the user saw it. */
+  function checkTarget(uid: number, { target }: GenerateInlineEditRequest) {
+    if (target.case === 'document') {
+      const { documentId, expectedDocumentRevision } = target.value;
+      const document = shelves.documents.get(uid, documentId);
+      expectRevision(document, expectedDocumentRevision, 'SUMMARY_DOCUMENT_CONFLICT');
+      return;
+    }
+    const transcript = shelves.transcripts
+      .of(uid)
+      .find(({ runId }) => runId === target.value?.runId);
+    if (!transcript)
+      throw new Refusal(404, 'INLINE_EDIT_TARGET_NOT_FOUND', 'There is no such text');
+    const { expectedTranscriptRevision } = target.value!;
+    expectRevision(transcript, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
+  }
+
+  /** The work is done at once, but a client that waits for it learns so when it asks again. */
+  function start(asked: Asked) {
+    const request = read(GenerateInlineEditRequestSchema, asked);
+    checkTarget(asked.uid, request);
+    const jobId = randomUUID();
+    const sourceText = request.selection?.sourceText ?? '';
+    const result = {
+      replacementText: 'No language model writes on this machine.',
+      sourceSha256: createHash('sha256').update(sourceText).digest('hex'),
+    };
+    const status = InlineEditJobStatus.COMPLETED;
+    jobs.put(asked.uid, jobId, create(InlineEditJobSchema, { jobId, status, result }));
+    const job = { jobId, status: InlineEditJobStatus.RUNNING };
+    return reply(StartInlineEditJobResponseSchema, { job, idempotency: {} });
+  }
+
+  const get = ({ uid, params }: Asked) => reply(InlineEditJobSchema, jobs.get(uid, params.job!));
+
+  return {
+    calls: [
+      ['POST', '/summary/inline-edit-jobs', 'user', start],
+      ['GET', '/summary/inline-edit-jobs/{job}', 'user', get],
+    ],
+  };
+};

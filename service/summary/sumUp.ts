@@ -1,0 +1,37 @@
+import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { type Section, section, sourceOf } from './section.ts';
+
+const lengths: Partial<Record<DetailLevel, number>> = {
+  [DetailLevel.CONCISE]: 2,
+  [DetailLevel.DETAILED]: 8,
+};
+
+/** A summary in the conversation's own words, since no language model writes here. */
+export function sumUp(segments: TranscriptSegment[], level: DetailLevel): Section[] {
+  const seen = new Set<string>();
+  const lines = segments.filter(({ text }) => !seen.has(text) && seen.add(text));
+  const pick = (words: RegExp) =>
+    lines.filter(({ text }) => words.test(text)).slice(0, lengths[level] ?? 4);
+  const promised = pick(/\bI(?: will|['’]ll)\b/);
+  const asked = pick(/[?？]$/);
+
+  const said = pick(/./).map((line) => ({ text: line.text, sources: [sourceOf(line)] }));
+  const notes = [{ title: 'No language model writes on this machine', items: said }];
+  const tasks = promised.map((line, index) => ({
+    taskId: `task-${index + 1}`,
+    title: line.text,
+    assigneeSpeaker: line.speaker,
+    sources: [sourceOf(line)],
+  }));
+  const questions = asked.map((line) => ({
+    question: line.text,
+    resolution: { case: 'open' as const, value: true },
+    sources: [sourceOf(line)],
+  }));
+  return [
+    section('The first words', 'fullContentTemplate', { sections: notes }),
+    ...(tasks.length > 0 ? [section('To do', 'todoTemplate', { tasks })] : []),
+    ...(questions.length > 0 ? [section('Questions', 'questionsTemplate', { questions })] : []),
+  ];
+}
