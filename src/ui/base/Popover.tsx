@@ -15,7 +15,7 @@ function Content({ className, ...attributes }: ComponentProps<typeof Panel.Conte
         onEscapeKeyDown={keepEscape}
         {...attributes}
         className={cn(
-          'vl-popover vl-pop z-100 max-h-(--radix-popover-content-available-height) max-w-[calc(100vw-24px)] overflow-y-auto rounded-lg border border-line bg-panel p-4 text-sm text-ink shadow-lg outline-none',
+          'vl-popover vl-pop z-110 max-h-(--radix-popover-content-available-height) max-w-[calc(100vw-24px)] overflow-y-auto rounded-lg border border-line bg-panel p-4 text-sm text-ink shadow-lg outline-none',
           className,
         )}
       />

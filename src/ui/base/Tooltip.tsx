@@ -42,7 +42,7 @@ export function Tooltip({ label, shortcut, contentClassName, children }: Tooltip
             id={id}
             role="tooltip"
             className={cn(
-              'vl-tooltip vl-pop pointer-events-none fixed z-110 flex max-w-72 items-center gap-2 rounded-sm bg-ink px-2 py-1 text-xs text-bg shadow-md',
+              'vl-tooltip vl-pop pointer-events-none fixed z-120 flex max-w-72 items-center gap-2 rounded-sm bg-ink px-2 py-1 text-xs text-bg shadow-md',
               contentClassName,
             )}
           >

@@ -5,7 +5,7 @@ import { CheckIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 
 const panel =
-  'vl-overlay-motion vl-pop z-100 rounded-md border border-line bg-panel p-1 text-ink shadow-lg outline-none';
+  'vl-overlay-motion vl-pop z-110 rounded-md border border-line bg-panel p-1 text-ink shadow-lg outline-none';
 
 // An icon without a size of its own is as high as the text.
 const row =

@@ -1,0 +1,41 @@
+import { createRoot } from 'react-dom/client';
+import { afterEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import '#ui/styles/styles.css';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { Dialog } from './Dialog.tsx';
+import { DropdownMenu } from './DropdownMenu.tsx';
+
+const root = createRoot(document.body.appendChild(document.createElement('div')));
+afterEach(() => root.unmount());
+
+function Editor() {
+  const [confirm, question] = useConfirm();
+  return (
+    <Dialog.Root defaultOpen>
+      <Dialog.Content aria-describedby={undefined}>
+        <Dialog.Title>Editor</Dialog.Title>
+        <DropdownMenu.Root modal={false}>
+          <DropdownMenu.Trigger>More</DropdownMenu.Trigger>
+          <DropdownMenu.Content>
+            <DropdownMenu.Item onSelect={() => void confirm({ title: 'Delete it?' })}>
+              Delete
+            </DropdownMenu.Item>
+          </DropdownMenu.Content>
+        </DropdownMenu.Root>
+        <div style={{ height: 300 }} />
+        {question}
+      </Dialog.Content>
+    </Dialog.Root>
+  );
+}
+
+test('what opens from a dialog lies above it: its menu, and the question that the menu asks', async () => {
+  root.render(<Editor />);
+  await page.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click({ timeout: 1000 });
+  const question = page.getByRole('dialog', { name: 'Delete it?' });
+  await question.getByRole('button').first().click({ timeout: 1000 });
+  await expect.element(question).not.toBeInTheDocument();
+  await expect.element(page.getByRole('dialog', { name: 'Editor' })).toBeVisible();
+});
