@@ -4,6 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { XIcon } from '#ui/icons/icons.ts';
+import { keepOpenForToasts } from '#ui/sheet/outsidePress.ts';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 
 interface ContentProps extends ComponentProps<typeof Window.Content> {
@@ -19,6 +20,7 @@ function Content({ showCloseButton = true, className, children, ...attributes }:
         className="vl-dialog-overlay fixed inset-0 z-100"
       />
       <Window.Content
+        onPointerDownOutside={keepOpenForToasts}
         {...attributes}
         data-slot="dialog-content"
         className={cn(

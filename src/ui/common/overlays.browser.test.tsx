@@ -1,12 +1,18 @@
+import { useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useToast, type ShowToast } from '#ui/toast/useToast.ts';
 import { Dialog } from './Dialog.tsx';
 import { DropdownMenu } from './DropdownMenu.tsx';
 
-const root = createRoot(document.body.appendChild(document.createElement('div')));
+let root: ReturnType<typeof createRoot>;
+beforeEach(() => {
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
 afterEach(() => root.unmount());
 
 function Editor() {
@@ -38,4 +44,25 @@ test('what opens from a dialog lies above it: its menu, and the question that th
   await question.getByRole('button').first().click({ timeout: 1000 });
   await expect.element(question).not.toBeInTheDocument();
   await expect.element(page.getByRole('dialog', { name: 'Editor' })).toBeVisible();
+});
+
+test('a toast can be used without losing the dialog', async () => {
+  const undo = vi.fn();
+  let show: ShowToast = () => () => {};
+  function Shower() {
+    const given = useToast();
+    useEffect(() => void (show = given));
+    return <Editor />;
+  }
+  root.render(
+    <ToastProvider>
+      <Shower />
+    </ToastProvider>,
+  );
+  const editor = page.getByRole('dialog', { name: 'Editor' });
+  await expect.element(editor).toBeVisible();
+  show('Moved', 'success', { action: { label: 'Undo', onClick: undo } });
+  await page.getByRole('button', { name: 'Undo' }).click();
+  expect(undo).toHaveBeenCalledOnce();
+  await expect.element(editor).toBeVisible();
 });

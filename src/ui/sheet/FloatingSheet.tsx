@@ -5,6 +5,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { NativeDialogLayer } from './NativeDialogLayer.tsx';
+import { keepOpenForToasts } from './outsidePress.ts';
 import { SheetContainerContext, useSheetContainer } from './sheetContainer.ts';
 import { moveSheet, type SheetPlacement } from './sheetMotion.ts';
 
@@ -163,9 +164,8 @@ export function FloatingSheet({
             onOpenAutoFocus={focusWindow}
             onCloseAutoFocus={giveFocusBack}
             onPointerDownOutside={(event) => {
-              if (!closeOnBackdrop || isOnToastOrScrollbar(event.detail.originalEvent)) {
-                event.preventDefault();
-              }
+              if (closeOnBackdrop) keepOpenForToasts(event);
+              else event.preventDefault();
             }}
           >
             {content}
@@ -185,8 +185,3 @@ function refuse(event: MouseEvent) {
 /** What the user opened the window from: the menu's button where the menu is about to go. */
 const openerIn = (page: Document) =>
   page === document ? focusReturnTarget() : (page.activeElement as HTMLElement | null);
-
-function isOnToastOrScrollbar({ target, offsetX }: PointerEvent): boolean {
-  const element = target as HTMLElement;
-  return element.closest('[data-sonner-toaster]') !== null || offsetX > element.clientWidth;
-}

@@ -1,0 +1,7 @@
+/** Lets a press beside a window close it, unless it meant a toast or the scrollbar. */
+export function keepOpenForToasts(press: CustomEvent<{ originalEvent: PointerEvent }>): void {
+  const { target, offsetX } = press.detail.originalEvent;
+  const element = target as HTMLElement;
+  if (element.closest('[data-sonner-toaster]') || offsetX > element.clientWidth)
+    press.preventDefault();
+}
