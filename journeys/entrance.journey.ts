@@ -7,8 +7,10 @@ const addressOf = (page: Page) =>
 for (const [theme, ground] of [
   ['green', 'rgb(33, 33, 33)'],
   ['velisse', 'rgb(18, 12, 44)'],
+  // Drawn in the light only.
+  ['holland', 'rgb(244, 244, 240)'],
 ]) {
-  test(`the dark ${theme} look is there in the first frame`, async ({ page }) => {
+  test(`asked for the dark, ${theme} has its ground in the first frame`, async ({ page }) => {
     await page.addInitScript(
       (id) =>
         localStorage.setItem(

@@ -14,7 +14,6 @@ test('the desktop shell speaks the language of the page, and announces a new rel
   await expect(prompt.getByText('v2.5.0')).toBeVisible();
   const download = prompt.getByRole('link', { name: 'Download update' });
   await expect(download).toHaveAttribute('href', `${service.address}/files/Vorlane.exe`);
-  await page.screenshot({ path: '/tmp/hosts-update.png' });
   await prompt.getByRole('button', { name: 'Later' }).last().click();
   await expect(prompt).toBeHidden();
 

@@ -21,11 +21,15 @@ export function skinSheets(): Plugin {
     return { id, source, fileName: `assets/${id}-${version}.css` };
   });
   const addresses = Object.fromEntries(sheets.map(({ id, fileName }) => [id, `/${fileName}`]));
+  const lightOnly = Object.keys(skins).filter((id) => !skins[id]!.dark);
   return {
     name: 'skin-sheets',
     config: () => ({
-      // A text, for the boot page too.
-      define: { 'import.meta.env.VITE_SKIN_SHEETS': JSON.stringify(JSON.stringify(addresses)) },
+      // Texts, for the boot page too.
+      define: {
+        'import.meta.env.VITE_SKIN_SHEETS': JSON.stringify(JSON.stringify(addresses)),
+        'import.meta.env.VITE_LIGHT_SKINS': JSON.stringify(lightOnly.join(' ')),
+      },
     }),
     configureServer({ middlewares }) {
       for (const { fileName, source } of sheets) {

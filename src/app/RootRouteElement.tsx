@@ -4,10 +4,13 @@ import { conferenceShellMode } from '#conference/shellMode.ts';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
+import { loadWithChunkReload } from './chunkReload.ts';
 import { ApplicationFrame } from './pages.ts';
 import { SiteFilingFooter } from './SiteFilingFooter.tsx';
 
-const DesktopWechatLinks = lazy(() => import('./DesktopWechatLinks.tsx'));
+const DesktopWechatLinks = lazy(() =>
+  loadWithChunkReload('desktop-wechat-links', () => import('./DesktopWechatLinks.tsx')),
+);
 
 /** Which frame surrounds a route and the routes below it. */
 export interface RouteHandle {

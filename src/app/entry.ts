@@ -30,6 +30,6 @@ const root = document.documentElement;
 if (!isSupportedBrowser()) {
   root.dataset.unsupportedBrowser = '';
 } else {
-  root.dataset.ui2Entry = '2';
+  root.dataset.uiEntry = '2';
   if (leaveOldAddress()) void start();
 }

@@ -1,5 +1,5 @@
 import { MotionConfig } from 'motion/react';
-import { lazy, StrictMode, Suspense, type ReactNode } from 'react';
+import { lazy, StrictMode, Suspense, type ComponentType, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
 import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
@@ -13,8 +13,11 @@ import { useNativeBackHandling } from './nativeBack.ts';
 import { appRouter } from './router.ts';
 import { StartupScreen } from './StartupScreen.tsx';
 
-const UpdatePrompt = lazy(() =>
-  loadWithChunkReload('update-prompt', () => import('#shell/updates/UpdatePrompt.tsx')),
+/** Without this module nothing is announced, but the application works. */
+const UpdatePrompt = lazy<ComponentType>(() =>
+  loadWithChunkReload('update-prompt', () => import('#shell/updates/UpdatePrompt.tsx')).catch(
+    () => ({ default: () => null }),
+  ),
 );
 
 function NativeBackHandling() {

@@ -49,7 +49,7 @@ const isInAppPath = (path: string): boolean => /^\/(?!\/)[^?#\s]*$/.test(path);
 export async function postMiniProgramShare(share: MiniProgramShare | null): Promise<void> {
   const message = {
     type: 'appshell:share',
-    pagePath: location.pathname || '/',
+    pagePath: location.pathname,
     share: share && isInAppPath(share.path) ? share : null,
   };
   const api = await loadMiniProgramApi();

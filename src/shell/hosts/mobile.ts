@@ -10,10 +10,8 @@ export interface PermissionConfirmTexts {
   cancelText: string;
 }
 
-interface PermissionAnswer {
-  /** "granted", "blocked" or "dismissed"; anything else leaves the decision to the current permission states. */
-  outcome?: string;
-}
+/** "granted", "blocked" or "dismissed"; anything else leaves the decision to the current permission states. */
+export type PermissionAnswer = { outcome?: string } | undefined;
 
 interface MiniProgramCard {
   userName: string;

@@ -3,7 +3,12 @@ import { hooks } from '#transport/http/hooks.ts';
 import { getRecordingPermissionsAdapter } from '../desktop/permissions.ts';
 import { isDesktopHost } from '../facts.ts';
 import { callHarmonyHost, isHarmonyHost } from '../harmony.ts';
-import { getMobilePlugin, type MobilePlugins, type PermissionConfirmTexts } from '../mobile.ts';
+import {
+  getMobilePlugin,
+  type MobilePlugins,
+  type PermissionAnswer,
+  type PermissionConfirmTexts,
+} from '../mobile.ts';
 import { microphoneEngine } from './engine.ts';
 import {
   isUsable,
@@ -64,11 +69,11 @@ async function readSnapshot(): Promise<RecordingPermissionSnapshot> {
 
 /** Takes the shell's answer where it is one; else the permission itself tells how the request ended. */
 export async function settlePermissionOutcome(
-  answer: { outcome?: string },
+  answer: PermissionAnswer,
   kind: PermissionKind,
 ): Promise<PermissionRequestResult> {
   const snapshot = await readSnapshot();
-  const { outcome } = answer;
+  const outcome = answer?.outcome;
   if (outcome === 'granted' || outcome === 'blocked' || outcome === 'dismissed')
     return { snapshot, outcome };
   return { snapshot, outcome: isUsable(snapshot[kind]) ? 'granted' : 'blocked' };
