@@ -1,6 +1,7 @@
 import { effectiveSiteOrigin } from '#transport/http/buildConfig.ts';
 import { isSecureAddress } from '#transport/http/secureAddress.ts';
 import { isRecord } from './isRecord.ts';
+import { schemeLinkAddress } from './schemeLink.ts';
 
 const longestLink = 4096;
 const openPaths = ['/', '/timeline', '/chat', '/profile'];
@@ -57,10 +58,9 @@ function schemeLinkPath({ hostname, port, pathname, searchParams }: URL): string
 
 /** The page that a link of the site or of the application's own scheme opens. */
 export function appLinkPath(text: string): string | undefined {
-  const scheme = /^vorlane:(?=\/\/)/i;
-  if (!scheme.test(text)) return productLinkPath(text);
-  // Older browsers find no host in a scheme that they do not know.
-  const url = parseStrictLinkUrl(text.replace(scheme, 'https:'));
+  const address = schemeLinkAddress(text);
+  if (!address) return productLinkPath(text);
+  const url = parseStrictLinkUrl(address);
   return url && schemeLinkPath(url);
 }
 

@@ -1,5 +1,6 @@
 import { appRoutes } from '#app/paths.ts';
 import { isMiniProgram } from '#shell/hosts/miniProgram.ts';
+import { schemeLinkAddress } from '#shell/hosts/schemeLink.ts';
 import { storedText } from '#transport/storage/stored.ts';
 import { type PendingState, pendingState, type WechatIntent } from './pendingState.ts';
 
@@ -38,10 +39,11 @@ export const buildDesktopWechatLink = (code: string, state: string): string =>
 export function takeDesktopWechatReturn(
   link: string,
 ): { intent: WechatIntent; code: string } | undefined {
-  if (!URL.canParse(link)) return undefined;
-  const { protocol, host, searchParams } = new URL(link);
+  const address = schemeLinkAddress(link);
+  if (!address || !URL.canParse(address)) return undefined;
+  const { host, searchParams } = new URL(address);
   const code = searchParams.get('code');
-  if (protocol !== 'vorlane:' || host !== 'wechat' || !code) return undefined;
+  if (host !== 'wechat' || !code) return undefined;
   const awaited = inDesktopApp.read();
   if (!awaited || awaited.state !== searchParams.get('state')) return undefined;
   inDesktopApp.remove();
