@@ -1,13 +1,44 @@
-import { emitFromHost, hostInputs, installHost } from './support/hosts.ts';
+import {
+  answerFromHost,
+  emitFromHost,
+  hostInputs,
+  installHost,
+  miniProgramPages,
+} from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
 
-test('the desktop shell speaks the language of the page, and announces a new release', async ({
+test('the desktop shell brings a visitor back from WeChat, and speaks their language', async ({
+  page,
+}) => {
+  await installHost(page, 'installDesktopShell', { os: 'win32' });
+  await page.context().route('https://open.weixin.qq.com/**', (route) => route.fulfill());
+  await page.goto('/login');
+  await page.getByRole('button', { name: 'Language' }).click();
+  await page.getByRole('menuitemradio', { name: 'Français' }).click();
+  await expect
+    .poll(async () => (await hostInputs(page, 'SystemShell.setMenuLabels')).at(-1))
+    .toMatchObject({ labels: { about: 'À propos de Vorlane' } });
+
+  await page.getByRole('checkbox').check();
+  const browser = page.waitForEvent('popup');
+  await page.getByRole('button', { name: /WeChat/ }).click();
+  const state = new URL((await browser).url()).searchParams.get('state');
+  const links = { urls: [`vorlane://wechat?code=someone&state=${state}`] };
+  await answerFromHost(page, 'App.takeUrls', links);
+  await emitFromHost(page, 'App', 'url');
+  await expect(page.getByRole('heading', { name: 'Une dernière étape' })).toBeVisible();
+});
+
+test('the desktop shell has a tray for whoever is signed in, and announces a new release', async ({
   page,
   service,
 }) => {
   await installHost(page, 'installDesktopShell', { os: 'win32', arch: 'x64', appVersion: '2.4.0' });
   const release = { platform: 'windows-x64', version: '2.5.0', url: '/files/Vorlane.exe' };
   await service.script('GET /app/releases/latest', { status: 200, body: release });
+  const tray = async () => (await hostInputs(page, 'SystemShell.setTray')).at(-1);
+  await page.goto('/login');
+  await expect.poll(tray).toEqual({ visible: false });
   await service.signIn(page);
 
   const prompt = page.getByRole('dialog', { name: 'Update available' });
@@ -17,21 +48,35 @@ test('the desktop shell speaks the language of the page, and announces a new rel
   await prompt.getByRole('button', { name: 'Later' }).last().click();
   await expect(prompt).toBeHidden();
 
-  expect(await hostInputs(page, 'SystemShell.setMenuLabels')).toContainEqual({
-    labels: expect.objectContaining({ about: 'About Vorlane' }),
-  });
+  await page.goto('/timeline');
+  await expect.poll(tray).toMatchObject({ visible: true });
+  await emitFromHost(page, 'SystemShell', 'trayItem', { id: 'start-recording' });
+  await expect(page).toHaveURL(`${service.address}/`);
+  expect(await hostInputs(page, 'SystemShell.mainWindow')).toEqual([{ action: 'show' }]);
 });
 
-test('a link that was opened on the phone leads to its page', async ({ page, service }) => {
+test('a phone changes to a newer client, and opens the page of a link', async ({
+  page,
+  service,
+}) => {
+  const version = '99.0';
+  await page.setViewportSize({ width: 390, height: 844 });
   await installHost(page, 'installMobileShell');
+  await page.route('**/releases/latest?platform=android-webbundle', (route) =>
+    route.fulfill({ json: { version, url: '/client.zip' } }),
+  );
+  await page.route('**/client.zip.sha256', (route) => route.fulfill({ body: 'ab'.repeat(32) }));
   await service.signIn(page);
-  await page.evaluate(() => {
-    const { hostDouble } = window as unknown as {
-      hostDouble: { answer(...told: unknown[]): void };
-    };
-    const links = [{ kind: 'link', value: 'vorlane://timeline' }];
-    hostDouble.answer('AppControl.takePendingLinks', { links });
-  });
+
+  const update = page.getByRole('status').filter({ hasText: `Version ${version} is ready` });
+  await update.getByRole('button', { name: 'Update now' }).click();
+  expect(await hostInputs(page, 'WebBundleUpdater.activate')).toEqual([
+    { path: `/bundles/${version}`, version },
+  ]);
+  expect(await hostInputs(page, 'WebBundleUpdater.notifyReady')).toHaveLength(1);
+
+  const links = [{ kind: 'link', value: 'vorlane://timeline' }];
+  await answerFromHost(page, 'AppControl.takePendingLinks', { links });
   await emitFromHost(page, 'AppControl', 'appLinkPending');
   await expect(page).toHaveURL(/\/timeline$/);
 });
@@ -46,3 +91,13 @@ for (const generation of ['appshell', 'legacy'] as const)
     await page.goto('/download');
     await expect(page).toHaveURL(`${service.address}/`);
   });
+
+test('the mini program signs a visitor in on a page of its own', async ({ page }) => {
+  await installHost(page, 'installMiniProgram');
+  await page.goto('/timeline');
+  await page.getByRole('checkbox', { name: /I confirm/ }).check();
+  await page.getByRole('button', { name: 'Sign in with your phone number' }).click();
+  await expect.poll(() => miniProgramPages(page)).toHaveLength(1);
+  const [opened] = await miniProgramPages(page);
+  expect(opened).toMatch(/^\/pages\/login\/index\?state=[\w-]{43}&challenge=[\w-]{43}&/);
+});

@@ -3,7 +3,10 @@ import type { Page } from '@playwright/test';
 import { build, type Rolldown } from 'vite';
 import type { installDesktopShell } from '../../src/shell/hosts/doubles/desktop.ts';
 import type { installHarmonyHost } from '../../src/shell/hosts/doubles/harmony.ts';
-import type { installMiniProgram } from '../../src/shell/hosts/doubles/miniProgram.ts';
+import type {
+  installMiniProgram,
+  MiniProgramDouble,
+} from '../../src/shell/hosts/doubles/miniProgram.ts';
 import type { installMobileShell } from '../../src/shell/hosts/doubles/mobile.ts';
 import type { HostDouble } from '../../src/shell/hosts/doubles/plugins.ts';
 
@@ -42,24 +45,30 @@ export async function installHost<Name extends keyof Installers>(
   await page.addInitScript(`${await bundle(modules[installer])}\nwindow.hostDouble = ${install};`);
 }
 
-/** What the host on the page was asked: the inputs of all calls of one method, such as "SystemShell.setTray". */
-export const hostInputs = (page: Page, method: string): Promise<unknown[]> =>
+/** Calls a function of the double that stands on the page. */
+const callDouble = (page: Page, name: keyof HostDouble, ...inputs: unknown[]): Promise<unknown> =>
   page.evaluate(
-    (name) => (window as unknown as { hostDouble: HostDouble }).hostDouble.inputsOf(name),
-    method,
+    ([called, passed]) => {
+      const { hostDouble } = window as unknown as {
+        hostDouble: Record<string, (...inputs: unknown[]) => unknown>;
+      };
+      return hostDouble[called]!(...passed);
+    },
+    [name, inputs] as const,
   );
 
+/** What the host on the page was asked: the inputs of all calls of one method, such as "SystemShell.setTray". */
+export const hostInputs = (page: Page, method: string) =>
+  callDouble(page, 'inputsOf', method) as Promise<unknown[]>;
+
+/** What the host on the page answers from now on. */
+export const answerFromHost = (page: Page, method: string, answer: unknown) =>
+  callDouble(page, 'answer', method, answer);
+
 /** Lets the host on the page tell of an event. */
-export const emitFromHost = (
-  page: Page,
-  plugin: string,
-  event: string,
-  detail?: unknown,
-): Promise<void> =>
-  page.evaluate(
-    (told) => {
-      const { hostDouble } = window as unknown as { hostDouble: HostDouble };
-      hostDouble.emit(...told);
-    },
-    [plugin, event, detail] as const,
-  );
+export const emitFromHost = (page: Page, plugin: string, event: string, detail?: unknown) =>
+  callDouble(page, 'emit', plugin, event, detail);
+
+/** The pages of the mini program that the page asked for. */
+export const miniProgramPages = (page: Page): Promise<string[]> =>
+  page.evaluate(() => (window as unknown as { hostDouble: MiniProgramDouble }).hostDouble.pages);
