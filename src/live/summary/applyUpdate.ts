@@ -1,5 +1,5 @@
 import type { SpeakerMentionIdentity } from '#speakers/speakerMentions.ts';
-import { mergeTranslations } from './languages.ts';
+import { mergeTranslations } from './translations.ts';
 import {
   emptyTransport,
   joinBlockMarkdown,

@@ -1,4 +1,4 @@
-import { pickMarkdownTranslation, pickTextTranslation } from './languages.ts';
+import { pickMarkdownTranslation, pickTextTranslation } from './translations.ts';
 import { joinBlockMarkdown, type LiveSummaryBlock, type LiveSummaryModel } from './model.ts';
 import { changeEachBlock, changeEachTransport } from './transports.ts';
 

@@ -19,7 +19,7 @@ import type { SpeakerMap, SpeakerMapMessage } from '#speakers/speakerMap.ts';
 import { type SpeakerNameMap, speakerNameOf, speakerNamesFromMap } from '#speakers/speakerNames.ts';
 import { currentLanguage } from '#ui/i18n/languages.ts';
 import { applyLiveSummaryUpdate, type LiveSummaryUpdate } from './applyUpdate.ts';
-import { pickMarkdownTranslation, pickTextTranslation } from './languages.ts';
+import { pickMarkdownTranslation, pickTextTranslation } from './translations.ts';
 import {
   emptyLiveSummary,
   type LiveSummaryBlock,

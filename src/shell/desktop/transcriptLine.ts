@@ -1,4 +1,4 @@
-import { pickTextTranslation } from '#live/summary/languages.ts';
+import { pickTextTranslation } from '#live/summary/translations.ts';
 import type { LiveTranscriptSegment } from '#realtime/events/liveTranscriptSegment.ts';
 import type { TranscriptFrameLine } from '#shell/hosts/desktop/transcriptFrame.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { pickTextTranslation } from './languages.ts';
+import { pickTextTranslation } from './translations.ts';
 
 test.each([
   ['zh_CN', ['zh-cn'], 'zh-cn'],
