@@ -55,7 +55,7 @@ interface TransProps {
 export function Trans({ i18nKey, values = {}, components }: TransProps): ReactElement {
   useTranslation();
   // Split before the values go in: a tag in a value is text.
-  const parts = String(findInAnyLanguage(i18nKey)).split(/<(\w+)>(.*?)<\/\1>/s);
+  const parts = String(findInAnyLanguage(i18nKey) ?? i18nKey).split(/<(\w+)>(.*?)<\/\1>/s);
   const shown = parts.map((part, index) => {
     if (index % 3 === 0) return fillIn(part, values);
     if (index % 3 === 1) return null;
