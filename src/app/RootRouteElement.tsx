@@ -4,8 +4,8 @@ import { conferenceShellMode } from '#conference/shellMode.ts';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
+import { ApplicationFrame } from './ApplicationFrame.ts';
 import { loadWithChunkReload } from './chunkReload.ts';
-import { ApplicationFrame } from './pages.ts';
 import { SiteFilingFooter } from './SiteFilingFooter.tsx';
 
 const DesktopWechatLinks = lazy(() =>

@@ -1,7 +1,5 @@
 import { lazyPage } from './lazyPage.tsx';
 
-export const ApplicationFrame = lazyPage('frame', () => import('#shell/frame/Layout.tsx'));
-
 export const LoginPage = lazyPage('login', () => import('#transport/signin/LoginPage.tsx'));
 export const MiniProgramAuthCallbackPage = lazyPage(
   'miniprogram-callback',

@@ -1,7 +1,7 @@
 import '#unbuilt.ts';
 import { noSlots, type SlotMap } from '#ui/palette/skinContext.ts';
 import type { SkinId } from './ids.ts';
-import type { Ui2StyleCategory } from './ui2/styleCatalog.ts';
+import type { Ui2StyleCategory } from './ui2/styleCategories.ts';
 
 /** What a skin draws itself, fetched when the skin is first shown. */
 export const loadSkinArt = (_skin: SkinId): Promise<SlotMap> => Promise.resolve(noSlots);

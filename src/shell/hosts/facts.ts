@@ -1,15 +1,6 @@
 import { buildConfig, effectiveSiteOrigin } from '#transport/http/buildConfig.ts';
-import { getDesktopHost, getOlderDesktopHost } from './desktop/host.ts';
+import { type DesktopHostInfo, getDesktopHost, getOlderDesktopHost } from './desktop/host.ts';
 import { getHarmonyHostInfo, isHarmonyHost } from './harmony.ts';
-
-export interface DesktopHostInfo {
-  /** The operating system: "darwin", "win32" or "linux". */
-  platform: string;
-  osVersion: string;
-  architecture: string;
-  appVersion: string;
-  publicSiteOrigin: string;
-}
 
 export const isDesktopHost = (): boolean =>
   getDesktopHost() !== undefined || getOlderDesktopHost()?.desktopRuntime === true;

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState, type ReactNode } from 'react';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
-import { ui2StyleCategories } from './styleCatalog.ts';
+import { ui2StyleCategories } from './styleCategories.ts';
 import { latestStyles, loadStyles, stylesIn } from './styleLoading.ts';
 import { getUi2Theme } from './themes.ts';
 

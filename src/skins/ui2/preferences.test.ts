@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { resolveAppearance } from '../appearance.ts';
 import { parseUi2Preferences } from './preferences.ts';
-import { ui2StyleCatalog, ui2StyleCategories } from './styleCatalog.ts';
+import { ui2StyleCatalog } from './styleCatalog.ts';
+import { ui2StyleCategories } from './styleCategories.ts';
 import { stylesIn } from './styleLoading.ts';
 import { getUi2Theme, ui2ThemeAppearance, ui2Themes } from './themes.ts';
 

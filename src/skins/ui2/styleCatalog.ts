@@ -1,20 +1,7 @@
 import type { ResolvedAppearance, SlotMap } from '#ui/palette/skinContext.ts';
 import { loadStyleArt } from '../art.ts';
 import { skinIds, type SkinId } from '../ids.ts';
-
-/** The order counts: what a later category draws replaces what an earlier one drew in the same place. */
-export const ui2StyleCategories = [
-  'player',
-  'button',
-  'font',
-  'glyph',
-  'nav',
-  'companion',
-  'ambience',
-  'background',
-] as const;
-
-export type Ui2StyleCategory = (typeof ui2StyleCategories)[number];
+import { ui2StyleCategories, type Ui2StyleCategory } from './styleCategories.ts';
 
 /** One option for each category. */
 export type Ui2Styles = Readonly<Record<Ui2StyleCategory, string>>;

@@ -1,5 +1,6 @@
 import { noSlots, type ResolvedAppearance, type SlotMap } from '#ui/palette/skinContext.ts';
-import { stylesOf, ui2StyleCatalog, type Ui2Styles, ui2StyleCategories } from './styleCatalog.ts';
+import { stylesOf, ui2StyleCatalog, type Ui2Styles } from './styleCatalog.ts';
+import { ui2StyleCategories } from './styleCategories.ts';
 
 const { defaultStyles, findOption } = ui2StyleCatalog;
 

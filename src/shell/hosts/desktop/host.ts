@@ -23,14 +23,18 @@ export interface DesktopHost {
   plugins?: Record<string, unknown>;
 }
 
-/** The global of older desktop shells, which bring their adapters ready-made. */
-export interface OlderDesktopHost {
-  desktopRuntime?: boolean;
+export interface DesktopHostInfo {
+  /** The operating system: "darwin", "win32" or "linux". */
   platform: string;
   osVersion: string;
   architecture: string;
   appVersion: string;
   publicSiteOrigin: string;
+}
+
+/** The global of older desktop shells, which bring their adapters ready-made. */
+export interface OlderDesktopHost extends DesktopHostInfo {
+  desktopRuntime?: boolean;
   recordingStorage?: LocalRecordingStore;
   momentUpload?: BackgroundUpload;
   tray?: TrayAdapter;
