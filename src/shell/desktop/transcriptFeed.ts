@@ -3,7 +3,7 @@ import { loadSummaryCapabilities } from '#moments/loadSummaryCapabilities.ts';
 import { type RecorderState, useRecorderStore } from '#recording/recorderStore.ts';
 import { onMainWindowWillHide } from '#shell/hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#shell/hosts/desktop/showTranscriptWindow.ts';
-import type { TranscriptWindowAction } from '#shell/hosts/desktop/transcriptFrame.ts';
+import type { TranscriptWindowAction } from '#shell/hosts/desktop/transcriptActions.ts';
 import { getTranscriptWindowAdapter } from '#shell/hosts/desktop/transcriptWindow.ts';
 import { errorMessage } from '#transport/http/errors.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';

@@ -3,7 +3,8 @@
 
 import type { RecordingDirectory } from './contract.ts';
 import type { LocalRecording, LocalRecordingInput, UploadCheckpoint } from './localRecording.ts';
-import type { TranscriptFrame, TranscriptWindowAction } from './transcriptFrame.ts';
+import type { TranscriptWindowAction } from './transcriptActions.ts';
+import type { TranscriptFrame } from './transcriptFrame.ts';
 import type { FormUploadTicket } from './uploadTicket.ts';
 
 type Unsubscribe = () => void;

@@ -5,11 +5,8 @@ import { getOlderDesktopHost } from './host.ts';
 import { appDeactivatedSubscriber } from './lifecycle.ts';
 import { onePerSource } from './onePerSource.ts';
 import { getDesktopSystemShell, getDesktopWindows, showMainWindow } from './systemShell.ts';
-import {
-  parseTranscriptWindowMessage,
-  type TranscriptFrame,
-  type TranscriptWindowAction,
-} from './transcriptFrame.ts';
+import { parseTranscriptWindowMessage, type TranscriptWindowAction } from './transcriptActions.ts';
+import type { TranscriptFrame } from './transcriptFrame.ts';
 
 type Windows = DesktopPlugins['Windows'];
 
