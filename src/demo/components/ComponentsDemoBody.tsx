@@ -1,4 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { SmartphoneIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { Ui2ThemeMenu } from '#skins/ui2/Ui2ThemeMenu.tsx';
 import { ComponentVersionsSection } from './ComponentVersionsSection.tsx';
@@ -15,9 +17,13 @@ import { ControlsSection } from './ControlsSection.tsx';
 import { DemoCardsContext, type DemoCardMaterial } from './DemoCardMaterialTabs.tsx';
 import { DemoTableOfContents } from './DemoTableOfContents.tsx';
 
+/** The page shows itself in a frame as wide as a phone. */
+const isInPhone = window !== window.top;
+
 export function ComponentsDemoBody() {
   const [material, setMaterial] = useState<DemoCardMaterial>('solid');
   const cards = useMemo(() => ({ material, setMaterial }), [material]);
+  const [onPhone, setOnPhone] = useState(false);
   useEffect(() => {
     document.getElementById(window.location.hash.slice(1))?.scrollIntoView();
   }, []);
@@ -26,12 +32,31 @@ export function ComponentsDemoBody() {
     <div className="flex flex-col gap-10 lg:flex-row lg:gap-14">
       <aside className="shrink-0 lg:sticky lg:top-6 lg:max-h-[calc(100dvh-3rem)] lg:w-48 lg:self-start lg:overflow-y-auto">
         <DemoTableOfContents />
-        <div className="mt-4 flex items-center">
+        <div className="mt-4 flex flex-wrap items-center">
           <Ui2ThemeMenu />
           <LanguageMenu />
+          {!isInPhone && (
+            <Button
+              variant={onPhone ? 'secondary' : 'ghost'}
+              size="sm"
+              aria-pressed={onPhone}
+              className="max-lg:hidden"
+              onClick={() => setOnPhone(!onPhone)}
+            >
+              <SmartphoneIcon size={16} />
+              手机宽度
+            </Button>
+          )}
         </div>
       </aside>
-      <main className="grid min-w-0 flex-1 gap-16">
+      {onPhone && (
+        <iframe
+          title="手机宽度"
+          src={window.location.href}
+          className="sticky top-6 h-[min(844px,calc(100dvh-3rem))] w-[390px] shrink-0 rounded-xl border border-line shadow-lg"
+        />
+      )}
+      <main hidden={onPhone} className="grid min-w-0 flex-1 gap-16">
         <DemoCardsContext value={cards}>
           <ComponentVersionsSection />
           <SidebarSection />

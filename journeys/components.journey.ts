@@ -1,0 +1,35 @@
+import { expect, test } from './support/service.ts';
+
+test('the address of the components page names the section that the reader is in', async ({
+  page,
+}) => {
+  const hash = () => page.evaluate(() => location.hash);
+  const current = page.locator('[aria-current="location"]');
+
+  await page.goto('/demo/components#charts');
+  await expect(page.locator('#charts')).toBeInViewport();
+  await expect(current).toHaveAttribute('href', '#charts');
+  expect(await hash()).toBe('#charts');
+
+  await page.mouse.wheel(0, 100_000);
+  await expect(current).toHaveAttribute('href', '#radix');
+  await expect.poll(hash).toBe('#radix');
+
+  await page.getByRole('link', { name: '浮层分层' }).click();
+  await expect(current).toHaveAttribute('href', '#layers');
+  await expect(page.locator('[data-trail]')).toHaveAttribute('href', '#feedback');
+
+  await page.mouse.wheel(0, -100_000);
+  await expect.poll(hash).toBe('');
+});
+
+test('the version of the components is kept in the address alone', async ({ page }) => {
+  await page.goto('/demo/components?view=1&channel=other');
+  const before = await page.evaluate(() => history.length);
+  await expect(page.getByRole('tab', { name: '预览版' })).toHaveAttribute('aria-selected', 'true');
+  await page.getByRole('tab', { name: '页面版' }).click();
+  await expect(page).toHaveURL(/\?view=1&channel=stable$/);
+  await page.getByRole('tab', { name: '预览版' }).click();
+  await expect(page).toHaveURL(/\?view=1$/);
+  expect(await page.evaluate(() => history.length)).toBe(before);
+});
