@@ -6,10 +6,10 @@ import { Ui2DemoControls } from './components/Ui2DemoControls.tsx';
 export default function ComponentsDemoPage() {
   return (
     <ComponentChannelScope>
-      <div className="mx-auto grid max-w-7xl gap-16 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
+      <main className="mx-auto grid max-w-7xl grid-cols-1 gap-16 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
         <Ui2DemoControls />
         <ComponentsDemoBody />
-      </div>
+      </main>
     </ComponentChannelScope>
   );
 }

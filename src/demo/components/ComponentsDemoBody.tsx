@@ -56,7 +56,7 @@ export function ComponentsDemoBody() {
           className="sticky top-6 h-[min(844px,calc(100dvh-3rem))] w-[390px] shrink-0 rounded-xl border border-line shadow-lg"
         />
       )}
-      <main hidden={onPhone} className="grid min-w-0 flex-1 gap-16">
+      <div hidden={onPhone} className="grid min-w-0 flex-1 grid-cols-1 gap-16">
         <DemoCardsContext value={cards}>
           <ComponentVersionsSection />
           <SidebarSection />
@@ -70,7 +70,7 @@ export function ComponentsDemoBody() {
           <MotionSection />
           <RadixSection />
         </DemoCardsContext>
-      </main>
+      </div>
     </div>
   );
 }

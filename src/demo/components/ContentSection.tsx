@@ -86,9 +86,12 @@ export function ContentSection() {
             items={manyRows}
             itemKey={(row) => row}
             renderItem={(row) => (
-              <p className="border-b border-line px-4 py-2.5 tabular-nums">
+              <button
+                type="button"
+                className="block w-full border-b border-line px-4 py-2.5 text-left tabular-nums hover:bg-surface focus-visible:-outline-offset-2"
+              >
                 {row} / {manyRows.length}
-              </p>
+              </button>
             )}
           />
         </div>

@@ -11,7 +11,7 @@ interface DemoSectionProps {
 export function DemoSection({ id, hint, children }: DemoSectionProps) {
   const heading = `${id}-heading`;
   return (
-    <section id={id} aria-labelledby={heading} className="grid scroll-mt-6 gap-8">
+    <section id={id} aria-labelledby={heading} className="grid scroll-mt-6 grid-cols-1 gap-8">
       <header lang="zh-CN">
         <h2 id={heading} className="text-2xl font-semibold">
           {demoSections.find((section) => section.id === id)!.label}

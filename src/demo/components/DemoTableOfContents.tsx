@@ -15,7 +15,7 @@ export function DemoTableOfContents() {
       <h2 className="mb-2 px-2 text-xs font-medium text-faint">目录</h2>
       <ol className="flex flex-wrap lg:block">
         {demoSections.map(({ id, label, children = [] }) => (
-          <li key={id}>
+          <li key={id} className="max-lg:contents">
             <a
               href={`#${id}`}
               className={link}
@@ -25,7 +25,7 @@ export function DemoTableOfContents() {
               {label}
             </a>
             {children.length > 0 && (
-              <ol className="flex flex-wrap lg:block lg:pl-3">
+              <ol className="max-lg:contents lg:pl-3">
                 {children.map((child) => (
                   <li key={child.id}>
                     <a href={`#${child.id}`} className={link} aria-current={currentIf(child.id)}>

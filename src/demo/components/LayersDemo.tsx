@@ -40,7 +40,11 @@ export function LayersDemo() {
     });
 
   return (
-    <section id="layers" aria-labelledby="layers-heading" className="grid scroll-mt-6 gap-8">
+    <section
+      id="layers"
+      aria-labelledby="layers-heading"
+      className="grid scroll-mt-6 grid-cols-1 gap-8"
+    >
       <h3 id="layers-heading" lang="zh-CN" className="text-base font-semibold">
         浮层分层
       </h3>

@@ -13,7 +13,7 @@ interface SpecimensProps {
 /** One component in all its states. */
 export function Specimens({ name, column, children }: SpecimensProps) {
   return (
-    <section aria-label={name} className="grid min-w-0 gap-4 border-t border-line pt-4">
+    <section aria-label={name} className="grid min-w-0 grid-cols-1 gap-4 border-t border-line pt-4">
       <h3 className="font-mono text-sm font-medium">{name}</h3>
       <div
         className={cn('gap-x-6 gap-y-6', column ? 'grid' : 'flex flex-wrap')}

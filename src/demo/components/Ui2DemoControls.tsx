@@ -9,7 +9,7 @@ import { PageLayoutsDemo } from './PageLayoutsDemo.tsx';
 export function Ui2DemoControls() {
   const { t } = useTranslation();
   return (
-    <div className="grid gap-10">
+    <div className="grid grid-cols-1 gap-10">
       <fieldset aria-label={t('ui2.skins.entry')} className="flex items-center gap-4">
         <div className="w-48">
           <SkinsEntryRow />

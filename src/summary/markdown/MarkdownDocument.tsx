@@ -1,4 +1,5 @@
 import Markdown, { type Components } from 'react-markdown';
+import { useTranslation } from '#ui/i18n/texts.ts';
 import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
 import { markdownPluginsWith } from './markdownPlugins.ts';
 import { quoteAnchorPlugin } from './quoteAnchorPlugin.ts';
@@ -14,6 +15,10 @@ const components: Components = {
       {children}
     </a>
   ),
+  input: function TaskMark({ checked }) {
+    const { t } = useTranslation();
+    return <input type="checkbox" checked={checked} disabled aria-label={t('common.done')} />;
+  },
   table: ({ children }) => (
     <div className="tableWrapper vl-md-table">
       <table>{children}</table>

@@ -9,7 +9,7 @@ const variants = {
   secondary: 'bg-surface text-ink not-disabled:hover:bg-line',
   outline: 'border border-line-strong/55 bg-panel text-ink not-disabled:hover:bg-surface',
   ghost: 'text-muted not-disabled:hover:bg-surface not-disabled:hover:text-ink',
-  danger: 'bg-danger-fill text-white not-disabled:hover:bg-danger-fill/88',
+  danger: 'bg-danger-fill text-white not-disabled:hover:bg-danger-hover',
   link: 'h-auto pointer-coarse:h-auto rounded-sm px-0 text-accent underline-offset-4 not-disabled:hover:underline',
 };
 

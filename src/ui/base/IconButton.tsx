@@ -22,7 +22,10 @@ export function IconButton({
         {...attributes}
         type={type}
         aria-label={label}
-        className={cn('inline-grid shrink-0 place-items-center rounded-sm', className)}
+        className={cn(
+          'inline-grid shrink-0 place-items-center rounded-sm disabled:opacity-45',
+          className,
+        )}
       />
     </Tooltip>
   );

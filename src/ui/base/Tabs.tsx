@@ -7,7 +7,7 @@ function List({ className, ...attributes }: ComponentProps<typeof Panels.List>) 
     <Panels.List
       {...attributes}
       className={cn(
-        'vl-tabs flex gap-5 overflow-x-auto shadow-[inset_0_-1px_0_rgb(var(--vl-line))] [scrollbar-width:none]',
+        'vl-tabs flex gap-3 overflow-x-auto shadow-[inset_0_-1px_0_rgb(var(--vl-line))] [scrollbar-width:none]',
         className,
       )}
     />
@@ -19,7 +19,7 @@ function Trigger({ className, ...attributes }: ComponentProps<typeof Panels.Trig
     <Panels.Trigger
       {...attributes}
       className={cn(
-        'vl-tabs__tab flex h-10 shrink-0 items-center gap-2 border-b-2 border-transparent text-sm font-medium text-muted transition-colors hover:text-ink focus-visible:-outline-offset-2 disabled:opacity-45 data-[state=active]:border-accent data-[state=active]:text-ink',
+        'vl-tabs__tab flex h-10 shrink-0 items-center gap-2 rounded-t-sm border-b-2 border-transparent px-1 text-sm font-medium text-muted transition-colors hover:text-ink focus-visible:-outline-offset-2 disabled:opacity-45 data-[state=active]:border-accent data-[state=active]:text-ink',
         className,
       )}
     />

@@ -23,16 +23,17 @@ export function LanguageMenu({ className }: { className?: string }) {
     }
   }
 
+  const { label } = SUPPORTED_LANGUAGES[language];
   const button = (
     <button
       type="button"
       className={cn('vl-u2-lang', className)}
-      aria-label={t('userMenu.language')}
+      aria-label={`${t('userMenu.language')}: ${label}`}
       aria-haspopup="menu"
       onPointerEnter={List ? undefined : () => void loadList().catch(() => {})}
       onClick={List ? undefined : () => void open()}
     >
-      {SUPPORTED_LANGUAGES[language].label}
+      {label}
       <ChevronDownIcon size={14} />
     </button>
   );

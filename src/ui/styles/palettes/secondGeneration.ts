@@ -52,14 +52,14 @@ export const secondGenerationLight: TokenValues = {
 export const secondGenerationDark: TokenValues = {
   '--vl-bg': '33 33 33',
   '--vl-status-bar': '33 33 33',
-  '--vl-surface': '44 44 44',
+  '--vl-surface': '51 51 51',
   '--vl-panel': '39 39 39',
-  '--vl-raised': '64 64 64',
+  '--vl-raised': '73 73 73',
   '--vl-ink': '238 238 238',
   '--vl-muted': '190 190 190',
   '--vl-faint': '166 166 166',
   '--vl-placeholder': '166 166 166',
-  '--vl-line': '58 58 58',
+  '--vl-line': '65 65 65',
   '--vl-line-strong': '132 132 132',
 
   '--vl-accent': '238 238 238',

@@ -20,8 +20,8 @@ export const themes: Record<string, Theme> = {
       onAccent: '255 255 255',
     }),
     dark: lookTokens({
-      surface: '44 44 44',
-      line: '58 58 58',
+      surface: '51 51 51',
+      line: '65 65 65',
       accent: '100 209 157',
       accentDark: '133 222 177',
       accentHover: '126 219 175',
@@ -41,8 +41,8 @@ export const themes: Record<string, Theme> = {
       onAccent: '255 255 255',
     }),
     dark: lookTokens({
-      surface: '44 44 44',
-      line: '58 58 58',
+      surface: '51 51 51',
+      line: '65 65 65',
       accent: '126 172 230',
       accentDark: '152 191 239',
       accentHover: '146 187 240',
@@ -62,8 +62,8 @@ export const themes: Record<string, Theme> = {
       onAccent: '255 255 255',
     }),
     dark: lookTokens({
-      surface: '44 44 44',
-      line: '58 58 58',
+      surface: '51 51 51',
+      line: '65 65 65',
       accent: '230 150 118',
       accentDark: '239 170 142',
       accentHover: '240 166 136',
@@ -83,8 +83,8 @@ export const themes: Record<string, Theme> = {
       onAccent: '255 255 255',
     }),
     dark: lookTokens({
-      surface: '44 44 44',
-      line: '58 58 58',
+      surface: '51 51 51',
+      line: '65 65 65',
       accent: '178 160 236',
       accentDark: '193 178 244',
       accentHover: '194 178 245',
