@@ -28,6 +28,8 @@ export type NewReviewItem = ReviewContent & { title?: string };
 /** An item of the pane. `seq` rises with every opening, also of an item that was open already. */
 export type ReviewItem = ReviewContent & { id: string; title: string; seq: number };
 
+export type ReviewItemOf<Kind extends ReviewItem['kind']> = Extract<ReviewItem, { kind: Kind }>;
+
 /** The same for every version of a file or an artifact: a newer one takes the place of the older. */
 export function reviewItemId(item: NewReviewItem): string {
   switch (item.kind) {

@@ -3,6 +3,7 @@ interface TextTables {
   announcements: typeof import('#locales/zh/announcements.json');
   appleSignIn: typeof import('#locales/zh/appleSignIn.json');
   assistant: typeof import('#locales/zh/assistant.json');
+  chat: typeof import('#locales/zh/chat.json');
   chatInputLimit: typeof import('#locales/zh/chatInputLimit.json');
   common: typeof import('#locales/zh/common.json');
   conference: typeof import('#locales/zh/conference.json');

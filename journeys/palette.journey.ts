@@ -1,0 +1,48 @@
+import { expect, test } from './support/service.ts';
+
+test('the keyboard alone leads from a shortcut to a moment, and back to where the user was', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await expect(page.locator('#vl-main')).toBeVisible();
+  const link = page.getByRole('link', { name: 'Skip to main content' });
+  await page.keyboard.press('Tab');
+  await expect(link).toBeFocused();
+  const field = page.getByRole('combobox', { name: 'Command palette' });
+  await page.keyboard.press('Control+K');
+  await expect(field).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(link).toBeFocused();
+
+  await page.keyboard.press('Control+K');
+  await expect(page.getByRole('option')).toHaveCount(7);
+  await page.keyboard.type('nobody ever said this');
+  await expect(page.getByRole('option')).toHaveText(['Ask in a new thread: nobody ever said this']);
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('TIDES');
+  await expect(page.getByRole('option', { selected: true })).toContainText('how tides work');
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(/\/moments\/\d+$/);
+  await expect(field).toBeHidden();
+
+  await page.keyboard.press('Control+K');
+  await expect(field).toHaveValue('');
+});
+
+test('an answer that comes after the user typed on does not show', async ({ page, service }) => {
+  await service.signIn(page);
+  await expect(page.locator('#vl-main')).toBeVisible();
+  await page.keyboard.press('Control+K');
+  await service.script('GET /moments', { delayMs: 1500 });
+  const late = page.waitForResponse(/moments.*query=moon/);
+  // Both words are only in transcripts, so nobody but the service finds them.
+  await page.keyboard.type('moon');
+  await page.waitForRequest(/moments.*query=moon/);
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('owl');
+  await expect(page.getByRole('option')).toHaveCount(1);
+  const shown = await page.getByRole('option').textContent();
+  await late;
+  await expect(page.getByRole('option')).toHaveText([shown!]);
+});

@@ -1,0 +1,29 @@
+import { expect, test } from './support/service.ts';
+
+test('the review pane stays open and as wide as it was left', async ({ page, service }) => {
+  await service.signIn(page);
+  await expect(page.locator('#vl-main')).toBeVisible();
+  await page.keyboard.press('Control+Alt+B');
+  const pane = page.getByRole('region', { name: 'Review panel' });
+  const width = async () => (await pane.boundingBox())!.width;
+  await expect(pane).toBeVisible();
+  expect(await width()).toBe(440);
+
+  const handle = page.getByRole('separator', { name: 'Resize review panel' });
+  const edge = (await handle.boundingBox())!;
+  await page.mouse.move(edge.x + edge.width / 2, 400);
+  await page.mouse.down();
+  await page.mouse.move(edge.x + edge.width / 2 - 60, 400, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(width).toBe(500);
+
+  await page.reload();
+  await expect(pane).toBeVisible();
+  expect(await width()).toBe(500);
+  await handle.dblclick();
+  await expect.poll(width).toBe(440);
+  await page.getByRole('button', { name: 'Close review panel' }).click();
+  await page.reload();
+  await expect(page.locator('#vl-main')).toBeVisible();
+  await expect(pane).toBeHidden();
+});

@@ -1,0 +1,11 @@
+/** Something that the assistant is to do as soon as its page opens. */
+export interface AssistantTask {
+  prompt: string;
+  /** The moment that it is about. */
+  moment?: { id: number; title: string };
+  /** Of the new thread. */
+  title?: string;
+}
+
+/** The navigation state that hands the task to the assistant's page. */
+export const createAssistantTaskState = (task: AssistantTask) => ({ vorlaneAssistantTask: task });

@@ -1,0 +1,59 @@
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { type PaletteItem, paletteGroupOrder } from './paletteItem.ts';
+import { PaletteOption } from './PaletteOption.tsx';
+
+interface PaletteListProps {
+  id: string;
+  results: PaletteItem[];
+  /** The threads are not results of a search, but those that were used last. */
+  recent: boolean;
+  active: PaletteItem;
+  optionId: (item: PaletteItem) => string;
+  onPoint: (item: PaletteItem) => void;
+  onRun: (item: PaletteItem) => void;
+}
+
+/** What the palette offers, under the headings of its groups. */
+export function PaletteList(props: PaletteListProps) {
+  const { id, results, recent, active, optionId, onPoint, onRun } = props;
+  const { t } = useTranslation();
+  return (
+    <div
+      id={id}
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its options hold more than text
+      role="listbox"
+      aria-label={t('ui2.shell.palette.label')}
+      className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-2"
+    >
+      {active.group === 'ask' && (
+        <p className="px-2.5 pt-1 pb-2 text-muted">{t('ui2.shell.palette.empty')}</p>
+      )}
+      {paletteGroupOrder.map((group) => {
+        const items = results.filter((item) => item.group === group);
+        if (items.length === 0) return null;
+        const name = recent && group === 'threads' ? 'recent' : group;
+        const heading = name === 'ask' ? undefined : t(`ui2.shell.palette.groups.${name}`);
+        return (
+          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+          <div key={group} role="group" aria-label={heading}>
+            {heading && (
+              <div className="px-2.5 pt-2 pb-1 text-xs font-medium text-faint" aria-hidden>
+                {heading}
+              </div>
+            )}
+            {items.map((item) => (
+              <PaletteOption
+                key={item.id}
+                id={optionId(item)}
+                item={item}
+                active={item === active}
+                onPoint={() => onPoint(item)}
+                onRun={() => onRun(item)}
+              />
+            ))}
+          </div>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,91 @@
+import { useMemo } from 'react';
+import { useNavigate } from 'react-router';
+import { shellStartRecording } from '#app/intents.ts';
+import { useCurrentPath } from '#app/navigation.ts';
+import { appRoutes } from '#app/paths.ts';
+import { threadsHome } from '#assistant/chat/threadRoute.ts';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { useUi2Preferences } from '#skins/ui2/useUi2Preferences.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { isSidebarCollapsed, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { currentProjectOf } from '../sidebar/currentProject.ts';
+import type { PaletteItem } from './paletteItem.ts';
+
+function openNewProjectForm() {
+  const layout = useShellLayoutStore.getState();
+  if (isSidebarCollapsed(layout)) layout.toggleSidebar();
+  layout.setCreatingProject(true);
+}
+
+/** What the palette can do besides opening something. */
+export function useCommandItems(): PaletteItem[] {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const projectId = currentProjectOf(useCurrentPath());
+  const capturing = useRecorderStore(({ recording, starting }) => recording || starting);
+  const dark = useSkinContext().appearance === 'dark';
+  const preferences = useUi2Preferences();
+
+  return useMemo(() => {
+    const { toggleSidebar, toggleReview } = useShellLayoutStore.getState();
+    const record = () => {
+      if (capturing) useRecorderStore.getState().returnToLive();
+      void navigate(appRoutes.record, {
+        state: capturing ? null : { [shellStartRecording]: true },
+      });
+    };
+    const commands: Omit<PaletteItem, 'group'>[] = [
+      {
+        id: 'new-thread',
+        title: t(`ui2.shell.commands.${projectId ? 'newProjectThread' : 'newThread'}`),
+        shortcut: 'Mod+N',
+        keywords: ['new', 'thread', 'chat'],
+        run: () => void navigate(threadsHome(projectId)),
+      },
+      {
+        id: 'new-project',
+        title: t('ui2.shell.commands.newProject'),
+        keywords: ['project'],
+        run: openNewProjectForm,
+      },
+      {
+        id: 'record',
+        title: t(`ui2.shell.commands.${capturing ? 'returnToRecording' : 'startRecording'}`),
+        keywords: ['record', 'mic'],
+        run: record,
+      },
+      {
+        id: 'settings',
+        title: t('ui2.shell.commands.openSettings'),
+        keywords: ['settings', 'preferences'],
+        run: () => void navigate(appRoutes.settings),
+      },
+      {
+        id: 'sidebar',
+        title: t('ui2.shell.commands.toggleSidebar'),
+        shortcut: 'Mod+B',
+        keywords: ['sidebar'],
+        run: toggleSidebar,
+      },
+      {
+        id: 'review',
+        title: t('ui2.shell.commands.toggleReview'),
+        shortcut: 'Mod+Alt+B',
+        keywords: ['review', 'panel'],
+        run: toggleReview,
+      },
+      {
+        id: 'theme',
+        title: t(`ui2.shell.commands.${dark ? 'lightMode' : 'darkMode'}`),
+        keywords: ['theme', 'dark', 'light'],
+        run: () => void preferences?.update({ appearance: dark ? 'light' : 'dark' }),
+      },
+    ];
+    return commands.map((command) => ({
+      ...command,
+      id: `command:${command.id}`,
+      group: 'commands',
+    }));
+  }, [t, navigate, projectId, capturing, dark, preferences]);
+}

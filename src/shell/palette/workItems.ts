@@ -1,0 +1,77 @@
+import { appRoutes } from '#app/paths.ts';
+import { recentThreads, sessionTitle, visibleSessions } from '#assistant/chat/sessionLists.ts';
+import type { ChatSessionState } from '#assistant/chat/sessionState.ts';
+import { threadPath } from '#assistant/chat/threadRoute.ts';
+import { momentMatchesQuery } from '#moments/momentMatchesQuery.ts';
+import type { Moment } from '#moments/records.ts';
+import type { ProjectRecord } from '#projects/records.ts';
+import { formatDate } from '#ui/format/dates.ts';
+import type { Translate } from '#ui/i18n/texts.ts';
+import type { PaletteItem } from './paletteItem.ts';
+
+interface Surroundings {
+  t: Translate;
+  go: (path: string) => void;
+}
+
+const maxMoments = 8;
+
+/** The threads that the keys 1 to 9 jump to, and those after them. */
+export const threadsByRecency = (sessions: ChatSessionState[]): ChatSessionState[] =>
+  recentThreads(visibleSessions({ sessions }));
+
+export function threadItems(
+  sessions: ChatSessionState[],
+  projects: ProjectRecord[],
+  { t, go }: Surroundings,
+): PaletteItem[] {
+  const projectNames = new Map(projects.map(({ project_id, name }) => [project_id, name]));
+  return threadsByRecency(sessions).flatMap((thread, index) => {
+    const path = threadPath(thread);
+    if (!path) return [];
+    const { key, projectId } = thread;
+    return {
+      id: `thread:${key}`,
+      group: 'threads',
+      title: sessionTitle(thread),
+      subtitle: projectId
+        ? (projectNames.get(projectId) ?? t('ui2.shell.palette.project'))
+        : t('ui2.shell.sidebar.assistant'),
+      shortcut: index < 9 ? `Mod+${index + 1}` : undefined,
+      run: () => go(path),
+    };
+  });
+}
+
+export const projectItems = (projects: ProjectRecord[], { go }: Surroundings): PaletteItem[] =>
+  projects.map(({ project_id, name, description }) => ({
+    id: `project:${project_id}`,
+    group: 'projects',
+    title: name,
+    subtitle: description || undefined,
+    run: () => go(appRoutes.project(project_id)),
+  }));
+
+/** The moments that this client knows, then those that only the service found. */
+export function momentItems(
+  known: Moment[],
+  found: Moment[],
+  query: string,
+  { t, go }: Surroundings,
+): PaletteItem[] {
+  const matching = known.filter((moment) => momentMatchesQuery(moment, query));
+  const others = found.filter(({ id }) => !matching.some((moment) => moment.id === id));
+  const toItem = ({ id, title, occurred_at }: Moment, searchedText: string): PaletteItem => ({
+    id: `moment:${id}`,
+    group: 'meetings',
+    title: title || t('ui2.shell.palette.untitledMeeting'),
+    subtitle: formatDate(occurred_at) || undefined,
+    keywords: [searchedText],
+    run: () => go(appRoutes.moment(id)),
+  });
+  return [
+    ...matching.map((moment) => toItem(moment, moment.summary ?? '')),
+    // The service looks into transcripts too, so its words need not stand in the title or the summary.
+    ...others.map((moment) => toItem(moment, `${moment.summary ?? ''} ${query}`)),
+  ].slice(0, maxMoments);
+}

@@ -1,0 +1,41 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import {
+  type ArtifactPanelLayout,
+  ArtifactSidePanel,
+} from '#assistant/artifacts/ArtifactSidePanel.tsx';
+import { useArtifactPanel } from '#assistant/artifacts/useArtifactPanel.ts';
+import { registerReviewCloseGuard } from '../layout/closeGuards.ts';
+import type { ReviewItemOf } from '../layout/reviewItems.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+
+const layout: ArtifactPanelLayout = {
+  split: false,
+  compact: true,
+  embedded: true,
+  width: 0,
+  max: 0,
+  resize: () => undefined,
+  resetWidth: () => undefined,
+};
+
+/** A file that the assistant made. It cannot go away while it holds changes that the user wants to keep. */
+export default function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
+  const { id, artifact } = item;
+  const onAskAssistant = useShellLayoutStore(({ askAssistant }) => askAssistant);
+  const closeReview = useShellLayoutStore((shell) => shell.closeReview);
+  const panel = useArtifactPanel({ onAskAssistant });
+
+  const open = useEffectEvent(() => panel.open(artifact));
+  useEffect(() => open(), [artifact.artifact_id, artifact.revision]);
+
+  const mayClose = useEffectEvent(() => panel.confirmDiscard());
+  useEffect(() => registerReviewCloseGuard(id, () => mayClose()), [id]);
+
+  const wasShown = useRef(false);
+  useEffect(() => {
+    if (panel.artifact) wasShown.current = true;
+    else if (wasShown.current) closeReview(id);
+  }, [panel.artifact, closeReview, id]);
+
+  return <ArtifactSidePanel panel={panel} layout={layout} />;
+}

@@ -1,0 +1,93 @@
+import { createRoot, type Root } from 'react-dom/client';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { firstTexts } from '#ui/i18n/languages.ts';
+import '#ui/styles/styles.css';
+import { registerReviewCloseGuard } from '../layout/closeGuards.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { ReviewPane } from './ReviewPane.tsx';
+
+let root: Root;
+const { openInReview, setActive } = useShellLayoutStore.getState();
+const pane = page.getByRole('region', { name: 'Review panel' });
+const tab = (name: string) => page.getByRole('tab', { name });
+
+beforeEach(async () => {
+  await firstTexts;
+  setActive(true);
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+  const router = createMemoryRouter([{ path: '*', element: <ReviewPane /> }]);
+  root.render(<RouterProvider router={router} />);
+});
+afterEach(() => {
+  root.unmount();
+  useShellLayoutStore.setState({ reviewItems: [], reviewActiveId: undefined, reviewOpen: false });
+});
+
+const diff = (key: string) => ({ kind: 'diff', key, title: key, before: 'a', after: 'b' }) as const;
+
+test('an item with unsaved work is left only when its guard agrees', async () => {
+  openInReview(diff('One'));
+  openInReview(diff('Two'));
+  const guard = vi.fn(() => false);
+  const removeGuard = registerReviewCloseGuard('diff:Two', guard);
+
+  await tab('One').click();
+  expect(guard).toHaveBeenCalledOnce();
+  await expect.element(tab('Two')).toHaveAttribute('aria-selected', 'true');
+  await page.getByRole('button', { name: 'Close Two' }).click();
+  await page.getByRole('button', { name: 'Close review panel' }).click();
+  await expect.element(tab('Two')).toBeVisible();
+
+  guard.mockReturnValue(true);
+  await page.getByRole('button', { name: 'Close Two' }).click();
+  await expect.element(tab('One')).toHaveAttribute('aria-selected', 'true');
+  await page.getByRole('button', { name: 'Close One' }).click();
+  await expect.element(pane).not.toBeInTheDocument();
+  removeGuard();
+});
+
+test('Escape closes the pane only where it lies over the page', async () => {
+  openInReview(diff('One'));
+  await expect.element(pane).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(pane).toBeVisible();
+  setActive(true, true);
+  await expect.element(page.getByRole('separator')).not.toBeInTheDocument();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(pane).not.toBeInTheDocument();
+});
+
+test('changes that could not be accepted can be accepted again, but only once', async () => {
+  const onAccept = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(undefined);
+  openInReview({ ...diff('One'), onAccept });
+  const accept = page.getByRole('button', { name: 'Accept changes' });
+  await accept.click();
+  await accept.click();
+  await expect.element(page.getByText('Changes accepted')).toBeVisible();
+  await expect.element(accept).not.toBeInTheDocument();
+  expect(onAccept).toHaveBeenCalledTimes(2);
+
+  openInReview({ ...diff('One'), after: 'c', onAccept });
+  await expect.element(accept).toBeEnabled();
+});
+
+test('a source of the web opens only if it is a web page', async () => {
+  const opened = vi.spyOn(window, 'open').mockReturnValue(null);
+  const source = { source: 'open_web', external_id: '', content: 'Tides' } as const;
+  openInReview({
+    kind: 'sources',
+    key: 'answer',
+    title: 'Sources',
+    references: [
+      { ...source, title: 'Page', url: 'https://example.org/' },
+      { ...source, title: 'Script', url: 'javascript:alert(1)' },
+    ],
+  });
+  await page.getByRole('button', { name: 'Source 1：Page' }).click();
+  expect(opened).toHaveBeenCalledWith('https://example.org/', '_blank', 'noopener,noreferrer');
+  await expect.element(page.getByText('Script')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: /Script/ })).not.toBeInTheDocument();
+});

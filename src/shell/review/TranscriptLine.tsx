@@ -1,0 +1,50 @@
+import type { EditableTranscriptSegment } from '#moments/editableTranscript.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { formatClock } from '#ui/format/formatClock.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { QuoteIcon } from '#ui/icons/icons.ts';
+
+interface TranscriptLineProps {
+  segment: EditableTranscriptSegment;
+  cited: boolean;
+  /** The transcript knows when things were said. */
+  timed: boolean;
+  /** Absent where there is no recording. */
+  onPlay?: () => void;
+}
+
+/** What one person said, and whether it is cited. */
+export function TranscriptLine({ segment, cited, timed, onPlay }: TranscriptLineProps) {
+  const { t } = useTranslation();
+  const time = formatClock(segment.start_ms / 1000);
+  return (
+    <div
+      data-cited={cited || undefined}
+      className="-mx-3 rounded-md px-3 py-2 data-cited:bg-accent-soft"
+    >
+      <div className="flex items-center gap-2 text-xs text-muted">
+        {cited && (
+          <span className="text-accent">
+            <QuoteIcon size={12} />
+            <span className="sr-only">{t('ui2.threadView.review.cited')}</span>
+          </span>
+        )}
+        <span className="font-medium">
+          {speakerLabel(segment.speaker_display_name ?? segment.speaker_id)}
+        </span>
+        {timed && (
+          <button
+            type="button"
+            disabled={!onPlay}
+            aria-label={t('ui2.threadView.review.playFrom', { time })}
+            className="rounded-sm text-faint tabular-nums not-disabled:hover:text-accent"
+            onClick={onPlay}
+          >
+            {time}
+          </button>
+        )}
+      </div>
+      <p className="wrap-anywhere">{segment.text}</p>
+    </div>
+  );
+}

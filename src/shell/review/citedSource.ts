@@ -1,0 +1,32 @@
+import type { ProfileChatReference } from '#assistant/chat/records.ts';
+import { citationMomentReference } from '#app/intents.ts';
+import type { EditableTranscriptSegment } from '#moments/editableTranscript.ts';
+import { profileReferencePath } from '#profile/profileReferencePath.ts';
+
+/** What the transcripts of the cited moments say, by moment and segment. */
+export type CitedTranscripts = ReadonlyMap<number, ReadonlyMap<string, EditableTranscriptSegment>>;
+
+/** Where a citation leads: to a moment, to a web page, to a page of the application, or nowhere. */
+export function targetOfReference(reference: ProfileChatReference) {
+  const moment = citationMomentReference(reference);
+  // The address comes from outside: one that runs a script is no web page.
+  const webPage =
+    reference.source === 'open_web' && /^https?:\/\//i.test(reference.url ?? '')
+      ? reference.url
+      : undefined;
+  return { moment, webPage, path: profileReferencePath(reference) };
+}
+
+/** The cited words, as they were said where that is known, and who said them when. */
+export function citedWords(reference: ProfileChatReference, transcripts: CitedTranscripts) {
+  const moment = citationMomentReference(reference);
+  const transcript = moment && transcripts.get(moment.momentId);
+  const segments = moment?.segmentIds.flatMap((id) => transcript?.get(id) ?? []) ?? [];
+  const [first] = segments;
+  const timed = first && (first.start_ms > 0 || (first.duration_ms ?? 0) > 0);
+  return {
+    speaker: first?.speaker_display_name ?? first?.speaker_id,
+    startMs: timed ? first.start_ms : undefined,
+    text: segments.length > 0 ? segments.map(({ text }) => text).join(' ') : reference.content,
+  };
+}

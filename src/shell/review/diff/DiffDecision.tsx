@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
+import type { DiffLine } from './diffLines.ts';
+
+const outcomeIcons = { accepted: CheckIcon, discarded: XIcon };
+type Outcome = keyof typeof outcomeIcons;
+
+interface DiffDecisionProps {
+  lines: DiffLine[];
+  onAccept?: () => Promise<void>;
+  onDiscard?: () => Promise<void>;
+}
+
+/** Lets the user take the changes or leave them, once. */
+export function DiffDecision({ lines, onAccept, onDiscard }: DiffDecisionProps) {
+  const { t } = useTranslation();
+  const [running, setRunning] = useState<Outcome>();
+  const [decision, setDecision] = useState<{ lines: DiffLine[]; outcome: Outcome }>();
+
+  async function decide(outcome: Outcome, action: () => Promise<void>) {
+    setRunning(outcome);
+    try {
+      await action();
+      setDecision({ lines, outcome });
+    } catch {
+      // Whoever gave the action tells the user, who may try again.
+    } finally {
+      setRunning(undefined);
+    }
+  }
+
+  // A decision does not count for changes that came after it.
+  const outcome = decision?.lines === lines ? decision.outcome : undefined;
+  const OutcomeIcon = outcome && outcomeIcons[outcome];
+  return (
+    <div className="flex justify-end gap-2 border-t border-line p-3">
+      {OutcomeIcon && (
+        <output className="flex h-8 items-center gap-1.5 text-sm text-muted">
+          <OutcomeIcon size={15} />
+          {t(`ui2.threadView.review.diff.${outcome}`)}
+        </output>
+      )}
+      {!outcome && onDiscard && (
+        <Button
+          variant="secondary"
+          size="sm"
+          loading={running === 'discarded'}
+          disabled={running !== undefined}
+          onClick={() => decide('discarded', onDiscard)}
+        >
+          {t('ui2.threadView.review.diff.discard')}
+        </Button>
+      )}
+      {!outcome && onAccept && (
+        <Button
+          size="sm"
+          loading={running === 'accepted'}
+          disabled={running !== undefined}
+          onClick={() => decide('accepted', onAccept)}
+        >
+          {t('ui2.threadView.review.diff.accept')}
+        </Button>
+      )}
+    </div>
+  );
+}

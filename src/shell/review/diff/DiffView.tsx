@@ -1,0 +1,93 @@
+import { useMemo, useState } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { Columns2Icon, EqualIcon, Rows3Icon } from '#ui/icons/icons.ts';
+import { DiffDecision } from './DiffDecision.tsx';
+import { countDiffStats, diffLines } from './diffLines.ts';
+import { SplitDiffTable } from './SplitDiffTable.tsx';
+import { UnifiedDiffTable } from './UnifiedDiffTable.tsx';
+
+const modes = {
+  unified: { Table: UnifiedDiffTable, Icon: Rows3Icon },
+  split: { Table: SplitDiffTable, Icon: Columns2Icon },
+};
+type DiffMode = keyof typeof modes;
+
+interface DiffViewProps {
+  before: string;
+  after: string;
+  path?: string;
+  initialMode?: DiffMode;
+  onAccept?: () => Promise<void>;
+  onDiscard?: () => Promise<void>;
+}
+
+/** What changes in a text, and the choice whether it shall. */
+export function DiffView({
+  before,
+  after,
+  path,
+  initialMode = 'unified',
+  onAccept,
+  onDiscard,
+}: DiffViewProps) {
+  const { t } = useTranslation();
+  const [mode, setMode] = useState(initialMode);
+  const lines = useMemo(() => diffLines(before, after), [before, after]);
+  const stats = countDiffStats(lines);
+  const changed = stats.added + stats.removed > 0;
+  const { Table } = modes[mode];
+  return (
+    <div className="flex h-full flex-col">
+      <div className="flex items-center gap-3 border-b border-line py-2 pr-3 pl-5 text-xs">
+        {path && (
+          <span className="min-w-0 truncate font-mono" title={path}>
+            {path}
+          </span>
+        )}
+        <span className="flex gap-2 font-mono">
+          <span className="sr-only">{t('ui2.threadView.review.diff.stats', stats)}</span>
+          <span className="text-success" aria-hidden="true">
+            +{stats.added}
+          </span>
+          <span className="text-danger" aria-hidden="true">
+            −{stats.removed}
+          </span>
+        </span>
+        <fieldset
+          aria-label={t('ui2.threadView.review.diff.mode')}
+          className="ml-auto flex gap-0.5"
+        >
+          {(Object.keys(modes) as DiffMode[]).map((id) => {
+            const { Icon } = modes[id];
+            return (
+              <Button
+                key={id}
+                variant="ghost"
+                size="icon-sm"
+                tooltip={t(`ui2.threadView.review.diff.${id}`)}
+                aria-label={t(`ui2.threadView.review.diff.${id}`)}
+                aria-pressed={mode === id}
+                className="aria-pressed:bg-surface aria-pressed:text-ink"
+                onClick={() => setMode(id)}
+              >
+                <Icon size={15} />
+              </Button>
+            );
+          })}
+        </fieldset>
+      </div>
+      <div className="min-h-0 flex-1 overflow-auto">
+        {changed ? (
+          <Table lines={lines} />
+        ) : (
+          <EmptyState compact icon={EqualIcon} title={t('ui2.threadView.review.diff.noChanges')} />
+        )}
+      </div>
+      {changed && (onAccept || onDiscard) && (
+        <DiffDecision lines={lines} onAccept={onAccept} onDiscard={onDiscard} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,24 @@
+import type { DiffLine } from './diffLines.ts';
+
+/** A row of the view that shows both texts side by side. */
+export interface SplitRow {
+  before?: DiffLine;
+  after?: DiffLine;
+}
+
+/** Puts each added line beside the removed one that it replaces. */
+export function pairSplitRows(lines: DiffLine[]): SplitRow[] {
+  const rows: SplitRow[] = [];
+  let firstUnpaired = 0;
+  for (const line of lines) {
+    if (line.kind === 'removed') rows.push({ before: line });
+    else if (line.kind === 'added') {
+      rows[firstUnpaired] = { ...rows[firstUnpaired], after: line };
+      firstUnpaired += 1;
+    } else {
+      rows.push({ before: line, after: line });
+      firstUnpaired = rows.length;
+    }
+  }
+  return rows;
+}

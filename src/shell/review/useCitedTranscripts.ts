@@ -1,0 +1,35 @@
+import { useEffect, useState } from 'react';
+import { citationMomentReference } from '#app/intents.ts';
+import type { ProfileChatReference } from '#assistant/chat/records.ts';
+import { withMomentTranscript } from '#moments/withMomentTranscript.ts';
+import { apiFacade } from '#transport/http/facade.ts';
+import type { CitedTranscripts } from './citedSource.ts';
+
+async function loadSegments(momentId: number) {
+  const detail = await withMomentTranscript(await apiFacade.getMoment(momentId, ['transcript']));
+  const segments = detail.editable_transcript?.segments ?? [];
+  return new Map(segments.map((segment) => [segment.segment_id, segment]));
+}
+
+/** The transcripts that the references cite, each asked for once. One that fails is left out. */
+export function useCitedTranscripts(references: ProfileChatReference[]): CitedTranscripts {
+  const [transcripts, setTranscripts] = useState<CitedTranscripts>(new Map());
+  useEffect(() => {
+    let current = true;
+    const cited = references
+      .map(citationMomentReference)
+      .flatMap((moment) => (moment && moment.segmentIds.length > 0 ? [moment.momentId] : []));
+    for (const momentId of new Set(cited)) {
+      loadSegments(momentId).then(
+        (segments) => {
+          if (current) setTranscripts((known) => new Map(known).set(momentId, segments));
+        },
+        () => undefined,
+      );
+    }
+    return () => {
+      current = false;
+    };
+  }, [references]);
+  return transcripts;
+}
