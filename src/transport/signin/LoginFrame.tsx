@@ -4,14 +4,12 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { FolderIcon } from '#ui/icons/icons.ts';
-import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { useLogin, useLoginState } from './LoginContext.ts';
 import { LoginPanel } from './LoginPanel.tsx';
 import { MiniProgramAppHint } from './external/MiniProgramAppHint.tsx';
 import { shownPanel, titleOf } from './shownPanel.ts';
-import './login.css';
+import { SignInShell } from './SignInShell.tsx';
 
 /** Everything around the form. */
 export function LoginFrame() {
@@ -24,39 +22,37 @@ export function LoginFrame() {
   const hasChoice = can.codeSignIn && can.passwordSignIn;
 
   return (
-    <PublicPageShell>
-      <PageFrame width="read" className="vl-login">
-        <PageHeader
-          hero
-          title={t(titleOf(panel, state.mode, login))}
-          description={panel === 'wechat' && t('wechatBind.subtitle')}
+    <SignInShell>
+      <PageHeader
+        hero
+        title={t(titleOf(panel, state.mode, login))}
+        description={panel === 'wechat' && t('wechatBind.subtitle')}
+      />
+      {isInvited && panel !== 'wechat' && (
+        <Notice tone="accent" icon={<FolderIcon size={18} />}>
+          <strong>{t('projects.polish.loginToJoin')}</strong>
+          <p className="text-muted">{t('projects.polish.loginToJoinHint')}</p>
+        </Notice>
+      )}
+      {state.entering && (
+        <output className="vl-login__entering">
+          <Spinner size={18} />
+          {t('login.entering')}
+        </output>
+      )}
+      {(panel === 'sms' || panel === 'account') && hasChoice && (
+        <SegmentedTabs
+          label={t('login.signIn')}
+          value={panel}
+          onChange={(mode) => store.setState({ mode })}
+          tabs={[
+            { value: 'account', label: t('login.passwordSignIn') },
+            { value: 'sms', label: t('login.smsCodeSignIn') },
+          ]}
         />
-        {isInvited && panel !== 'wechat' && (
-          <Notice tone="accent" icon={<FolderIcon size={18} />}>
-            <strong>{t('projects.polish.loginToJoin')}</strong>
-            <p className="text-muted">{t('projects.polish.loginToJoinHint')}</p>
-          </Notice>
-        )}
-        {state.entering && (
-          <output className="vl-login__entering">
-            <Spinner size={18} />
-            {t('login.entering')}
-          </output>
-        )}
-        {(panel === 'sms' || panel === 'account') && hasChoice && (
-          <SegmentedTabs
-            label={t('login.signIn')}
-            value={panel}
-            onChange={(mode) => store.setState({ mode })}
-            tabs={[
-              { value: 'account', label: t('login.passwordSignIn') },
-              { value: 'sms', label: t('login.smsCodeSignIn') },
-            ]}
-          />
-        )}
-        <LoginPanel panel={panel} />
-        {useIsMiniProgram() && <MiniProgramAppHint />}
-      </PageFrame>
-    </PublicPageShell>
+      )}
+      <LoginPanel panel={panel} />
+      {useIsMiniProgram() && <MiniProgramAppHint />}
+    </SignInShell>
   );
 }

@@ -1,6 +1,41 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { useEffect, useRef, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { finishWechatReturn, type OtherProgram } from './handoff/finishWechatReturn.ts';
+import { HandoffScreen } from './handoff/HandoffScreen.tsx';
 
+/** Where WeChat leads back to. */
 export default function OAuthCallbackPage() {
-  return <NotBuiltPage titleKey="login.signIn" />;
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const reportFailure = useErrorToast();
+  const [told, setTold] = useState<OtherProgram>();
+  const started = useRef(false);
+
+  useEffect(() => {
+    // The code in the address is good for one try.
+    if (started.current) return;
+    started.current = true;
+    const query = new URLSearchParams(location.search);
+    history.replaceState(history.state, '', location.pathname);
+    void finishWechatReturn(query, navigate, reportFailure).then((program) => {
+      setTold(program);
+      if (program?.address) location.assign(program.address);
+    });
+  }, [navigate, reportFailure]);
+
+  const inTerminal = told?.program === 'terminal';
+  return (
+    <HandoffScreen title={t(inTerminal ? 'login.cliHandoff' : 'login.desktopHandoff')}>
+      {!told && <Spinner size={24} />}
+      {told?.address && (
+        <Button size="lg" onClick={() => location.assign(told.address!)}>
+          {t(inTerminal ? 'login.cliReturnToTerminal' : 'login.desktopOpenApp')}
+        </Button>
+      )}
+    </HandoffScreen>
+  );
 }

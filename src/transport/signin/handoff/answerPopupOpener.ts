@@ -1,0 +1,19 @@
+import { buildWechatPopupMessage, wechatPopupChannelName } from '#transport/session/wechatPopup.ts';
+
+/** Brings the answer to the settings page that opened this window, which then closes. False when nobody can hear it. */
+export function answerPopupOpener(code: string, state: string): boolean {
+  const answer = buildWechatPopupMessage(code, state);
+  const opener = window.opener as Window | null;
+  const hasOpener = opener !== null && !opener.closed;
+  const channel =
+    'BroadcastChannel' in window && new BroadcastChannel(wechatPopupChannelName(state));
+  if (channel) channel.postMessage(answer);
+  if (hasOpener) opener.postMessage(answer, location.origin);
+  if (!channel && !hasOpener) return false;
+  // A channel that closes at once may lose what was posted.
+  setTimeout(() => {
+    if (channel) channel.close();
+    window.close();
+  }, 50);
+  return true;
+}
