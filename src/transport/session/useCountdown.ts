@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react';
 
 /** Counts whole seconds down to 0, also while the page sleeps. */
-export function useCountdown(): [secondsLeft: number, start: (seconds: number) => void] {
-  const [end, setEnd] = useState(0);
-  const [secondsLeft, setSecondsLeft] = useState(0);
+export function useCountdown(
+  firstSeconds = 0,
+): [secondsLeft: number, start: (seconds: number) => void] {
+  const [end, setEnd] = useState(() => Date.now() + firstSeconds * 1000);
+  const [secondsLeft, setSecondsLeft] = useState(firstSeconds);
   const running = secondsLeft > 0;
 
   useEffect(() => {

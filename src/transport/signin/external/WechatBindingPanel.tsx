@@ -6,7 +6,7 @@ import { asksForInviteCode } from '../invitation.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
 import { CodeField } from '../panels/CodeField.tsx';
-import { DigitField } from '../panels/DigitField.tsx';
+import { DigitField } from '../DigitField.tsx';
 import { InviteCodeField } from '../panels/InviteCodeField.tsx';
 import { LoginForm } from '../panels/LoginForm.tsx';
 import { SubmitButton } from '../panels/SubmitButton.tsx';

@@ -1,7 +1,7 @@
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
-import { PasswordInput } from './PasswordInput.tsx';
+import { PasswordInput } from '../PasswordInput.tsx';
 
 /** The password that an account gets. */
 export function NewPasswordField({ form, label }: { form: 'register' | 'reset'; label: string }) {

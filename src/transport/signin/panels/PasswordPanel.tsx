@@ -8,7 +8,7 @@ import { signInWithPassword } from '../signInWithPassword.ts';
 import { IdentifierField } from './IdentifierField.tsx';
 import { LoginForm } from './LoginForm.tsx';
 import { OtherMethods } from './OtherMethods.tsx';
-import { PasswordInput } from './PasswordInput.tsx';
+import { PasswordInput } from '../PasswordInput.tsx';
 import { SubmitButton } from './SubmitButton.tsx';
 
 export function PasswordPanel() {

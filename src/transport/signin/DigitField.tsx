@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { TextField } from '#ui/form/TextField.tsx';
-import { onlyDigits } from '../identifier.ts';
+import { onlyDigits } from './identifier.ts';
 import { DigitMarks } from './DigitMarks.tsx';
 
 interface DigitFieldProps extends Omit<

@@ -1,0 +1,48 @@
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { DigitField } from './DigitField.tsx';
+import { codeDigits } from './identifier.ts';
+
+interface CodeInputProps {
+  value: string;
+  onChange: (code: string) => void;
+  sending: boolean;
+  /** Until another code may be sent. */
+  secondsLeft: number;
+  disabled?: boolean;
+  onSend: () => void;
+}
+
+/** A code beside the button that has it sent. */
+export function CodeInput({
+  value,
+  onChange,
+  sending,
+  secondsLeft,
+  disabled = false,
+  onSend,
+}: CodeInputProps) {
+  const { t } = useTranslation();
+  return (
+    <DigitField
+      label={t('login.code')}
+      placeholder={t('login.codePlaceholder')}
+      autoComplete="one-time-code"
+      digits={codeDigits}
+      value={value}
+      onChange={onChange}
+      action={
+        <Button
+          variant="ghost"
+          size="sm"
+          className="text-accent tabular-nums"
+          loading={sending}
+          disabled={disabled || secondsLeft > 0}
+          onClick={onSend}
+        >
+          {secondsLeft > 0 ? t('login.resendIn', { seconds: secondsLeft }) : t('login.sendCode')}
+        </Button>
+      }
+    />
+  );
+}

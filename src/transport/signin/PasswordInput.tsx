@@ -1,0 +1,19 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { Field } from '#ui/form/Field.tsx';
+import { useFieldError } from '#ui/form/fieldError.ts';
+import { PasswordField } from '#ui/form/PasswordField.tsx';
+
+interface PasswordInputProps extends ComponentProps<typeof PasswordField> {
+  label: string;
+  error?: ReactNode;
+}
+
+/** A password with its label above it and what is wrong with it below. */
+export function PasswordInput({ label, error, ...attributes }: PasswordInputProps) {
+  const { id, errorId, wiring } = useFieldError(attributes, error);
+  return (
+    <Field id={id} errorId={errorId} label={label} error={error}>
+      <PasswordField {...attributes} {...wiring} id={id} />
+    </Field>
+  );
+}

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
+import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
+
+interface AppleAccountActionsProps {
+  bound: boolean;
+  canBind: boolean;
+  /** There is another way to sign in to the account. */
+  canUnbind: boolean;
+  busy: boolean;
+  onBind: () => void;
+  onUnbind: () => Promise<boolean>;
+}
+
+/** What can be done about the Apple ID of the account. */
+export function AppleAccountActions({
+  bound,
+  canBind,
+  canUnbind,
+  busy,
+  onBind,
+  onUnbind,
+}: AppleAccountActionsProps) {
+  const { t } = useTranslation();
+  const [asking, setAsking] = useState(false);
+  if (!bound) return canBind ? <AppleSignInButton onClick={onBind} busy={busy} /> : null;
+  const unbind = async () => {
+    if (await onUnbind()) setAsking(false);
+  };
+  return (
+    <>
+      <Button
+        variant="secondary"
+        size="sm"
+        disabled={busy || !canUnbind}
+        tooltip={!canUnbind && t('appleSignIn.keepLogin')}
+        onClick={() => setAsking(true)}
+      >
+        {t('appleSignIn.unlink')}
+      </Button>
+      <ConfirmDialog
+        open={asking}
+        title={t('appleSignIn.unlink')}
+        description={t('appleSignIn.unlinkHint')}
+        confirmLabel={t('appleSignIn.unlink')}
+        danger
+        loading={busy}
+        onConfirm={unbind}
+        onCancel={() => setAsking(false)}
+      />
+    </>
+  );
+}

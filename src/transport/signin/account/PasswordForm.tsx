@@ -1,0 +1,102 @@
+import { useState } from 'react';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { PasswordInput } from '../PasswordInput.tsx';
+
+interface PasswordFormProps {
+  configured: boolean;
+  saving: boolean;
+  setSaving: (saving: boolean) => void;
+  onChanged: () => void;
+  onClose: () => void;
+}
+
+/** Forgets what was typed when its sheet closes. */
+export function PasswordForm({
+  configured,
+  saving,
+  setSaving,
+  onChanged,
+  onClose,
+}: PasswordFormProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const reportFailure = useErrorToast();
+  const { user, setPassword, changePassword } = useAuthStore();
+  const [currentPassword, setCurrentPassword] = useState('');
+  const [newPassword, setNewPassword] = useState('');
+  const [repeated, setRepeated] = useState('');
+  const [leftRepeated, setLeftRepeated] = useState(false);
+  const matches = repeated === newPassword;
+  const canSave = (!configured || currentPassword !== '') && newPassword.length >= 8 && matches;
+
+  async function save(): Promise<void> {
+    if (!canSave || saving) return;
+    setSaving(true);
+    try {
+      if (configured) await changePassword({ currentPassword, newPassword });
+      else await setPassword({ newPassword });
+      showToast(
+        t(configured ? 'settings.passwordChangedToast' : 'settings.passwordSetToast'),
+        'success',
+      );
+      onChanged();
+      onClose();
+    } catch (failure) {
+      reportFailure(failure, undefined, { message: t('common.saveFailed') });
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  return (
+    <form
+      className="grid gap-4"
+      onSubmit={(event) => {
+        event.preventDefault();
+        void save();
+      }}
+    >
+      {/* Tells password managers whose password this is. */}
+      <input hidden readOnly autoComplete="username" value={user?.email || user?.phone || ''} />
+      {configured && (
+        <PasswordInput
+          label={t('settings.currentPassword')}
+          placeholder={t('settings.currentPassword')}
+          autoComplete="current-password"
+          data-autofocus
+          value={currentPassword}
+          onChange={(event) => setCurrentPassword(event.target.value)}
+        />
+      )}
+      <PasswordInput
+        label={t('login.newPassword')}
+        placeholder={t('login.passwordPlaceholder')}
+        autoComplete="new-password"
+        data-autofocus={configured ? undefined : ''}
+        value={newPassword}
+        onChange={(event) => setNewPassword(event.target.value)}
+      />
+      <PasswordInput
+        label={t('settings.confirmPassword')}
+        placeholder={t('settings.confirmPasswordPlaceholder')}
+        autoComplete="new-password"
+        error={leftRepeated && !matches && <output>{t('settings.passwordMismatch')}</output>}
+        value={repeated}
+        onChange={(event) => setRepeated(event.target.value)}
+        onBlur={() => setLeftRepeated(true)}
+      />
+      <div className="flex flex-wrap justify-end gap-2">
+        <Button variant="secondary" disabled={saving} onClick={onClose}>
+          {t('common.cancel')}
+        </Button>
+        <Button type="submit" loading={saving} disabled={!canSave}>
+          {t('common.save')}
+        </Button>
+      </div>
+    </form>
+  );
+}
