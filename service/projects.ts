@@ -15,11 +15,14 @@ import type { Asked, Family } from './ground/calls.ts';
 import { read, reply } from './ground/messages.ts';
 import { cursorPage } from './ground/pages.ts';
 import { Shelf } from './ground/shelf.ts';
+import type { State } from './ground/state.ts';
 import { accountsOf } from './signin/accounts.ts';
+
+export const projectsOf = (state: State) => new Shelf(state, 'project', ProjectSchema);
 
 /** The projects that the user owns; nobody shares one here yet. */
 export const projects: Family = ({ state }) => {
-  const shelf = new Shelf(state, 'project', ProjectSchema);
+  const shelf = projectsOf(state);
 
   function list(asked: Asked) {
     const { page: wanted, scope } = read(ListProjectsRequestSchema, asked);

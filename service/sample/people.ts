@@ -4,6 +4,7 @@ import { hashPassword } from '../ground/password.ts';
 import { accountsOf, addAccount, changeAccount, changeProfile } from '../signin/accounts.ts';
 import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
+import { addSampleWork } from './work.ts';
 
 export const samplePassword = 'sample-pass-1';
 
@@ -24,4 +25,5 @@ export async function addSamplePeople(ground: Ground) {
   state.table('invites').put('WELCOME', {});
   addSampleNews(state);
   await addSampleLibrary(ground, sam.id);
+  addSampleWork(ground, sam.id);
 }

@@ -7,14 +7,13 @@ import {
   CalendarDaysIcon,
   CalendarIcon,
   GiftIcon,
-  type IconComponent,
   InfoIcon,
   PaletteIcon,
 } from '#ui/icons/icons.ts';
-import { SettingsGlyph } from '../sidebar/navItems.tsx';
+import { type NavGlyph, SettingsGlyph } from '../sidebar/navItems.tsx';
 
 export interface AccountLink {
-  icon: IconComponent;
+  icon: NavGlyph;
   labelKey: TextKey;
   to: string;
   /** Keeps the frame around a conference page. */

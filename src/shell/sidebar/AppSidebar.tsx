@@ -1,6 +1,29 @@
-import '#unbuilt.ts';
 import type { ReactNode } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
+import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import { BrandWord } from '#ui/brand/BrandWord.tsx';
+import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
+import { useUi2 } from '#ui/environment/ui2.ts';
+import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
+import { appSidebarWidth } from './appSidebarWidth.ts';
 import type { SidebarWidth } from './useSidebarWidth.ts';
+
+function Brand({ collapsed }: { collapsed: boolean }) {
+  const modern = useUi2();
+  if (collapsed) {
+    return (
+      <span>
+        <span className="sr-only">Vorlane</span>
+        {modern ? <Ui2Mark size={26} /> : <BrandMark size={28} />}
+      </span>
+    );
+  }
+  return modern ? <BrandLockup /> : <BrandWord className="text-xl" />;
+}
 
 export interface AppSidebarProps {
   collapsed: boolean;
@@ -13,10 +36,64 @@ export interface AppSidebarProps {
 }
 
 /** The column of the classic frame around its rows. */
-export const AppSidebar = ({ notifications, footer, className, children }: AppSidebarProps) => (
-  <aside className={className} aria-label="Vorlane">
-    {notifications}
-    <nav>{children}</nav>
-    {footer}
-  </aside>
-);
+export function AppSidebar({
+  collapsed,
+  onToggle,
+  notifications,
+  footer,
+  resize,
+  className,
+  children,
+}: AppSidebarProps) {
+  const { t } = useTranslation();
+  const toggleLabel = t(collapsed ? 'nav.expandSidebar' : 'nav.collapseSidebar');
+  const ToggleIcon = collapsed ? PanelLeftOpenIcon : PanelLeftCloseIcon;
+  return (
+    <aside
+      aria-label="Vorlane"
+      style={{ width: collapsed ? appSidebarWidth.collapsed : resize.width }}
+      className={cn(
+        'relative flex shrink-0 flex-col border-r border-line has-[[aria-expanded=true][aria-haspopup]]:z-50',
+        className,
+      )}
+    >
+      <header
+        className={cn('flex items-center gap-1 px-3 py-3', collapsed && 'flex-col gap-2 px-0')}
+      >
+        <Brand collapsed={collapsed} />
+        <span className={cn('flex items-center gap-1', collapsed ? 'flex-col' : 'ml-auto')}>
+          {notifications}
+          <Button
+            variant="ghost"
+            size="icon-sm"
+            aria-label={toggleLabel}
+            aria-expanded={!collapsed}
+            tooltip={toggleLabel}
+            onClick={onToggle}
+          >
+            <ToggleIcon size={18} strokeWidth={1.7} />
+          </Button>
+        </span>
+      </header>
+      <nav
+        aria-label="Vorlane"
+        className="flex min-h-0 flex-1 flex-col gap-0.5 overflow-y-auto px-1.5 pb-3"
+      >
+        {children}
+      </nav>
+      <footer className="px-1.5 pb-[max(0.5rem,env(safe-area-inset-bottom))]">{footer}</footer>
+      {!collapsed && (
+        <ResizeHandle
+          edge="end"
+          width={resize.width}
+          min={resize.minWidth}
+          max={resize.maxWidth}
+          keyStep={8}
+          label={t('nav.resizeSidebar')}
+          onResize={resize.onWidthChange}
+          onReset={() => resize.onWidthChange(appSidebarWidth.default)}
+        />
+      )}
+    </aside>
+  );
+}

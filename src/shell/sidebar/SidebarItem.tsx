@@ -1,5 +1,5 @@
-import '#unbuilt.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 
 export interface SidebarItemProps extends ButtonProps {
   collapsed: boolean;
@@ -7,9 +7,31 @@ export interface SidebarItemProps extends ButtonProps {
   secondary?: boolean;
 }
 
+const looks = {
+  primary: 'h-12 gap-3 text-[0.96875rem] [&_svg]:size-5',
+  secondary: 'h-11 gap-3 text-[0.84375rem] [&_svg]:size-4.5',
+  collapsed: 'h-11 justify-center px-0',
+};
+
 /** One row of the classic sidebar. With `asChild` its one child, a link, is the row. */
-export const SidebarItem = ({ collapsed, label, secondary, ...attributes }: SidebarItemProps) => (
-  <Button {...attributes} variant="ghost" tooltip={collapsed && label} data-secondary={secondary} />
+export const SidebarItem = ({
+  collapsed,
+  label,
+  secondary = false,
+  className,
+  ...attributes
+}: SidebarItemProps) => (
+  <Button
+    {...attributes}
+    variant="ghost"
+    tooltip={collapsed && label}
+    className={cn(
+      'w-full justify-start px-3 aria-[current=page]:bg-accent-soft aria-[current=page]:font-semibold aria-[current=page]:text-accent-dark',
+      looks[secondary ? 'secondary' : 'primary'],
+      collapsed && looks.collapsed,
+      className,
+    )}
+  />
 );
 
-export const SidebarSeparator = () => <hr className="border-line" />;
+export const SidebarSeparator = () => <hr className="mx-3 my-2 border-line" />;

@@ -1,4 +1,11 @@
-import '#unbuilt.ts';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { storedText } from '#transport/storage/stored.ts';
+import {
+  appSidebarWidth,
+  readSidebarWidth,
+  requestedSidebarWidth,
+  widestSidebar,
+} from './appSidebarWidth.ts';
 
 export interface SidebarWidth {
   width: number;
@@ -9,10 +16,24 @@ export interface SidebarWidth {
 
 export const sidebarWidthKey = 'vorlane.sidebar_width';
 
-/** The width of the classic sidebar, kept under the key. */
-export const useSidebarWidth = (_key?: string): SidebarWidth => ({
-  width: 232,
-  minWidth: 208,
-  maxWidth: 400,
-  onWidthChange: () => undefined,
-});
+function followWindow(changed: () => void) {
+  window.addEventListener('resize', changed);
+  return () => window.removeEventListener('resize', changed);
+}
+
+/** The width of the classic sidebar, kept under the key. A narrow window borrows from it and gives it back. */
+export function useSidebarWidth(key?: string): SidebarWidth {
+  const [kept, keep] = useState(() => readSidebarWidth(key && storedText(key).read()));
+  const maxWidth = widestSidebar(useSyncExternalStore(followWindow, () => window.innerWidth));
+  useEffect(() => {
+    if (key) storedText(key).write(String(kept));
+  }, [key, kept]);
+  return {
+    width: Math.min(kept, maxWidth),
+    minWidth: appSidebarWidth.min,
+    maxWidth,
+    onWidthChange(wanted) {
+      if (Number.isFinite(wanted)) keep(requestedSidebarWidth(wanted, maxWidth));
+    },
+  };
+}

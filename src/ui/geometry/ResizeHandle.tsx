@@ -7,12 +7,12 @@ interface ResizeHandleProps {
   min: number;
   max: number;
   label: string;
+  /** How far an arrow key moves it, in pixels. */
+  keyStep?: number;
   /** Gets the width as it was asked for; the caller keeps it within its limits. */
   onResize: (width: number) => void;
   onReset: () => void;
 }
-
-const keyStep = 16;
 
 /** Resizes a panel by pointer or by keyboard. */
 export function ResizeHandle({
@@ -21,6 +21,7 @@ export function ResizeHandle({
   min,
   max,
   label,
+  keyStep = 16,
   onResize,
   onReset,
 }: ResizeHandleProps) {

@@ -1,0 +1,80 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  GetProfileChatSessionMessagesResponseSchema,
+  ProfileChatMessageRole,
+  ProfileChatMessageStatus,
+} from '#schema/vorlane/profile/v1/chat_history_pb.ts';
+import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
+import { findAnswer } from '../assistant/findAnswer.ts';
+import { threadsOf } from '../assistant/threads.ts';
+import type { Ground } from '../ground/calls.ts';
+import { projectsOf } from '../projects.ts';
+
+const projects = [
+  {
+    projectId: 'sample-tool-library',
+    name: 'Tool library',
+    description: 'Reservations, lenders and the people who borrow.',
+  },
+  {
+    projectId: 'sample-mill-lane',
+    name: 'Mill Lane workshop',
+    description: 'Everything about the move.',
+  },
+];
+
+const threads = [
+  { title: 'Why people abandon reservations', project: 0, question: 'Why was the calendar slow?' },
+  { title: 'Ideas for lenders', project: 0, question: 'What did Agnes say about photographs?' },
+  { title: 'Who carries the lathe?', project: 1, question: 'Who carries the lathe?' },
+  { title: 'Spring and neap tides', question: 'When are the tides highest?' },
+  { title: 'Before the socket is tested', question: 'What does the electrician do?' },
+  { title: 'First questions', question: 'What can you find?', archived: true },
+];
+
+const hourMs = 60 * 60 * 1000;
+
+/** Projects, and questions to the assistant with the answers that it gave. */
+export function addSampleWork({ state, shelves }: Ground, uid: number) {
+  const began = timestampFromDate(new Date(Date.now() - 14 * 24 * hourMs));
+  for (const project of projects) {
+    const owner = { userId: BigInt(uid), displayName: 'Sam' };
+    const times = { createdAt: began, updatedAt: began };
+    const message = { ...project, ...times, owner, role: ProjectRole.OWNER, memberCount: 1 };
+    projectsOf(state).put(uid, project.projectId, create(ProjectSchema, message));
+  }
+  threads.forEach(({ title, project, question, archived }, index) => {
+    const sessionId = `sample-thread-${index + 1}`;
+    const createdAt = timestampFromDate(new Date(Date.now() - (index + 1) * 20 * hourMs));
+    const { answer, references } = findAnswer(shelves, uid, question);
+    const thread = create(GetProfileChatSessionMessagesResponseSchema, {
+      session: {
+        sessionId,
+        title,
+        projectId: project === undefined ? '' : projects[project]!.projectId,
+        archived,
+        messageCount: 2,
+        createdAt,
+        updatedAt: createdAt,
+      },
+      messages: [
+        {
+          messageId: `${sessionId}-question`,
+          role: ProfileChatMessageRole.USER,
+          content: question,
+          createdAt,
+        },
+        {
+          messageId: `${sessionId}-answer`,
+          role: ProfileChatMessageRole.ASSISTANT,
+          status: ProfileChatMessageStatus.COMPLETED,
+          content: answer,
+          references,
+          createdAt,
+        },
+      ],
+    });
+    threadsOf(state).put(uid, sessionId, thread);
+  });
+}

@@ -1,0 +1,23 @@
+import { Link } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { ArrowRightIcon } from '#ui/icons/icons.ts';
+import { preloadTimelinePage } from '../frame/preloadTimelinePage.ts';
+import { rowLook } from './rowLooks.ts';
+
+/** The way from the latest recordings to all of them. */
+export function AllHistoryLink({ to = appRoutes.timeline as string }) {
+  const { t } = useTranslation();
+  return (
+    <Link
+      to={to}
+      className={cn(rowLook, 'text-muted hover:text-ink')}
+      onPointerEnter={preloadTimelinePage}
+      onFocus={preloadTimelinePage}
+    >
+      <span className="min-w-0 truncate">{t('ui2.shell.workspace.allHistory')}</span>
+      <ArrowRightIcon size={16} className="shrink-0" />
+    </Link>
+  );
+}

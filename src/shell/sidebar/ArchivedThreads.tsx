@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { OpenChevron } from './OpenChevron.tsx';
+import { rowLook } from './rowLooks.ts';
+import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
+import { ThreadItem } from './ThreadItem.tsx';
+
+interface ArchivedThreadsProps {
+  threads: ShellThread[];
+  actions: ThreadRowActions;
+  nested?: boolean;
+}
+
+/** The archived threads, folded away unless one of them is open on the page. */
+export function ArchivedThreads({ threads, actions, nested = false }: ArchivedThreadsProps) {
+  const { t } = useTranslation();
+  const [chosen, choose] = useState<boolean>();
+  if (threads.length === 0) return null;
+  const open = chosen ?? threads.some(({ active }) => active);
+  return (
+    <li>
+      <button
+        type="button"
+        aria-expanded={open}
+        className={cn(rowLook, 'gap-1.5 text-muted', nested && 'pl-8')}
+        onClick={() => choose(!open)}
+      >
+        <OpenChevron open={open} />
+        <span className="min-w-0 truncate">{t('ui2.threadView.manage.archivedSection')}</span>
+        <span className="text-xs text-faint tabular-nums">{threads.length}</span>
+      </button>
+      {open && (
+        <ul>
+          {threads.map((thread) => (
+            <ThreadItem key={thread.key} thread={thread} actions={actions} nested={nested} />
+          ))}
+        </ul>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,21 @@
+import { cn } from '#ui/base/cn.ts';
+import { PlusIcon } from '#ui/icons/icons.ts';
+import { rowLook } from './rowLooks.ts';
+
+interface EmptyActionProps {
+  nested?: boolean;
+  onClick: () => void;
+  children: string;
+}
+
+/** Stands in a list that has nothing yet, and makes its first thing. */
+export const EmptyAction = ({ nested, onClick, children }: EmptyActionProps) => (
+  <button
+    type="button"
+    className={cn(rowLook, 'text-muted hover:text-ink', nested && 'pl-8')}
+    onClick={onClick}
+  >
+    <PlusIcon size={14} className="shrink-0" />
+    <span className="min-w-0 truncate">{children}</span>
+  </button>
+);

@@ -1,0 +1,24 @@
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { rowLook } from './rowLooks.ts';
+
+interface MoreToggleProps {
+  all: boolean;
+  nested?: boolean;
+  onChange: (all: boolean) => void;
+}
+
+/** Shows the whole list, or its beginning again. */
+export function MoreToggle({ all, nested, onChange }: MoreToggleProps) {
+  const { t } = useTranslation();
+  return (
+    <button
+      type="button"
+      aria-expanded={all}
+      className={cn(rowLook, 'text-xs text-faint hover:text-ink', nested && 'pl-8')}
+      onClick={() => onChange(!all)}
+    >
+      {t(all ? 'ui2.shell.sidebar.showLess' : 'ui2.shell.sidebar.showMore')}
+    </button>
+  );
+}

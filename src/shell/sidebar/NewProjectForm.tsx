@@ -1,0 +1,56 @@
+import { type FormEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { projectLimits } from '#projects/projectLimits.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+
+/** Names a new project in its place in the list. */
+export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
+  const { t } = useTranslation();
+  const [name, setName] = useState('');
+  const field = useRef<HTMLInputElement>(null);
+  const { savingProject: saving, createProjectError: error } = model;
+  useEffect(() => {
+    // Also after a failure: a field that was disabled has lost the focus.
+    if (!saving) field.current!.focus();
+  }, [saving]);
+
+  const close = () => {
+    model.clearCreateProjectError();
+    model.setCreating(false);
+  };
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    void model.createProject(name);
+  };
+  const closeByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    event.stopPropagation();
+    close();
+  };
+  return (
+    <form noValidate className="px-1 py-0.5" onSubmit={submit}>
+      <input
+        ref={field}
+        className={cn('vl-input h-8 px-2 py-0 pointer-coarse:h-10', error && 'vl-input--invalid')}
+        value={name}
+        maxLength={projectLimits.name}
+        disabled={saving}
+        aria-label={t('ui2.shell.sidebar.newProject')}
+        aria-invalid={error !== undefined}
+        placeholder={t('ui2.shell.sidebar.newProjectPlaceholder')}
+        onChange={(event) => {
+          setName(event.target.value);
+          model.clearCreateProjectError();
+        }}
+        onKeyDown={closeByKey}
+        onBlur={() => !name.trim() && !saving && close()}
+      />
+      {error && (
+        <p role="alert" className="vl-field-error px-1 pt-1">
+          {error}
+        </p>
+      )}
+    </form>
+  );
+}

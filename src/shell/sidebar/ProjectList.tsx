@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { LocalProjectImport } from '#projects/LocalProjectImport.tsx';
+import { isDesktopHost } from '#shell/hosts/facts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { EmptyAction } from './EmptyAction.tsx';
+import { MoreToggle } from './MoreToggle.tsx';
+import { NewProjectForm } from './NewProjectForm.tsx';
+import { ProjectNode } from './ProjectNode.tsx';
+import { keepActiveVisible } from './shellThreads.ts';
+import { SidebarSkeleton } from './SidebarSkeleton.tsx';
+import { shownAtFirst } from './ThreadList.tsx';
+import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+
+function NoProjects({ model }: { model: WorkspaceSidebarModel }) {
+  const { t } = useTranslation();
+  if (isDesktopHost()) return <LocalProjectImport row />;
+  return (
+    <EmptyAction onClick={() => model.setCreating(true)}>
+      {t('ui2.shell.sidebar.newProject')}
+    </EmptyAction>
+  );
+}
+
+/** The user's projects in the sidebar. */
+export function ProjectList({ model }: { model: WorkspaceSidebarModel }) {
+  const { t } = useTranslation();
+  const [all, showAll] = useState(false);
+  const { projects, creating } = model;
+  if (model.projectsFailed) {
+    return (
+      <p className="flex min-h-8 flex-wrap items-center gap-x-2 px-2 text-sm text-muted">
+        {t('ui2.shell.sidebar.projectsFailed')}
+        <Button variant="link" size="sm" onClick={model.reloadProjects}>
+          {t('ui2.shell.sidebar.retry')}
+        </Button>
+      </p>
+    );
+  }
+  if (model.projectsLoading) return <SidebarSkeleton />;
+
+  const shown = all ? projects : keepActiveVisible(projects, shownAtFirst, ({ active }) => active);
+  return (
+    <>
+      {creating && <NewProjectForm model={model} />}
+      {projects.length === 0 && !creating && <NoProjects model={model} />}
+      <ul className="flex flex-col gap-px">
+        {shown.map((node) => (
+          <ProjectNode key={node.project.project_id} node={node} model={model} />
+        ))}
+      </ul>
+      {projects.length > shownAtFirst && <MoreToggle all={all} onChange={showAll} />}
+    </>
+  );
+}

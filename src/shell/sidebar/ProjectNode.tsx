@@ -1,0 +1,106 @@
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import {
+  CloudIcon,
+  FolderIcon,
+  FolderOpenIcon,
+  LaptopIcon,
+  MonitorSmartphoneIcon,
+  UsersIcon,
+} from '#ui/icons/icons.ts';
+import { ProjectFileTreeSource } from './files/ProjectFileTreeSource.tsx';
+import { OpenChevron } from './OpenChevron.tsx';
+import type { ProjectNodeModel } from './projectNodes.ts';
+import { ProjectRowActions } from './ProjectRowActions.tsx';
+import { rowActionsLook, rowLook } from './rowLooks.ts';
+import { ThreadList } from './ThreadList.tsx';
+import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+
+const placementIcons = { local: LaptopIcon, device: MonitorSmartphoneIcon, cloud: CloudIcon };
+
+interface ProjectNodeProps {
+  node: ProjectNodeModel;
+  model: WorkspaceSidebarModel;
+}
+
+/** A project in the sidebar, with its threads or its files below it. */
+export function ProjectNode({ node, model }: ProjectNodeProps) {
+  const { t } = useTranslation();
+  const { project, expanded, filesView, placement, threads, archived } = node;
+  const { project_id: id, name, role } = project;
+  const regionId = `vl-shell-project-${id}`;
+  const ProjectIcon = expanded ? FolderOpenIcon : FolderIcon;
+  const PlacementIcon = placementIcons[placement];
+  const placementText = t(`ui2.shell.sidebar.placement.${placement}`);
+  const startThread = () => {
+    model.toggleProject(id, true);
+    model.newThread(id);
+  };
+  return (
+    <li>
+      <div className="group/row relative flex items-center">
+        <button
+          type="button"
+          aria-label={name}
+          aria-expanded={expanded}
+          aria-controls={regionId}
+          className="absolute left-1 z-1 grid size-6 place-items-center rounded-sm hover:bg-ink/8"
+          onClick={() => model.toggleProject(id)}
+        >
+          <OpenChevron open={expanded} />
+        </button>
+        <button
+          type="button"
+          title={name}
+          aria-current={node.active ? 'true' : undefined}
+          className={cn(
+            rowLook,
+            'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-11',
+          )}
+          onClick={startThread}
+        >
+          <ProjectIcon size={16} strokeWidth={1.7} className="shrink-0 text-muted" />
+          <span className="min-w-0 truncate">{name}</span>
+          {role !== 'owner' && (
+            <UsersIcon
+              size={13}
+              aria-hidden={false}
+              aria-label={t(`projects.roles.${role}`)}
+              className="shrink-0 text-faint"
+            />
+          )}
+          <PlacementIcon
+            size={13}
+            aria-hidden={false}
+            aria-label={placementText}
+            className="ml-auto shrink-0 text-faint group-focus-within/row:hidden group-hover/row:hidden"
+          />
+        </button>
+        <span className={rowActionsLook}>
+          <ProjectRowActions
+            name={name}
+            filesView={filesView}
+            onToggleView={() => model.toggleProjectView(id)}
+            onNewThread={startThread}
+          />
+        </span>
+      </div>
+      <div id={regionId} hidden={!expanded}>
+        <ProjectFileTreeSource
+          projectId={id}
+          enabled={expanded && filesView}
+          rulesKey={project.ignore_rules.join('\n')}
+        />
+        {expanded && !filesView && (
+          <ThreadList
+            nested
+            threads={threads}
+            archived={archived}
+            actions={model.threadActions}
+            onStart={threads.length + archived.length === 0 ? startThread : undefined}
+          />
+        )}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,64 @@
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { EllipsisIcon, FolderTreeIcon, MessagesSquareIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { rowActionLook } from './rowLooks.ts';
+
+interface ProjectRowActionsProps {
+  name: string;
+  /** The project shows its files in place of its threads. */
+  filesView: boolean;
+  onToggleView: () => void;
+  onNewThread: () => void;
+}
+
+/** What can be done with a project in the sidebar: as two buttons for a pointer, as a menu for fingers. */
+export function ProjectRowActions({
+  name,
+  filesView,
+  onToggleView,
+  onNewThread,
+}: ProjectRowActionsProps) {
+  const { t } = useTranslation();
+  const viewLabel = t(filesView ? 'projects.tree.showChats' : 'projects.tree.showFiles', { name });
+  const ViewIcon = filesView ? MessagesSquareIcon : FolderTreeIcon;
+  const threadLabel = t('ui2.shell.sidebar.newProjectThread', { name });
+  return (
+    <>
+      <span className="flex pointer-coarse:hidden">
+        <IconButton
+          aria-label={viewLabel}
+          aria-pressed={filesView}
+          className={rowActionLook}
+          onClick={onToggleView}
+        >
+          <ViewIcon size={14} />
+        </IconButton>
+        <IconButton aria-label={threadLabel} className={rowActionLook} onClick={onNewThread}>
+          <PlusIcon size={14} />
+        </IconButton>
+      </span>
+      <DropdownMenu.Root>
+        <DropdownMenu.Trigger asChild>
+          <IconButton
+            aria-label={`${t('projects.workspace.menu')} · ${name}`}
+            tooltip={false}
+            className={`${rowActionLook} hidden pointer-coarse:grid`}
+          >
+            <EllipsisIcon size={16} />
+          </IconButton>
+        </DropdownMenu.Trigger>
+        <DropdownMenu.Content align="end">
+          <DropdownMenu.Item onSelect={onToggleView}>
+            <ViewIcon />
+            {viewLabel}
+          </DropdownMenu.Item>
+          <DropdownMenu.Item onSelect={onNewThread}>
+            <PlusIcon />
+            {threadLabel}
+          </DropdownMenu.Item>
+        </DropdownMenu.Content>
+      </DropdownMenu.Root>
+    </>
+  );
+}

@@ -1,0 +1,83 @@
+import { momentDisplayTitle } from '#moments/momentTitle.ts';
+import { isoDayKey } from '#ui/format/isoDayKey.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { RotateCwIcon } from '#ui/icons/icons.ts';
+import { AllHistoryLink } from './AllHistoryLink.tsx';
+import { RecordingHistoryRow } from './RecordingHistoryRow.tsx';
+import { rowLook } from './rowLooks.ts';
+import { SidebarSkeleton } from './SidebarSkeleton.tsx';
+import { useRecentRecordings } from './useRecentRecordings.ts';
+import { useRecordingDelete } from './useRecordingDelete.ts';
+
+type Recent = ReturnType<typeof useRecentRecordings>;
+
+function NothingToShow({ loading, error, load }: Recent) {
+  const { t } = useTranslation();
+  if (loading) return <SidebarSkeleton />;
+  if (!error)
+    return <p className="px-2 py-1 text-muted">{t('ui2.shell.workspace.emptyHistory')}</p>;
+  return (
+    <button type="button" className={`${rowLook} text-muted`} onClick={load}>
+      <RotateCwIcon size={14} className="shrink-0" />
+      {t('ui2.shell.workspace.retryHistory')}
+    </button>
+  );
+}
+
+interface DaysProps extends Recent {
+  deletion: ReturnType<typeof useRecordingDelete>;
+}
+
+function Days({ groups, titles, selected, deletion }: DaysProps) {
+  const { remove, busy, protectedId, deletingId } = deletion;
+  return (
+    <>
+      {groups.map(({ key, date, title: day, moments }) => (
+        <section key={key}>
+          <h3 className="px-2 pt-2 pb-1 text-xs text-faint">
+            <time dateTime={isoDayKey(date)}>{day}</time>
+          </h3>
+          <ul className="flex flex-col gap-px">
+            {moments.map((moment) => {
+              const { id, occurred_at, created_at } = moment;
+              const title = momentDisplayTitle(id, moment.title, titles, occurred_at ?? created_at);
+              return (
+                <RecordingHistoryRow
+                  key={id}
+                  moment={moment}
+                  title={title}
+                  selected={id === selected}
+                  recordingProtected={id === protectedId}
+                  busy={busy}
+                  deleting={id === deletingId}
+                  onDelete={() => remove(id, title)}
+                />
+              );
+            })}
+          </ul>
+        </section>
+      ))}
+    </>
+  );
+}
+
+/** The latest recordings in the sidebar. */
+export function RecentRecordings() {
+  const { t } = useTranslation();
+  const recent = useRecentRecordings();
+  const deletion = useRecordingDelete();
+  return (
+    <section className="flex flex-col">
+      <h2 className="px-2 pt-1 text-xs font-medium text-muted">
+        {t('ui2.shellPages.home.recentTitle')}
+      </h2>
+      {recent.groups.length === 0 ? (
+        <NothingToShow {...recent} />
+      ) : (
+        <Days {...recent} deletion={deletion} />
+      )}
+      <AllHistoryLink />
+      {deletion.dialog}
+    </section>
+  );
+}

@@ -1,0 +1,82 @@
+import type { MouseEvent } from 'react';
+import { Link } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import type { Moment } from '#moments/records.ts';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { TrashIcon } from '#ui/icons/icons.ts';
+import { rowActionLook, rowActionsLook, rowLook } from './rowLooks.ts';
+import { StatusDot } from './StatusDot.tsx';
+
+interface RecordingHistoryRowProps {
+  moment: Pick<Moment, 'id' | 'status'>;
+  title: string;
+  selected?: boolean;
+  /** It is being recorded, and must stay. */
+  recordingProtected?: boolean;
+  /** Some recording is being deleted. */
+  busy?: boolean;
+  /** This one is. */
+  deleting?: boolean;
+  onDelete: () => void;
+  to?: string;
+}
+
+/** A recording in the sidebar. */
+export function RecordingHistoryRow({
+  moment,
+  title,
+  selected = false,
+  recordingProtected = false,
+  busy = false,
+  deleting = false,
+  onDelete,
+  to = appRoutes.moment(moment.id),
+}: RecordingHistoryRowProps) {
+  const { t } = useTranslation();
+  const status = recordingProtected ? 'recording' : moment.status;
+  const told = status === 'recording' || status === 'processing' || status === 'failed';
+  const stayPut = (event: MouseEvent) => event.preventDefault();
+
+  const protection = recordingProtected && t('timelineSelection.recordingProtected');
+  const deleteLabel = t('timeline.deleteTitle', { title });
+  return (
+    <li className="group/row relative">
+      <Link
+        to={to}
+        title={title}
+        aria-current={selected ? 'page' : undefined}
+        aria-disabled={deleting || undefined}
+        className={cn(
+          rowLook,
+          'group-focus-within/row:pr-8 group-hover/row:pr-8 aria-disabled:opacity-45 pointer-coarse:pr-10',
+        )}
+        onClick={deleting ? stayPut : undefined}
+      >
+        <span className="min-w-0 flex-1 truncate">{title}</span>
+        {told && (
+          <>
+            <StatusDot status={status === 'failed' ? 'error' : 'running'} />
+            <span className="sr-only">
+              {status === 'recording' ? t('record.dockRecording') : t(`moment.status.${status}`)}
+            </span>
+          </>
+        )}
+      </Link>
+      <span className={cn(rowActionsLook, deleting && 'opacity-100')}>
+        <IconButton
+          aria-label={protection ? `${deleteLabel} ${protection}` : deleteLabel}
+          tooltip={protection || t('common.delete')}
+          aria-busy={deleting || undefined}
+          disabled={recordingProtected || busy}
+          className={cn(rowActionLook, 'not-disabled:hover:text-danger')}
+          onClick={onDelete}
+        >
+          {deleting ? <Spinner size={14} /> : <TrashIcon size={14} />}
+        </IconButton>
+      </span>
+    </li>
+  );
+}

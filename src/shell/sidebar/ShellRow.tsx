@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { formatShortcut } from '#assistant/chat/shortcuts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { railLook, rowLook } from './rowLooks.ts';
+
+interface ShellRowProps {
+  collapsed: boolean;
+  icon: ReactNode;
+  label: string;
+  /** Such as "Mod+N". */
+  shortcut?: string;
+  /** Stands at the end of the row. */
+  trailing?: ReactNode;
+  onClick: () => void;
+}
+
+/** "Mod+N" as "Meta+N Control+N", which assistive technology reads. */
+const announced = (shortcut: string): string =>
+  ['Meta', 'Control'].map((key) => shortcut.replace('Mod', key)).join(' ');
+
+/** A row of the workspace sidebar that does something. */
+export const ShellRow = ({
+  collapsed,
+  icon,
+  label,
+  shortcut,
+  trailing,
+  onClick,
+}: ShellRowProps) => (
+  <Tooltip label={(collapsed || shortcut) && label} shortcut={shortcut && formatShortcut(shortcut)}>
+    <button
+      type="button"
+      aria-label={collapsed ? label : undefined}
+      aria-keyshortcuts={shortcut && announced(shortcut)}
+      className={cn(rowLook, collapsed && railLook)}
+      onClick={onClick}
+    >
+      {icon}
+      {!collapsed && (
+        <>
+          <span className="min-w-0 flex-1 truncate">{label}</span>
+          {trailing}
+        </>
+      )}
+    </button>
+  </Tooltip>
+);

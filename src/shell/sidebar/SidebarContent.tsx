@@ -1,0 +1,62 @@
+import type { Ref } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { ImpersonationBanner } from '../frame/ImpersonationBanner.tsx';
+import { UserMenu } from '../frame/UserMenu.tsx';
+import { RailLinks } from './RailLinks.tsx';
+import { RecentRecordings } from './RecentRecordings.tsx';
+import { SidebarActions } from './SidebarActions.tsx';
+import { SidebarHead } from './SidebarHead.tsx';
+import type { WorkspaceSides } from './useWorkspaceSides.ts';
+import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+import { WorkLists } from './WorkLists.tsx';
+import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
+
+interface SidebarContentProps {
+  model: WorkspaceSidebarModel;
+  sides: WorkspaceSides;
+  collapsed: boolean;
+  mobile: boolean;
+  toggleRef: Ref<HTMLButtonElement>;
+}
+
+/** The workspace sidebar from its head to its foot, wherever it stands. */
+export function SidebarContent({
+  model,
+  sides,
+  collapsed,
+  mobile,
+  toggleRef,
+}: SidebarContentProps) {
+  const lists = sides.mode === 'record' ? <RecentRecordings /> : <WorkLists model={model} />;
+  return (
+    <>
+      <SidebarHead collapsed={collapsed} mobile={mobile} toggleRef={toggleRef} />
+      <div className={cn('flex shrink-0 flex-col gap-3 pt-1 pb-3', collapsed ? 'px-1' : 'px-2')}>
+        <WorkspaceModeSwitch
+          mode={sides.mode}
+          collapsed={collapsed}
+          capturing={sides.capturing}
+          onChange={sides.choose}
+        />
+        <SidebarActions
+          sides={sides}
+          collapsed={collapsed}
+          onNewThread={() => model.newThread(model.route?.projectId)}
+        />
+      </div>
+      <div
+        className={cn(
+          'flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain pb-4',
+          collapsed ? 'gap-px px-1' : 'gap-4 px-2',
+        )}
+      >
+        {collapsed ? <RailLinks mode={sides.mode} /> : lists}
+      </div>
+      <footer className="flex shrink-0 flex-col gap-1 border-t border-line px-1 py-1 pb-[max(0.25rem,env(safe-area-inset-bottom))]">
+        <ImpersonationBanner variant="inline" collapsed={collapsed} />
+        <UserMenu workspace collapsed={collapsed} />
+      </footer>
+      {model.confirmDialog}
+    </>
+  );
+}

@@ -1,0 +1,43 @@
+import type { Ref } from 'react';
+import { formatShortcut } from '#assistant/chat/shortcuts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
+import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { PanelLeftIcon } from '#ui/icons/icons.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+
+interface SidebarHeadProps {
+  collapsed: boolean;
+  mobile: boolean;
+  toggleRef: Ref<HTMLButtonElement>;
+}
+
+/** The brand, and the button that opens and closes the sidebar. */
+export function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) {
+  const { t } = useTranslation();
+  const label = t(collapsed ? 'ui2.shell.sidebar.expand' : 'ui2.shell.sidebar.collapse');
+  return (
+    <header
+      className={cn(
+        'flex shrink-0 items-center justify-between',
+        collapsed ? 'flex-col gap-2 pt-3' : 'h-13 pr-2 pl-4',
+      )}
+    >
+      {collapsed ? <Ui2Mark size={22} /> : <BrandLockup />}
+      <Tooltip label={!mobile && label} shortcut={formatShortcut('Mod+B')}>
+        <button
+          ref={toggleRef}
+          type="button"
+          aria-label={label}
+          aria-pressed={!collapsed}
+          className="grid size-8 place-items-center rounded-md text-muted transition-colors hover:bg-ink/5 hover:text-ink pointer-coarse:size-10"
+          onClick={useShellLayoutStore.getState().toggleSidebar}
+        >
+          <PanelLeftIcon size={17} strokeWidth={1.7} />
+        </button>
+      </Tooltip>
+    </header>
+  );
+}

@@ -1,0 +1,19 @@
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { formatClock } from '#ui/format/formatClock.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+
+/** How long the recording has been running. */
+export function SidebarRecordingClock() {
+  const { t } = useTranslation();
+  const elapsed = useRecorderStore((recorder) => formatClock(recorder.elapsed, { hours: false }));
+  return (
+    <span
+      role="timer"
+      aria-label={`${t('ui2.shell.sidebar.recording')} ${elapsed}`}
+      className="flex shrink-0 items-center gap-1.5 text-xs text-muted tabular-nums"
+    >
+      <span className="size-1.5 rounded-full bg-danger motion-safe:animate-pulse" />
+      {elapsed}
+    </span>
+  );
+}

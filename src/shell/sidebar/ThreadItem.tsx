@@ -1,0 +1,97 @@
+import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react';
+import { Link } from 'react-router';
+import { ThreadTitleInput } from '#assistant/chat/ThreadTitleInput.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { rowActionsLook, rowLook } from './rowLooks.ts';
+import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
+import { StatusDot } from './StatusDot.tsx';
+import { ThreadMenu } from './ThreadMenu.tsx';
+
+interface ThreadItemProps {
+  thread: ShellThread;
+  actions: ThreadRowActions;
+  /** Below a project. */
+  nested?: boolean;
+}
+
+const opensMenu = ({ key, shiftKey }: KeyboardEvent): boolean =>
+  key === 'ContextMenu' || (key === 'F10' && shiftKey);
+
+/** A thread in the sidebar: a link with a menu, or a field for its new title. */
+export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps) {
+  const { t } = useTranslation();
+  const link = useRef<HTMLAnchorElement>(null);
+  const renames = useRef(false);
+  const [menuOpen, setMenuOpen] = useState(false);
+  const [editing, setEditing] = useState(false);
+  const { title, status, active } = thread;
+  useEffect(() => {
+    if (active) link.current?.scrollIntoView({ block: 'nearest' });
+  }, [active]);
+
+  const indent = nested && 'pl-8';
+  if (editing) {
+    return (
+      <li className={cn('flex items-center gap-2', indent)}>
+        <StatusDot status={status} />
+        <ThreadTitleInput
+          title={title}
+          className="h-8 px-2 py-0 pointer-coarse:h-10"
+          onCommit={(newTitle) => {
+            setEditing(false);
+            actions.rename(thread, newTitle);
+          }}
+          onCancel={() => setEditing(false)}
+        />
+      </li>
+    );
+  }
+
+  const openMenu = (event: KeyboardEvent | MouseEvent) => {
+    event.preventDefault();
+    setMenuOpen(true);
+  };
+  const leaveMenu = () => {
+    if (renames.current) setEditing(true);
+    else link.current?.focus();
+    renames.current = false;
+  };
+  const statusText = status !== 'idle' && t(`ui2.shell.sidebar.status.${status}`);
+  return (
+    <li className="group/row relative">
+      <Link
+        ref={link}
+        to={thread.path}
+        title={statusText ? `${title} · ${statusText}` : title}
+        aria-current={active ? 'page' : undefined}
+        aria-keyshortcuts="Shift+F10"
+        data-nested={nested || undefined}
+        data-archived={thread.archived || undefined}
+        className={cn(
+          rowLook,
+          indent,
+          'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-10',
+        )}
+        onContextMenu={openMenu}
+        onKeyDown={(event) => opensMenu(event) && openMenu(event)}
+      >
+        <span className="min-w-0 flex-1 truncate">{title}</span>
+        <StatusDot status={status} />
+        {statusText && <span className="sr-only">{statusText}</span>}
+      </Link>
+      <span className={rowActionsLook}>
+        <ThreadMenu
+          thread={thread}
+          actions={actions}
+          open={menuOpen}
+          onOpenChange={setMenuOpen}
+          onRename={() => {
+            renames.current = true;
+          }}
+          onClosed={leaveMenu}
+        />
+      </span>
+    </li>
+  );
+}

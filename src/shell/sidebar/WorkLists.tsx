@@ -1,0 +1,92 @@
+import type { ReactNode } from 'react';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import { formatShortcut } from '#assistant/chat/shortcuts.ts';
+import { LocalProjectImport } from '#projects/LocalProjectImport.tsx';
+import { isDesktopHost } from '#shell/hosts/facts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { ProjectList } from './ProjectList.tsx';
+import { rowActionLook } from './rowLooks.ts';
+import { SidebarSection } from './SidebarSection.tsx';
+import { ThreadList } from './ThreadList.tsx';
+import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+
+interface SectionActionProps {
+  label: string;
+  shortcut?: string;
+  onClick: () => void;
+  children: ReactNode;
+}
+
+const SectionAction = ({ label, shortcut, onClick, children }: SectionActionProps) => (
+  <Tooltip label={label} shortcut={shortcut && formatShortcut(shortcut)}>
+    <IconButton aria-label={label} tooltip={false} className={rowActionLook} onClick={onClick}>
+      {children}
+    </IconButton>
+  </Tooltip>
+);
+
+function openProjectForm() {
+  const { collapsedSections, toggleSection, setCreatingProject } = useShellLayoutStore.getState();
+  if (collapsedSections.includes('projects')) toggleSection('projects');
+  setCreatingProject(true);
+}
+
+/** The user's projects and personal threads. */
+export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const { projects, personalThreads, personalArchived, newThread } = model;
+  return (
+    <>
+      <SidebarSection
+        id="projects"
+        title={t('ui2.shell.sidebar.projects')}
+        empty={projects.length === 0 && !model.projectsLoading && !model.projectsFailed}
+        actions={
+          <>
+            <SectionAction
+              label={t('ui2.shell.sidebar.allProjects')}
+              onClick={() => void navigate(appRoutes.projects)}
+            >
+              <FoldersIcon size={14} />
+            </SectionAction>
+            <LocalProjectImport compact />
+            {!isDesktopHost() && (
+              <SectionAction label={t('ui2.shell.sidebar.newProject')} onClick={openProjectForm}>
+                <FolderPlusIcon size={14} />
+              </SectionAction>
+            )}
+          </>
+        }
+      >
+        <ProjectList model={model} />
+      </SidebarSection>
+      <SidebarSection
+        id="assistant"
+        title={t('ui2.shell.workspace.history')}
+        empty={personalThreads.length === 0}
+        actions={
+          <SectionAction
+            label={t('ui2.shell.sidebar.newThread')}
+            shortcut="Mod+N"
+            onClick={() => newThread()}
+          >
+            <PlusIcon size={14} />
+          </SectionAction>
+        }
+      >
+        <ThreadList
+          threads={personalThreads}
+          archived={personalArchived}
+          actions={model.threadActions}
+          onStart={personalThreads.length === 0 ? () => newThread() : undefined}
+        />
+      </SidebarSection>
+    </>
+  );
+}

@@ -1,0 +1,61 @@
+import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';
+
+export type WorkspaceMode = 'record' | 'work';
+
+const modes = [
+  { mode: 'record', Icon: AudioLinesIcon },
+  { mode: 'work', Icon: BriefcaseIcon },
+] as const;
+
+interface WorkspaceModeSwitchProps {
+  mode: WorkspaceMode;
+  collapsed?: boolean;
+  /** A recording runs. */
+  capturing?: boolean;
+  onChange: (mode: WorkspaceMode) => void;
+}
+
+/** Changes between the two sides of the workspace: recordings, and work with the assistant. */
+export function WorkspaceModeSwitch({
+  mode: current,
+  collapsed = false,
+  capturing = false,
+  onChange,
+}: WorkspaceModeSwitchProps) {
+  const { t } = useTranslation();
+  return (
+    <div
+      // A fieldset would bring a form's meaning along.
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+      role="group"
+      aria-label={t('ui2.shell.workspace.mode')}
+      className={cn('vl-segmented', collapsed ? 'mx-auto' : 'grid-cols-2')}
+    >
+      {modes.map(({ mode, Icon }) => {
+        const label = t(`ui2.shell.workspace.${mode}`);
+        return (
+          <Tooltip key={mode} label={label}>
+            <button
+              type="button"
+              aria-label={label}
+              aria-pressed={mode === current}
+              className={cn('vl-segmented__tab relative', collapsed && 'px-2')}
+              onClick={() => onChange(mode)}
+            >
+              <Icon size={16} strokeWidth={1.8} className="shrink-0" />
+              {!collapsed && <span className="truncate">{label}</span>}
+              {mode === 'record' && capturing && (
+                <span className="absolute top-1 right-1 size-1.5 rounded-full bg-danger motion-safe:animate-pulse">
+                  <span className="sr-only">{t('ui2.shell.sidebar.recording')}</span>
+                </span>
+              )}
+            </button>
+          </Tooltip>
+        );
+      })}
+    </div>
+  );
+}

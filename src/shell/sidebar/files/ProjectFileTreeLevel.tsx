@@ -1,0 +1,97 @@
+import { createElement, type KeyboardEvent } from 'react';
+import { projectFileIcon } from '#projects/projectFileIcon.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { FolderOpenIcon } from '#ui/icons/icons.ts';
+import { OpenChevron } from '../OpenChevron.tsx';
+import { rowLook } from '../rowLooks.ts';
+import type { ProjectFile } from './projectFiles.ts';
+import type { ProjectFileTreeModel } from './useProjectFileTree.ts';
+
+/** In pixels. Deeper rows than the fifth stand below each other. */
+const indentOf = (depth: number): number => 28 + Math.min(depth, 5) * 12;
+
+interface RowProps {
+  tree: ProjectFileTreeModel;
+  file: ProjectFile;
+  depth: number;
+}
+
+function FileRow({ tree, file: { path, isDir }, depth }: RowProps) {
+  const open = tree.expanded.includes(path);
+  const icon = isDir && open ? FolderOpenIcon : projectFileIcon(path, isDir);
+  const toggleByArrow = (event: KeyboardEvent) => {
+    if (!isDir || event.key !== (open ? 'ArrowLeft' : 'ArrowRight')) return;
+    event.preventDefault();
+    tree.toggle(path);
+  };
+  return (
+    <li>
+      <button
+        type="button"
+        data-file-row
+        title={path}
+        aria-expanded={isDir ? open : undefined}
+        aria-current={path === tree.selected ? 'page' : undefined}
+        style={{ paddingLeft: indentOf(depth) }}
+        className={cn(rowLook, 'h-7 gap-1.5')}
+        onClick={() => (isDir ? tree.toggle(path) : tree.openFile(path))}
+        onKeyDown={toggleByArrow}
+      >
+        {isDir ? <OpenChevron open={open} /> : <span className="w-3.5 shrink-0" />}
+        {createElement(icon, { size: 14, strokeWidth: 1.7, className: 'shrink-0 text-muted' })}
+        <span className="min-w-0 truncate">{path.split('/').at(-1)}</span>
+      </button>
+      {open && <ProjectFileTreeLevel tree={tree} path={path} depth={depth + 1} />}
+    </li>
+  );
+}
+
+interface ProjectFileTreeLevelProps {
+  tree: ProjectFileTreeModel;
+  /** Of the directory, empty for the project's own. */
+  path: string;
+  depth: number;
+  label?: string;
+}
+
+/** What one directory holds. */
+export function ProjectFileTreeLevel({ tree, path, depth, label }: ProjectFileTreeLevelProps) {
+  const { t } = useTranslation();
+  const { entries, loading, error, next } = tree.useDirectory(path);
+  const emptyKey =
+    tree.source === 'cloud' && !path ? 'projects.cloud.never' : 'projects.files.empty';
+  const note = {
+    style: { paddingLeft: indentOf(depth) + 20 },
+    className: 'py-1 text-xs text-faint',
+  };
+  return (
+    <ul aria-label={label}>
+      {entries.map((file) => (
+        <FileRow key={file.path} tree={tree} file={file} depth={depth} />
+      ))}
+      {loading && (
+        <li {...note}>
+          <output>{t('common.loading')}</output>
+        </li>
+      )}
+      {error && (
+        <li {...note}>
+          {t(error)}{' '}
+          <Button variant="link" size="sm" onClick={() => tree.retry(path)}>
+            {t('ui2.shell.sidebar.retry')}
+          </Button>
+        </li>
+      )}
+      {!loading && !error && entries.length === 0 && <li {...note}>{t(emptyKey)}</li>}
+      {next && (
+        <li {...note}>
+          <Button variant="link" size="sm" disabled={loading} onClick={() => tree.loadMore(path)}>
+            {t('projects.loadMore')}
+          </Button>
+        </li>
+      )}
+    </ul>
+  );
+}

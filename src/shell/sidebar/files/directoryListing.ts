@@ -1,0 +1,80 @@
+import { create } from 'zustand';
+import { sessionGuard } from '#transport/http/generation.ts';
+import type { TextKey } from '#ui/i18n/keys.ts';
+
+/** A failure to read a directory for which the user is told a reason. */
+export class ListingFailure extends Error {
+  constructor(readonly key: TextKey) {
+    super(key);
+  }
+}
+
+export interface ListingPage<Entry> {
+  entries: Entry[];
+  /** Token of the next page, empty on the last. */
+  next: string;
+}
+
+export interface DirectoryState<Entry> extends ListingPage<Entry> {
+  loading: boolean;
+  error?: TextKey;
+}
+
+export interface WantedPage {
+  /** The next page in place of the first. */
+  more?: boolean;
+  /** Also when the directory is loaded or being loaded. */
+  force?: boolean;
+}
+
+type ReadPage<Entry> = (directory: string, token?: string) => Promise<ListingPage<Entry>>;
+
+const unread = { entries: [], next: '', loading: true };
+
+/** Reads the directories of a tree when they are first asked for, and drops the answers that come too late. */
+export function createDirectoryListing<Entry extends { path: string }>(
+  readPage: ReadPage<Entry>,
+  failureKey: TextKey,
+) {
+  const isCurrentSession = sessionGuard();
+  const requests = new Map<string, object>();
+  const store = create<Record<string, DirectoryState<Entry>>>(() => ({}));
+  const read = (directory: string): DirectoryState<Entry> => store.getState()[directory] ?? unread;
+  const change = (directory: string, state: Partial<DirectoryState<Entry>>) =>
+    store.setState({ [directory]: { ...read(directory), ...state } });
+
+  async function load(directory: string, { more, force }: WantedPage = {}): Promise<void> {
+    const { entries: known, next, loading, error } = read(directory);
+    const wanted = loading || error || more;
+    if (!force && (requests.has(directory) || !wanted)) return;
+    if (more && !next) return;
+    const request = {};
+    const isLatest = () => requests.get(directory) === request;
+    requests.set(directory, request);
+    change(directory, { loading: true, error: undefined });
+    let state: Partial<DirectoryState<Entry>>;
+    try {
+      const page = await readPage(directory, more ? next : undefined);
+      const all = more ? [...known, ...page.entries] : page.entries;
+      const entries = [...new Map(all.map((entry) => [entry.path, entry])).values()];
+      state = { entries, next: page.next };
+    } catch (failure) {
+      state = { error: failure instanceof ListingFailure ? failure.key : failureKey };
+    }
+    if (!isLatest()) return;
+    requests.delete(directory);
+    if (isCurrentSession()) change(directory, { ...state, loading: false });
+  }
+
+  return {
+    read,
+    load,
+    /** The state of a directory; the component follows it. */
+    useDirectory: (directory: string) => store((states) => states[directory] ?? unread),
+    /** Forgets everything, and what is still on its way. */
+    clear() {
+      requests.clear();
+      store.setState({}, true);
+    },
+  };
+}

@@ -1,0 +1,65 @@
+import { getProjectsBridge } from '#projects/device/projectsBridge.ts';
+import { localToolFailureKey } from '#projects/failures.ts';
+import { listSnapshotDirectory } from '#projects/listSnapshotDirectory.ts';
+import type { SnapshotFileRecord } from '#projects/snapshotRecords.ts';
+import { apiFacade } from '#transport/http/facade.ts';
+import {
+  createDirectoryListing,
+  type DirectoryState,
+  ListingFailure,
+  type WantedPage,
+} from './directoryListing.ts';
+
+export type FileSource = 'local' | 'cloud';
+
+export interface ProjectFile {
+  path: string;
+  isDir: boolean;
+}
+
+/** The files of a project, directory by directory. */
+export interface ProjectFiles {
+  useDirectory(path: string): DirectoryState<ProjectFile>;
+  load(path: string, wanted?: WantedPage): Promise<void>;
+  /** Forgets what has been read. */
+  clear(): void;
+  /** The version of a file, where files have versions. */
+  versionOf(path: string): string | undefined;
+}
+
+const pageSize = 100;
+
+/** The project's folder on this computer. */
+function localFiles(projectId: string): ProjectFiles {
+  const listing = createDirectoryListing<ProjectFile>(async (path, pageToken) => {
+    const request = { path, depth: 1, limit: pageSize, pageToken };
+    const outcome = await getProjectsBridge()!.listFiles(projectId, request);
+    if (!outcome.ok) throw new ListingFailure(localToolFailureKey(outcome.failure));
+    return { entries: outcome.entries, next: outcome.nextPageToken };
+  }, 'projects.files.loadFailed');
+  return { ...listing, versionOf: () => undefined };
+}
+
+/** The project's copy in the cloud. The service lists it as a whole, so that its directories need no reading. */
+function cloudFiles(projectId: string): ProjectFiles {
+  const listing = createDirectoryListing<SnapshotFileRecord>(async (_, pageToken) => {
+    const { files, next_page_token } = await apiFacade.listSnapshotFiles(projectId, pageToken);
+    return { entries: files, next: next_page_token };
+  }, 'projects.cloud.loadFailed');
+  return {
+    useDirectory(path) {
+      const all = listing.useDirectory('');
+      return {
+        ...all,
+        entries: listSnapshotDirectory(all.entries, path),
+        next: path ? '' : all.next,
+      };
+    },
+    load: (_, wanted) => listing.load('', wanted),
+    clear: listing.clear,
+    versionOf: (path) => listing.read('').entries.find((file) => file.path === path)?.version_id,
+  };
+}
+
+export const createProjectFiles = (projectId: string, source: FileSource): ProjectFiles =>
+  source === 'local' ? localFiles(projectId) : cloudFiles(projectId);

@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import type { ReviewItem } from '../../layout/reviewItems.ts';
+import { openInShellReview, useShellLayoutStore } from '../../layout/shellLayoutStore.ts';
+import { createProjectFiles, type FileSource } from './projectFiles.ts';
+
+export type ProjectFileTreeModel = ReturnType<typeof useProjectFileTree>;
+
+/** The file that is open, beside the page or on it. */
+function useOpenFile(projectId: string, source: FileSource): string | undefined {
+  const { pathname, search } = useLocation();
+  const shown = useShellLayoutStore(({ reviewOpen, reviewItems, reviewActiveId }) =>
+    reviewOpen ? reviewItems.find(({ id }) => id === reviewActiveId) : undefined,
+  );
+  const isOurs = (item?: ReviewItem) =>
+    item?.kind === 'file' && item.projectId === projectId && item.source === source;
+  if (isOurs(shown)) return (shown as Extract<ReviewItem, { kind: 'file' }>).path;
+  const query = new URLSearchParams(search);
+  return pathname === appRoutes.project(projectId, 'files') && query.get('source') === source
+    ? (query.get('file') ?? undefined)
+    : undefined;
+}
+
+/** The tree of a project's files: what is open in it, and what can be done with it. */
+export function useProjectFileTree(projectId: string, source: FileSource, enabled: boolean) {
+  const navigate = useNavigate();
+  const [files] = useState(() => createProjectFiles(projectId, source));
+  const [expanded, setExpanded] = useState<string[]>([]);
+  const selected = useOpenFile(projectId, source);
+  useEffect(() => files.clear, [files]);
+  useEffect(() => {
+    if (enabled) void files.load('');
+  }, [files, enabled]);
+
+  return {
+    source,
+    expanded,
+    selected,
+    useDirectory: files.useDirectory,
+    toggle(path: string) {
+      const open = expanded.includes(path);
+      setExpanded(open ? expanded.filter((other) => other !== path) : [...expanded, path]);
+      if (!open) void files.load(path);
+    },
+    loadMore: (path: string) => void files.load(path, { more: true }),
+    retry: (path: string) => void files.load(path, { force: true }),
+    refresh() {
+      files.clear();
+      setExpanded([]);
+      void files.load('', { force: true });
+    },
+    openFile(path: string) {
+      const versionId = files.versionOf(path);
+      if (!openInShellReview({ kind: 'file', projectId, path, source, versionId })) {
+        const query = new URLSearchParams({ source, file: path });
+        void navigate(`${appRoutes.project(projectId, 'files')}?${query}`);
+      }
+      useShellLayoutStore.getState().setSidebarOverlay(false);
+    },
+    settings: () => void navigate(appRoutes.project(projectId, 'settings')),
+  };
+}

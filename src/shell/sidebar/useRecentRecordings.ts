@@ -1,0 +1,27 @@
+import { useEffect } from 'react';
+import { useLocation } from 'react-router';
+import { useMomentStore } from '#moments/momentStore.ts';
+import { groupMomentsByDay } from '#moments/timeline/groupMomentsByDay.ts';
+import { newestMoments } from '#recording/page/newestMoments.ts';
+import { momentInView } from '../frame/momentInView.ts';
+
+const shownInSidebar = 8;
+
+/** The user's newest recordings by day. */
+export function useRecentRecordings() {
+  const { pathname, search } = useLocation();
+  const moments = useMomentStore((store) => store.moments);
+  const titles = useMomentStore((store) => store.timelineAiTitles);
+  const loading = useMomentStore((store) => store.loading);
+  const error = useMomentStore((store) => store.error);
+  const load = useMomentStore((store) => store.loadMoments);
+  useEffect(() => void load(), [load]);
+  return {
+    groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),
+    titles,
+    selected: momentInView(pathname, search),
+    loading,
+    error,
+    load: () => void load(),
+  };
+}

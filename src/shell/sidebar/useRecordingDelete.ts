@@ -1,0 +1,108 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import { useMomentStore } from '#moments/momentStore.ts';
+import { recordingMomentId } from '#moments/timeline/recordingMomentId.ts';
+import { usePromiseConfirm } from '#moments/timeline/usePromiseConfirm.tsx';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { onSessionReset } from '#transport/http/generation.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+interface Deletion {
+  id: number;
+  /** The user has confirmed it. */
+  running: boolean;
+}
+
+/** Deletes one recording at a time, after a question that goes away with the page or the user. */
+export function useRecordingDelete() {
+  const { t } = useTranslation();
+  const show = useToast();
+  const report = useErrorToast();
+  const navigate = useNavigate();
+  const location = useLocation();
+  const userId = useAuthStore(({ user }) => user?.id);
+  const protectedId = useRecorderStore(recordingMomentId);
+  const { confirm, cancel, dialog } = usePromiseConfirm();
+  const [deletion, setDeletion] = useState<Deletion>();
+  /** Stands for the deletion under way; what comes back to another one is void. */
+  const current = useRef<object>(undefined);
+  const here = useRef(location);
+  useLayoutEffect(() => {
+    here.current = location;
+  }, [location]);
+
+  const end = useCallback(() => {
+    current.current = undefined;
+    setDeletion(undefined);
+  }, []);
+  useEffect(() => cancel, [cancel, location.key]);
+  useEffect(() => {
+    const abandon = () => {
+      cancel();
+      end();
+    };
+    const stopListening = onSessionReset(abandon);
+    return () => {
+      stopListening();
+      abandon();
+    };
+  }, [cancel, end, userId]);
+
+  function refuses(id: number): boolean {
+    if (recordingMomentId() !== id) return false;
+    show(t('timelineSelection.recordingProtected'), 'info');
+    return true;
+  }
+
+  function leave(id: number) {
+    const { pathname, search, hash, state } = here.current;
+    const query = new URLSearchParams(search);
+    if (pathname === appRoutes.moment(id)) void navigate(appRoutes.timeline, { replace: true });
+    else if (pathname === appRoutes.timeline && query.get('id') === String(id)) {
+      query.delete('id');
+      void navigate({ pathname, search: query.toString(), hash }, { replace: true, state });
+    }
+  }
+
+  async function remove(id: number, title: string) {
+    if (current.current || refuses(id)) return;
+    const mine = {};
+    const isValid = () => current.current === mine;
+    const askedAt = here.current.key;
+    current.current = mine;
+    setDeletion({ id, running: false });
+    const confirmed = await confirm({
+      title: t('timeline.deleteTitle', { title }),
+      description: t('timeline.deleteHint'),
+      confirmLabel: t('common.delete'),
+    });
+    if (!isValid()) return;
+    if (!confirmed || here.current.key !== askedAt || refuses(id)) {
+      end();
+      return;
+    }
+    setDeletion({ id, running: true });
+    try {
+      await useMomentStore.getState().deleteMoment(id);
+      if (!isValid()) return;
+      leave(id);
+      show(t('timelineSelection.deleted', { count: 1 }), 'success');
+    } catch (failure) {
+      if (!isValid()) return;
+      report(failure, undefined, { message: t('common.deleteFailed') });
+    }
+    end();
+  }
+
+  return {
+    remove: (id: number, title: string) => void remove(id, title),
+    busy: deletion !== undefined,
+    protectedId,
+    deletingId: deletion?.running ? deletion.id : undefined,
+    dialog,
+  };
+}

@@ -1,0 +1,50 @@
+import type { ReactElement } from 'react';
+import { useNavigate } from 'react-router';
+import { setThreadArchived } from '#assistant/chat/setThreadArchived.tsx';
+import { threadsHome } from '#assistant/chat/threadRoute.ts';
+import { useProfileStore } from '#profile/profileStore.ts';
+import { focusComposer } from '#ui/environment/focusComposer.ts';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
+
+/** What the rows of threads do, and the question that one of them asks. */
+export function useThreadActions(): [actions: ThreadRowActions, confirmDialog: ReactElement] {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const show = useToast();
+  const report = useErrorToast();
+  const [confirm, confirmDialog] = useConfirm();
+  const { renameSession, deleteSession } = useProfileStore.getState();
+
+  async function remove({ key, title, active, projectId }: ShellThread) {
+    const confirmed = await confirm({
+      title: t('ui2.threadView.header.deleteTitleNamed', { title }),
+      description: t('ui2.threadView.header.deleteDescription'),
+      confirmLabel: t('ui2.threadView.header.delete'),
+      danger: true,
+    });
+    if (!confirmed) return;
+    try {
+      await deleteSession(key);
+    } catch (failure) {
+      report(failure, undefined, { message: t('ui2.threadView.header.deleteFailed') });
+      return;
+    }
+    show(t('ui2.threadView.header.deleted'), 'success');
+    if (active) void navigate(threadsHome(projectId), { replace: true });
+    focusComposer();
+  }
+
+  const actions: ThreadRowActions = {
+    rename: ({ key }, title) =>
+      void renameSession(key, title).catch((failure: unknown) =>
+        report(failure, undefined, { message: t('ui2.threadView.manage.renameFailed') }),
+      ),
+    setArchived: ({ key }, archived) => void setThreadArchived(key, archived, show, t),
+    remove: (thread) => void remove(thread),
+  };
+  return [actions, confirmDialog];
+}

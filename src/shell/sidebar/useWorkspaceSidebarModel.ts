@@ -1,0 +1,99 @@
+import { useEffect, useRef } from 'react';
+import { useNavigate } from 'react-router';
+import { useCurrentPath } from '#app/navigation.ts';
+import {
+  archivedSessions,
+  sessionsOfProject,
+  visibleSessions,
+} from '#assistant/chat/sessionLists.ts';
+import { parseThreadRoute, threadsHome } from '#assistant/chat/threadRoute.ts';
+import { useProfileStore } from '#profile/profileStore.ts';
+import { useDesktopProjectStore } from '#projects/device/desktopProjectStore.ts';
+import { useProjectStore } from '#projects/projectStore.ts';
+import { useCreateProjectForm } from '#projects/useCreateProjectForm.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { currentProjectOf, type ProjectNodeModel, projectNodes } from './projectNodes.ts';
+import { toShellThreads } from './shellThreads.ts';
+import { useThreadActions } from './useThreadActions.ts';
+
+export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
+
+const reloadProjects = () => void useProjectStore.getState().loadProjects('all');
+
+/** Loads the threads of each project when it first shows them. */
+function useProjectThreads(nodes: ProjectNodeModel[]) {
+  const asked = useRef(new Set<string>());
+  const shown = nodes
+    .filter(({ expanded, filesView }) => expanded && !filesView)
+    .map(({ project }) => project.project_id)
+    .join(' ');
+  useEffect(() => {
+    for (const id of shown.split(' ')) {
+      if (!id || asked.current.has(id)) continue;
+      asked.current.add(id);
+      // After a failure the next change asks again.
+      const { loadProjectSessions } = useProfileStore.getState();
+      loadProjectSessions(id).catch(() => asked.current.delete(id));
+    }
+  }, [shown]);
+}
+
+/** Everything that the workspace sidebar shows of the user's work, and what can be done with it. */
+export function useWorkspaceSidebarModel() {
+  const navigate = useNavigate();
+  const path = useCurrentPath();
+  const route = parseThreadRoute(path);
+  const expandedProjects = useShellLayoutStore((layout) => layout.expandedProjects);
+  const projectFileViews = useShellLayoutStore((layout) => layout.projectFileViews);
+  const creating = useShellLayoutStore((layout) => layout.creatingProject);
+  const { toggleProject, toggleProjectView, setCreatingProject } = useShellLayoutStore.getState();
+  const sessions = useProfileStore((profile) => profile.sessions);
+  const { items, error } = useProjectStore(({ scopes }) => scopes.all);
+  const bindings = useDesktopProjectStore((desktop) => desktop.bindings);
+  const [threadActions, confirmDialog] = useThreadActions();
+  const form = useCreateProjectForm(({ project_id }) => {
+    toggleProject(project_id, true);
+    setCreatingProject(false);
+  });
+  useEffect(() => {
+    reloadProjects();
+    void useProfileStore.getState().loadSessions();
+  }, []);
+
+  const projects = projectNodes({
+    projects: items ?? [],
+    sessions,
+    layout: { expandedProjects, projectFileViews },
+    bindings,
+    currentProject: currentProjectOf(path),
+    currentThread: route?.sessionId,
+  });
+  useProjectThreads(projects);
+
+  const openedProject = route?.sessionId && route.projectId;
+  useEffect(() => {
+    if (openedProject) toggleProject(openedProject, true);
+  }, [openedProject, route?.sessionId, toggleProject]);
+
+  const personal = { sessions: sessionsOfProject(sessions) };
+  return {
+    route,
+    projects,
+    projectsLoading: !items && !error,
+    projectsFailed: !items && Boolean(error),
+    reloadProjects,
+    personalThreads: toShellThreads(visibleSessions(personal), route?.sessionId),
+    personalArchived: toShellThreads(archivedSessions(personal), route?.sessionId),
+    threadActions,
+    confirmDialog,
+    toggleProject,
+    toggleProjectView,
+    newThread: (projectId?: string) => void navigate(threadsHome(projectId)),
+    creating,
+    setCreating: setCreatingProject,
+    savingProject: form.saving,
+    createProjectError: form.nameErrorText,
+    clearCreateProjectError: form.clearNameError,
+    createProject: async (name: string) => (await form.create(name)) !== undefined,
+  };
+}

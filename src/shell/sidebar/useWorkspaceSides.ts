@@ -1,0 +1,40 @@
+import { useLocation } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import { useTabNavigation } from '#app/tabNavigation.ts';
+import { choosePendingMeeting } from '#moments/detail/choosePendingMeeting.ts';
+import { requestWorkspaceDrafts } from '#moments/workspaceDrafts.ts';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { useSidebarWorkspaceMode } from './useSidebarWorkspaceMode.ts';
+import type { WorkspaceMode } from './WorkspaceModeSwitch.tsx';
+
+export type WorkspaceSides = ReturnType<typeof useWorkspaceSides>;
+
+/** The two sides of the workspace, and the ways between them. */
+export function useWorkspaceSides() {
+  const { pathname, search } = useLocation();
+  const goToTab = useTabNavigation();
+  const { mode, workPath } = useSidebarWorkspaceMode();
+  const capturing = useRecorderStore(({ recording, starting }) => recording || starting);
+
+  /** To the running recording, or to where the next one starts. */
+  const openRecording = () => {
+    useShellLayoutStore.getState().setSidebarOverlay(false);
+    if (capturing) useRecorderStore.getState().returnToLive();
+    void goToTab(appRoutes.record);
+  };
+  return {
+    mode,
+    capturing,
+    openRecording,
+    choose(wanted: WorkspaceMode) {
+      if (wanted === 'record') {
+        if (mode === 'work') requestWorkspaceDrafts();
+        openRecording();
+        return;
+      }
+      useShellLayoutStore.getState().setSidebarOverlay(false);
+      void goToTab(choosePendingMeeting(pathname, search, workPath));
+    },
+  };
+}
