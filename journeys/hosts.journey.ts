@@ -35,10 +35,10 @@ test('the desktop shell has a tray for whoever is signed in, and announces a new
 }) => {
   await installHost(page, 'installDesktopShell', { os: 'win32', arch: 'x64', appVersion: '2.4.0' });
   const release = { platform: 'windows-x64', version: '2.5.0', url: '/files/Vorlane.exe' };
-  await service.script('GET /app/releases/latest', { status: 200, body: release });
   const tray = async () => (await hostInputs(page, 'SystemShell.setTray')).at(-1);
   await page.goto('/login');
   await expect.poll(tray).toEqual({ visible: false });
+  await service.script('GET /app/releases/latest', { status: 200, body: release });
   await service.signIn(page);
 
   const prompt = page.getByRole('dialog', { name: 'Update available' });

@@ -5,7 +5,7 @@ test('who is signed in stays signed in when the service starts again', async ({
   service,
 }) => {
   await service.signIn(page);
-  const heading = page.getByRole('heading', { name: 'Record' });
+  const heading = page.getByRole('heading', { name: 'Record', exact: true });
   await expect(heading).toBeVisible();
 
   await service.stop();
