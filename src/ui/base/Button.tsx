@@ -6,7 +6,7 @@ import { Tooltip } from './Tooltip.tsx';
 
 const variants = {
   primary: 'bg-accent text-accent-foreground not-disabled:hover:bg-accent-hover',
-  secondary: 'bg-surface text-ink not-disabled:hover:bg-line',
+  secondary: 'bg-surface text-ink not-disabled:hover:bg-surface-hover',
   outline: 'border border-line-strong/55 bg-panel text-ink not-disabled:hover:bg-surface',
   ghost: 'text-muted not-disabled:hover:bg-surface not-disabled:hover:text-ink',
   danger: 'bg-danger-fill text-white not-disabled:hover:bg-danger-hover',

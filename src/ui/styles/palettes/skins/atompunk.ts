@@ -61,8 +61,7 @@ export const atompunk: Skin = {
         'inset 0 1px 0 rgb(255 255 255 / 0.35), inset 0 -2px 0 rgb(var(--vl-shadow-deep) / 0.25)',
     },
     "[data-ui2-font='atompunk']": {
-      '--vl-display':
-        "'Futura', 'Century Gothic', 'URW Gothic', 'Avenir Next', var(--vl-han), sans-serif",
+      '--vl-display': "'Futura', 'Century Gothic', 'URW Gothic', 'Avenir Next', var(--vl-sans)",
     },
     "[data-ui2-ambience='atompunk']": {
       '--vl-ambience':

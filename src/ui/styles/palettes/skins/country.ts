@@ -60,8 +60,7 @@ export const country: Skin = {
       '--vl-button-radius': '999px',
     },
     "[data-ui2-font='country']": {
-      '--vl-display':
-        "Cochin, Baskerville, 'Palatino Linotype', Palatino, var(--vl-han-serif), serif",
+      '--vl-display': "Cochin, Baskerville, 'Palatino Linotype', Palatino, var(--vl-serif)",
     },
     "[data-ui2-ambience='country']": {
       '--vl-ambience':

@@ -37,8 +37,7 @@ export const doudou: Skin = {
         'inset 0 1px 0 rgb(255 255 255 / 0.5), inset 0 -5px 8px rgb(var(--vl-accent-dark) / 0.14), 0 2px 6px rgb(var(--vl-accent-dark) / 0.18)',
     },
     "[data-ui2-font='playful']": {
-      '--vl-sans':
-        "ui-rounded, 'SF Pro Rounded', 'Hiragino Maru Gothic ProN', 'Yuanti SC', 'Arial Rounded MT Bold', Nunito, var(--vl-han), sans-serif",
+      '--vl-sans': 'var(--vl-rounded)',
       '--vl-display': 'var(--vl-sans)',
     },
     "[data-ui2-ambience='glow']": {

@@ -59,8 +59,7 @@ export const dunhuang: Skin = {
       '--vl-ui2-radius-card': '8px',
     },
     "[data-ui2-font='dunhuang']": {
-      '--vl-display':
-        "Palatino, 'Palatino Linotype', 'Book Antiqua', Georgia, var(--vl-han-serif), serif",
+      '--vl-display': "Palatino, 'Palatino Linotype', 'Book Antiqua', Georgia, var(--vl-serif)",
     },
     "[data-ui2-ambience='dunhuang']": {
       '--vl-ambience':

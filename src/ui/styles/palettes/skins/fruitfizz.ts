@@ -60,8 +60,7 @@ export const fruitfizz: Skin = {
       '--vl-button-shadow': 'inset 0 6px 8px -4px rgb(255 255 255 / 0.45)',
     },
     "[data-ui2-font='fruitfizz']": {
-      '--vl-sans':
-        "ui-rounded, 'SF Pro Rounded', 'Hiragino Maru Gothic ProN', 'Yuanti SC', 'Arial Rounded MT Bold', Nunito, var(--vl-han), sans-serif",
+      '--vl-sans': 'var(--vl-rounded)',
       '--vl-display': 'var(--vl-sans)',
     },
     "[data-ui2-ambience='fruitfizz']": {

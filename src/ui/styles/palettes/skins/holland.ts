@@ -34,8 +34,7 @@ export const holland: Skin = {
       '--vl-ui2-radius-card': '0px',
     },
     "[data-ui2-font='holland']": {
-      '--vl-display':
-        "'Futura', 'Century Gothic', 'URW Gothic', 'Avenir Next', var(--vl-han), sans-serif",
+      '--vl-display': "'Futura', 'Century Gothic', 'URW Gothic', 'Avenir Next', var(--vl-sans)",
     },
     "[data-ui2-ambience='holland']": {
       '--vl-ambience':

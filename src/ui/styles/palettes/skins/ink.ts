@@ -60,7 +60,7 @@ export const ink: Skin = {
     },
     "[data-ui2-font='ink']": {
       '--vl-display':
-        "'Iowan Old Style', Palatino, Georgia, STKaiti, KaiTi, var(--vl-han-serif), serif",
+        "'Iowan Old Style', Palatino, Georgia, 'Times New Roman', STKaiti, KaiTi, var(--vl-serif)",
       '--vl-longform': 'var(--vl-serif)',
     },
     "[data-ui2-ambience='ink']": {

@@ -62,7 +62,7 @@ export const velisse: Skin = {
     },
     "[data-ui2-font='velisse']": {
       '--vl-display':
-        "Didot, 'Bodoni 72', 'Bodoni MT', 'Playfair Display', Georgia, var(--vl-han-serif), serif",
+        "Didot, 'Bodoni 72', 'Bodoni MT', 'Playfair Display', Georgia, var(--vl-serif)",
     },
     "[data-ui2-ambience='velisse']": {
       '--vl-ambience':
