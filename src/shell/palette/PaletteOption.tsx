@@ -44,9 +44,11 @@ export function PaletteOption({ id, item, active, onPoint, onRun }: PaletteOptio
       onClick={onRun}
     >
       <Icon size={16} strokeWidth={1.8} className="shrink-0 text-muted" />
-      <span className="min-w-0 flex-1 truncate">
-        {title}
-        {subtitle && <span className="ml-2 text-xs text-faint">{subtitle}</span>}
+      <span className="flex min-w-0 flex-1 items-baseline gap-2">
+        <span className={group === 'ask' ? 'line-clamp-2 wrap-anywhere' : 'truncate'}>{title}</span>
+        {subtitle && (
+          <span className="min-w-20 flex-1 truncate text-xs text-faint">{subtitle}</span>
+        )}
       </span>
       {shortcut && (
         <kbd className="shrink-0 rounded-sm border border-line px-1.5 font-sans text-xs text-muted">

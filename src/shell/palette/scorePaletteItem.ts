@@ -13,8 +13,7 @@ export function scorePaletteItem(
   if (!wanted) return 1;
   const title = normalizeSearchText(item.title);
   if (title.startsWith(wanted)) return 100;
-  if (startsLaterWord(title, wanted)) return 80;
-  if (title.includes(wanted)) return 60;
+  if (title.includes(wanted)) return startsLaterWord(title, wanted) ? 80 : 60;
 
   const keywords = (item.keywords ?? []).map(normalizeSearchText);
   if (keywords.some((keyword) => keyword.startsWith(wanted))) return 50;

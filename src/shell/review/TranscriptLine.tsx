@@ -20,7 +20,7 @@ export function TranscriptLine({ segment, cited, timed, onPlay }: TranscriptLine
   return (
     <div
       data-cited={cited || undefined}
-      className="-mx-3 rounded-md px-3 py-2 data-cited:bg-accent-soft"
+      className="-mx-3 my-0.5 rounded-md px-3 py-1.5 data-cited:bg-accent-soft"
     >
       <div className="flex items-center gap-2 text-xs text-muted">
         {cited && (

@@ -35,7 +35,7 @@ export function DiffDecision({ lines, onAccept, onDiscard }: DiffDecisionProps) 
   const outcome = decision?.lines === lines ? decision.outcome : undefined;
   const OutcomeIcon = outcome && outcomeIcons[outcome];
   return (
-    <div className="flex justify-end gap-2 border-t border-line p-3">
+    <div className="flex flex-wrap justify-end gap-2 border-t border-line p-3">
       {OutcomeIcon && (
         <output className="flex h-8 items-center gap-1.5 text-sm text-muted">
           <OutcomeIcon size={15} />
