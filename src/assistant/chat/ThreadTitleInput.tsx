@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 
@@ -29,7 +30,7 @@ export function ThreadTitleInput({ title, className, onCommit, onCancel }: Threa
   }
 
   function finishByKey(event: KeyboardEvent) {
-    if (event.nativeEvent.isComposing) return;
+    if (isComposing(event.nativeEvent)) return;
     if (event.key === 'Enter') {
       event.preventDefault();
       finish(text.trim());

@@ -8,21 +8,19 @@ import { useRecorderStore } from '#recording/recorderStore.ts';
 import { useUi2Preferences } from '#skins/ui2/useUi2Preferences.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
-import { isSidebarCollapsed, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { currentProjectOf } from '../sidebar/currentProject.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { openProjectForm } from '../sidebar/openProjectForm.ts';
+import { currentProjectOf } from '../sidebar/projectNodes.ts';
+import { workspaceModeOf } from '../sidebar/workspaceMode.ts';
 import type { PaletteItem } from './paletteItem.ts';
-
-function openNewProjectForm() {
-  const layout = useShellLayoutStore.getState();
-  if (isSidebarCollapsed(layout)) layout.toggleSidebar();
-  layout.setCreatingProject(true);
-}
 
 /** What the palette can do besides opening something. */
 export function useCommandItems(): PaletteItem[] {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const projectId = currentProjectOf(useCurrentPath());
+  const path = useCurrentPath();
+  const projectId = currentProjectOf(path);
+  const showsProjects = workspaceModeOf(path) === 'work';
   const capturing = useRecorderStore(({ recording, starting }) => recording || starting);
   const dark = useSkinContext().appearance === 'dark';
   const preferences = useUi2Preferences();
@@ -34,6 +32,11 @@ export function useCommandItems(): PaletteItem[] {
       void navigate(appRoutes.record, {
         state: capturing ? null : { [shellStartRecording]: true },
       });
+    };
+    const createProject = async () => {
+      // A new page closes a sidebar that lies over it, so the page comes first.
+      if (!showsProjects) await navigate(appRoutes.projects, { flushSync: true });
+      openProjectForm();
     };
     const commands: Omit<PaletteItem, 'group'>[] = [
       {
@@ -47,7 +50,7 @@ export function useCommandItems(): PaletteItem[] {
         id: 'new-project',
         title: t('ui2.shell.commands.newProject'),
         keywords: ['project'],
-        run: openNewProjectForm,
+        run: () => void createProject(),
       },
       {
         id: 'record',
@@ -87,5 +90,5 @@ export function useCommandItems(): PaletteItem[] {
       id: `command:${command.id}`,
       group: 'commands',
     }));
-  }, [t, navigate, projectId, capturing, dark, preferences]);
+  }, [t, navigate, projectId, showsProjects, capturing, dark, preferences]);
 }

@@ -8,7 +8,7 @@ import { useProfileStore } from '#profile/profileStore.ts';
 import { useProjectStore } from '#projects/projectStore.ts';
 import type { ProjectRecord } from '#projects/records.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
-import { currentProjectOf } from '../sidebar/currentProject.ts';
+import { currentProjectOf } from '../sidebar/projectNodes.ts';
 import type { PaletteItem } from './paletteItem.ts';
 import { rankPaletteItems } from './rankPaletteItems.ts';
 import { useCommandItems } from './useCommandItems.ts';

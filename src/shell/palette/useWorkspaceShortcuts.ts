@@ -8,7 +8,7 @@ import {
 import { threadPath, threadsHome } from '#assistant/chat/threadRoute.ts';
 import { useProfileStore } from '#profile/profileStore.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { currentProjectOf } from '../sidebar/currentProject.ts';
+import { currentProjectOf } from '../sidebar/projectNodes.ts';
 import { threadsByRecency } from './workItems.ts';
 
 /** Listens to the keys that work on every page of the workspace. */

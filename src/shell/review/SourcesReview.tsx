@@ -51,6 +51,9 @@ function SourceRow({ number, reference, transcripts, selected }: SourceRowProps)
   const { speaker, startMs, text } = citedWords(reference, transcripts);
   const title =
     reference.title || reference.site_name || t(`chat.referenceSource.${reference.source}`);
+  const said = [speakerLabel(speaker), startMs !== undefined && formatClock(startMs / 1000)]
+    .filter(Boolean)
+    .join(' · ');
   const Icon = referenceSourceIcons[reference.source];
 
   function open() {
@@ -74,12 +77,7 @@ function SourceRow({ number, reference, transcripts, selected }: SourceRowProps)
           {title}
           {webPage && <ArrowUpRightIcon size={13} className="ml-1 inline text-faint" />}
         </span>
-        {speaker && (
-          <span className="text-xs text-muted">
-            {speakerLabel(speaker)}
-            {startMs !== undefined && ` · ${formatClock(startMs / 1000)}`}
-          </span>
-        )}
+        {said && <span className="text-xs text-muted">{said}</span>}
         <span className="line-clamp-4 text-muted wrap-anywhere">{text}</span>
       </span>
     </>

@@ -8,7 +8,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
-import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { openProjectForm } from './openProjectForm.ts';
 import { ProjectList } from './ProjectList.tsx';
 import { rowActionLook } from './rowLooks.ts';
 import { SidebarSection } from './SidebarSection.tsx';
@@ -29,12 +29,6 @@ const SectionAction = ({ label, shortcut, onClick, children }: SectionActionProp
     </IconButton>
   </Tooltip>
 );
-
-function openProjectForm() {
-  const { collapsedSections, toggleSection, setCreatingProject } = useShellLayoutStore.getState();
-  if (collapsedSections.includes('projects')) toggleSection('projects');
-  setCreatingProject(true);
-}
 
 /** The user's projects and personal threads. */
 export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {

@@ -1,0 +1,83 @@
+import { service } from '#transport/testService.ts';
+import { createRoot, type Root } from 'react-dom/client';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import type { EditableTranscriptSegment } from '#moments/editableTranscript.ts';
+import { apiFacade } from '#transport/http/facade.ts';
+import { storeTokens } from '#transport/http/tokens.ts';
+import { firstTexts } from '#ui/i18n/languages.ts';
+import '#ui/styles/styles.css';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { ReviewPane } from './ReviewPane.tsx';
+
+let root: Root;
+let momentId: number;
+let cited: EditableTranscriptSegment[];
+const { openInReview, setActive } = useShellLayoutStore.getState();
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const { moments } = await apiFacade.listMoments({ query: 'how tides work' });
+  momentId = moments[0]!.id;
+  const transcript = await apiFacade.getMomentTranscript(momentId);
+  cited = transcript!.segments.slice(-4, -2);
+});
+
+beforeEach(async () => {
+  await service.reset();
+  await page.viewport(1200, 600);
+  setActive(true);
+  const host = document.body.appendChild(document.createElement('div'));
+  Object.assign(host.style, { display: 'flex', height: '500px' });
+  root = createRoot(host);
+  const router = createMemoryRouter([{ path: '*', element: <ReviewPane /> }]);
+  root.render(<RouterProvider router={router} />);
+});
+afterEach(() => {
+  root.unmount();
+  useShellLayoutStore.setState({ reviewItems: [], reviewActiveId: undefined, reviewOpen: false });
+});
+
+test('a source of an answer leads to the lines that it cites', async () => {
+  openInReview({
+    kind: 'sources',
+    key: 'answer',
+    title: 'Sources',
+    references: [
+      {
+        source: 'vorlane_moment',
+        external_id: String(momentId),
+        content: 'As the assistant remembers it',
+        source_anchor: {
+          kind: 'moment_transcript',
+          transcript_revision: 1,
+          segment_ids: ['gone', ...cited.map(({ segment_id }) => segment_id)],
+        },
+      },
+    ],
+  });
+  const words = cited.map(({ text }) => text).join(' ');
+  await expect.element(page.getByText(words)).toBeVisible();
+  await page.getByRole('button', { name: 'Source 1：Meeting record' }).click();
+
+  const lines = page.getByRole('listitem').filter({ hasText: 'Cited' });
+  await expect.element(lines.first()).toBeInViewport();
+  expect(lines.elements()).toHaveLength(2);
+  const player = document.querySelector('audio')!;
+  await expect.poll(() => player.currentTime).toBeCloseTo(cited[0]!.start_ms / 1000, 1);
+});
+
+test('what could not be loaded is not shown as missing, and can be loaded again', async () => {
+  await service.script(`GET /moments/${momentId}`, { status: 500 });
+  await service.script(`GET /moments/${momentId}/transcript`, { status: 500 });
+  openInReview({ kind: 'moment', momentId, title: 'Tides' });
+  await page.getByRole('button', { name: 'Couldn’t load the meeting' }).click();
+  const retryTranscript = page.getByRole('button', { name: 'Couldn’t load' });
+  await expect.element(retryTranscript).toBeVisible();
+  await expect.element(page.getByText('No transcript')).not.toBeInTheDocument();
+  await retryTranscript.click();
+  await expect.element(page.getByRole('listitem').first()).toBeVisible();
+});
