@@ -17,6 +17,7 @@ import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { MemoryGlyph } from '#ui/icons/MemoryGlyph.tsx';
+import { PlainList } from '#ui/list/PlainList.tsx';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { CropperDemo } from './CropperDemo.tsx';
@@ -35,6 +36,15 @@ const people = [
   'Noor',
 ];
 const manyRows = Array.from({ length: 10_000 }, (_, index) => index + 1);
+
+const listRow = (row: number) => (
+  <button
+    type="button"
+    className="block w-full border-b border-line px-4 py-2.5 text-left tabular-nums hover:bg-surface focus-visible:-outline-offset-2"
+  >
+    {row} / {manyRows.length}
+  </button>
+);
 
 export function ContentSection() {
   const { t } = useTranslation();
@@ -80,20 +90,12 @@ export function ContentSection() {
       <Specimens name="MarkdownView">
         <MarkdownView markdown={sampleMarkdown} label="示例文档" className="min-w-0" />
       </Specimens>
-      <Specimens name="WindowedList">
-        <div className="vl-card h-56 w-full max-w-md overflow-y-auto">
-          <WindowedList
-            items={manyRows}
-            itemKey={(row) => row}
-            renderItem={(row) => (
-              <button
-                type="button"
-                className="block w-full border-b border-line px-4 py-2.5 text-left tabular-nums hover:bg-surface focus-visible:-outline-offset-2"
-              >
-                {row} / {manyRows.length}
-              </button>
-            )}
-          />
+      <Specimens name="PlainList, WindowedList" column="18rem">
+        <div className="vl-card self-start overflow-hidden">
+          <PlainList items={manyRows.slice(0, 3)} itemKey={(row) => row} renderItem={listRow} />
+        </div>
+        <div className="vl-card h-56 overflow-y-auto">
+          <WindowedList items={manyRows} itemKey={(row) => row} renderItem={listRow} />
         </div>
       </Specimens>
       <Specimens name="ImageCropper">

@@ -8,6 +8,7 @@ import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import { StateArt } from '#ui/motion/StateArt.tsx';
 import { DemoSection } from './DemoSection.tsx';
+import { MovingListDemo } from './MovingListDemo.tsx';
 import { Example, Live, Specimens } from './Specimens.tsx';
 
 const pairs = [
@@ -74,6 +75,9 @@ export function MotionSection() {
           <AnimatedIcon kind="refresh" size={16} busy />
           {t('common.loading')}
         </Button>
+      </Specimens>
+      <Specimens name="tabIndicatorSpring, listMotionVariants">
+        <MovingListDemo />
       </Specimens>
       <Specimens name="StateArt">
         {(['sm', 'md', 'lg'] as const).map((size) => (

@@ -59,6 +59,13 @@ export function SettingsSection() {
           </PublicPageShell>
         </div>
       </Specimens>
+      <Specimens name="RouteErrorPage">
+        <Button asChild variant="secondary">
+          <a href="/demo/nowhere" target="_blank" rel="noreferrer">
+            /demo/nowhere
+          </a>
+        </Button>
+      </Specimens>
     </DemoSection>
   );
 }

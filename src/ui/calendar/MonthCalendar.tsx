@@ -41,7 +41,7 @@ export function MonthCalendar({
   return (
     <div className={cn('vl-cal', !embedded && 'vl-cal--framed')}>
       <div className="vl-cal-head">
-        <span className="vl-cal-month">
+        <span className="vl-cal-month" aria-live="polite">
           {viewMonth.toLocaleDateString(locale, { year: 'numeric', month: 'long' })}
         </span>
         {clearable && selectedKey && (
@@ -79,6 +79,7 @@ export function MonthCalendar({
               key={key}
               type="button"
               aria-pressed={selected}
+              aria-current={isToday(day) ? 'date' : undefined}
               style={{ gridColumnStart: index === 0 ? firstColumn + 1 : undefined }}
               onClick={() => (selected && clearable ? onClear?.() : onSelect(day))}
             >
