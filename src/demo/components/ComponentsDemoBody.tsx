@@ -49,28 +49,29 @@ export function ComponentsDemoBody() {
           )}
         </div>
       </aside>
-      {onPhone && (
+      {onPhone ? (
         <iframe
           title="手机宽度"
           src={window.location.href}
           className="sticky top-6 h-[min(844px,calc(100dvh-3rem))] w-[390px] shrink-0 rounded-xl border border-line shadow-lg"
         />
+      ) : (
+        <div className="grid min-w-0 flex-1 grid-cols-1 gap-16">
+          <DemoCardsContext value={cards}>
+            <ComponentVersionsSection />
+            <SidebarSection />
+            <SettingsSection />
+            <GradientChartsDemo />
+            <GlassSection />
+            <ControlsSection />
+            <StateOverview />
+            <FeedbackSection />
+            <ContentSection />
+            <MotionSection />
+            <RadixSection />
+          </DemoCardsContext>
+        </div>
       )}
-      <div hidden={onPhone} className="grid min-w-0 flex-1 grid-cols-1 gap-16">
-        <DemoCardsContext value={cards}>
-          <ComponentVersionsSection />
-          <SidebarSection />
-          <SettingsSection />
-          <GradientChartsDemo />
-          <GlassSection />
-          <ControlsSection />
-          <StateOverview />
-          <FeedbackSection />
-          <ContentSection />
-          <MotionSection />
-          <RadixSection />
-        </DemoCardsContext>
-      </div>
     </div>
   );
 }

@@ -5,6 +5,7 @@ import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { CalendarIcon, MessageCircleIcon, MicIcon, PersonIcon } from '#ui/icons/icons.ts';
 import { DemoSection } from './DemoSection.tsx';
+import { PanelMaterialComparison } from './PanelMaterialComparison.tsx';
 import { Live, Specimens } from './Specimens.tsx';
 
 type Backdrop = 'spectrum' | 'accent' | 'neutral' | 'grid';
@@ -109,6 +110,7 @@ export function GlassSection() {
           </Live>
         </Backdrop>
       </Specimens>
+      <PanelMaterialComparison />
     </DemoSection>
   );
 }

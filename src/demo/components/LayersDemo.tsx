@@ -30,14 +30,16 @@ export function LayersDemo() {
   const [sheet, setSheet] = useState<Sheet>({});
   const [open, setOpen] = useState(false);
 
-  const ask = (danger: boolean) =>
-    confirm({
+  const ask = async (danger: boolean) => {
+    const confirmed = await confirm({
       title: t(danger ? 'common.delete' : 'common.save'),
       description: t('errors.crashHint'),
       confirmLabel: t(danger ? 'common.delete' : 'common.save'),
       danger,
       action: demoRetry,
     });
+    if (confirmed) showToast('演示操作已完成', 'success');
+  };
 
   return (
     <section
