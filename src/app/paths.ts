@@ -86,7 +86,7 @@ export const settingsSections = [
   { id: 'appearance', path: appRoutes.settingsAppearance, titleKey: 'settings.appearanceLanguage' },
   { id: 'recording', path: appRoutes.settingsRecording, titleKey: 'settings.recordingRecognition' },
   {
-    id: 'notifications',
+    id: 'devices',
     path: appRoutes.settingsNotifications,
     titleKey: 'settings.notificationsDevices',
   },

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader, type Crumb } from '#ui/page/PageHeader.tsx';
+import { SettingsColumns } from './SettingsColumns.tsx';
+
+interface SettingsFrameProps {
+  title: string;
+  activePath: string;
+  crumbs: readonly Crumb[];
+  /** Stands before the title. */
+  leading?: ReactNode;
+  className?: string;
+  children: ReactNode;
+}
+
+/** The page around settings that have an address of their own below a section. */
+export const SettingsFrame = ({
+  title,
+  activePath,
+  crumbs,
+  leading,
+  className,
+  children,
+}: SettingsFrameProps) => (
+  <PageFrame width="wide" className={className}>
+    <PageHeader title={title} breadcrumb={crumbs} leading={leading} />
+    <SettingsColumns activePath={activePath}>
+      <section aria-label={title} className="min-w-0">
+        {children}
+      </section>
+    </SettingsColumns>
+  </PageFrame>
+);
