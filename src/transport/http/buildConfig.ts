@@ -34,10 +34,17 @@ function requireBasePath(value: unknown): string {
   return path.replace(/\/+$/, '') || '/';
 }
 
+function parseAddress(text: string, label: string): URL {
+  try {
+    return new URL(text);
+  } catch {
+    throw new Error(`${label} must be an absolute URL`);
+  }
+}
+
 function requireOrigin(value: unknown, label: string): string {
   const text = requireText(value, label);
-  if (!URL.canParse(text)) throw new Error(`${label} must be an absolute URL`);
-  const { protocol, origin } = new URL(text);
+  const { protocol, origin } = parseAddress(text, label);
   if (protocol !== 'https:' && protocol !== 'http:') throw new Error(`${label} must be http(s)`);
   if (text.replace(/\/+$/, '') !== origin)
     throw new Error(`${label} must be a bare origin without a path`);

@@ -39,13 +39,11 @@ export const buildDesktopWechatLink = (code: string, state: string): string =>
 export function takeDesktopWechatReturn(
   link: string,
 ): { intent: WechatIntent; code: string } | undefined {
-  const address = schemeLinkAddress(link);
-  if (!address || !URL.canParse(address)) return undefined;
-  const { host, searchParams } = new URL(address);
-  const code = searchParams.get('code');
-  if (host !== 'wechat' || !code) return undefined;
+  const [, query] = /^https:\/\/wechat\/?\?(.*)$/.exec(schemeLinkAddress(link) ?? '') ?? [];
+  const answer = new URLSearchParams(query);
+  const code = answer.get('code');
   const awaited = inDesktopApp.read();
-  if (!awaited || awaited.state !== searchParams.get('state')) return undefined;
+  if (!code || !awaited || awaited.state !== answer.get('state')) return undefined;
   inDesktopApp.remove();
   return { intent: awaited.intent, code };
 }
