@@ -1,24 +1,26 @@
 import { fromJson } from '#schema/runtime.ts';
 import {
   RecordUserBehaviorBatchRequestSchema,
+  type RecordUserBehaviorRequest,
   RecordUserBehaviorRequestSchema,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
 import { apiCall, messageBody } from '#transport/http/apiCall.ts';
 import { lenientReadOptions } from '#transport/http/replyChecks.ts';
 
-const readEvent = (stored: unknown) =>
-  fromJson(RecordUserBehaviorRequestSchema, stored, lenientReadOptions);
-
-/** The id of a stored event; nothing for one that cannot be read. */
-export function eventIdOf(stored: unknown): string | undefined {
+function readEvent(stored: unknown): RecordUserBehaviorRequest[] {
   try {
-    return readEvent(stored).context?.eventId || undefined;
+    const event = fromJson(RecordUserBehaviorRequestSchema, stored, lenientReadOptions);
+    return event.context?.eventId ? [event] : [];
   } catch {
-    return undefined;
+    return [];
   }
 }
 
-export const sendBehaviorEvents = (stored: readonly unknown[]): Promise<void> =>
-  apiCall('POST', '/analytics/behavior-events:batch', {
-    body: messageBody(RecordUserBehaviorBatchRequestSchema, { events: stored.map(readEvent) }),
+/** Leaves out what is no event, as an older version may have stored it. */
+export async function sendBehaviorEvents(stored: readonly unknown[]): Promise<void> {
+  const events = stored.flatMap(readEvent);
+  if (events.length === 0) return;
+  await apiCall('POST', '/analytics/behavior-events:batch', {
+    body: messageBody(RecordUserBehaviorBatchRequestSchema, { events }),
   });
+}

@@ -15,6 +15,9 @@ function currentOutbox() {
   return storedRecord(`vorlane.behavior_outbox.1.${userId}`, listOf);
 }
 
+/** Every event has an id of its own, so no two are written alike. */
+const textOf = (event: unknown): string => JSON.stringify(event);
+
 let isFlushing = false;
 
 async function flush(): Promise<void> {
@@ -23,14 +26,13 @@ async function flush(): Promise<void> {
   const isSameSession = sessionGuard();
   isFlushing = true;
   try {
-    const { eventIdOf, sendBehaviorEvents } = await import('./behaviorBatch.ts');
+    const { sendBehaviorEvents } = await import('./behaviorBatch.ts');
     while (isSameSession()) {
-      const events = outbox.read().filter(eventIdOf);
-      const batch = events.slice(0, batchSize);
-      if (batch.length > 0) await sendBehaviorEvents(batch);
-      const sent = new Set(batch.map(eventIdOf));
-      // Read again: more may have been recorded meanwhile. What nobody can read would stay for ever.
-      const left = outbox.read().filter((event) => eventIdOf(event) && !sent.has(eventIdOf(event)));
+      const batch = outbox.read().slice(0, batchSize);
+      await sendBehaviorEvents(batch);
+      const sent = new Set(batch.map(textOf));
+      // Read again: more may have been recorded meanwhile.
+      const left = outbox.read().filter((event) => !sent.has(textOf(event)));
       outbox.write(left);
       if (left.length === 0) return;
     }
