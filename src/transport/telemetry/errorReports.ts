@@ -8,13 +8,13 @@ const pageLimit = 40;
 const maxDetails = 8000;
 
 let tokens = bucketSize;
-let refilledAt = Date.now();
+let refilledAt = performance.now();
 let reports = 0;
 const reportedAt = new Map<string, number>();
 
-/** What keeps a page that fails again and again from flooding the service. */
+/** What keeps a page that fails again and again from flooding the service. Setting the clock does not change it. */
 function takeBudget(key: string): boolean {
-  const now = Date.now();
+  const now = performance.now();
   if (reports >= pageLimit || now - (reportedAt.get(key) ?? -Infinity) < quietTime) return false;
   tokens = Math.min(bucketSize, tokens + (now - refilledAt) / refillInterval);
   refilledAt = now;

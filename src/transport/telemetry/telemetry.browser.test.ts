@@ -129,7 +129,7 @@ test('the look of a signed-in user is reported once the marks have settled', asy
 });
 
 test('a page that fails again and again reports a few of its failures', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.useFakeTimers({ toFake: ['performance'] });
   vi.advanceTimersByTime(60_000);
   const reported = async () =>
     (await service.requests())
