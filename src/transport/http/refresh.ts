@@ -2,7 +2,7 @@ import { errorCode, errorStatus } from './errors.ts';
 import { currentSessionGeneration, resetSession, sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { createHttpClient } from './httpClient.ts';
-import { readTokenReply, type TokenSet } from './replyChecks.ts';
+import { readTokenReply, type TokenSet } from './tokenSet.ts';
 import { singleFlight } from './singleFlight.ts';
 import {
   accessTokenUserId,

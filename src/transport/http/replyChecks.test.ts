@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readTokenReply, requireTokenSet, timestampToIso, toSafeInteger } from './replyChecks.ts';
+import { timestampToIso, toSafeInteger } from './replyChecks.ts';
 
 test('a time reads in UTC with milliseconds, or not at all', () => {
   expect(timestampToIso({ seconds: 0n, nanos: 0 })).toBe('1970-01-01T00:00:00.000Z');
@@ -14,21 +14,4 @@ test('an integer that a number cannot hold is refused by name', () => {
   expect(() => toSafeInteger('9007199254740992', 'id')).toThrow(
     'Invalid API response: id 9007199254740992 超出安全整数范围',
   );
-});
-
-test.each([
-  [undefined],
-  [{ accessToken: 'a', refreshToken: '', expiresIn: 60 }],
-  [{ accessToken: 'a', refreshToken: 'r', expiresIn: 0 }],
-])('tokens that are not complete are refused %#', (tokens) => {
-  expect(() => requireTokenSet(tokens)).toThrow('tokens (access/refresh/expires_in) is required');
-});
-
-test('the reply to a refresh is read in both spellings', () => {
-  const tokens = { access_token: 'a', refresh_token: 'r', expires_in: 60 };
-  expect(readTokenReply({ tokens })).toEqual(tokens);
-  const camel = { accessToken: 'a', refreshToken: 'r', expiresIn: 60 };
-  expect(readTokenReply({ tokens: camel })).toEqual(tokens);
-  expect(() => readTokenReply({})).toThrow('tokens');
-  expect(() => readTokenReply(null)).toThrow('empty body');
 });

@@ -1,12 +1,5 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 
-export interface TokenSet {
-  access_token: string;
-  refresh_token: string;
-  /** Lifetime of the access token in seconds. */
-  expires_in: number;
-}
-
 const invalidReply = (problem: string): Error => new Error(`Invalid API response: ${problem}`);
 
 /** How replies are read: the service may add fields that this client does not know. */
@@ -37,42 +30,4 @@ export function toSafeInteger(value: bigint | number | string, field: string): n
   const number = Number(value);
   if (Number.isSafeInteger(number)) return number;
   throw invalidReply(`${field} ${value} 超出安全整数范围`);
-}
-
-/** The tokens of a sign-in or refresh reply, which must be complete. */
-export function requireTokenSet(
-  tokens: { accessToken: string; refreshToken: string; expiresIn: number | bigint } | undefined,
-): TokenSet {
-  const { accessToken, refreshToken, expiresIn = 0 } = tokens ?? {};
-  if (!accessToken || !refreshToken || !(expiresIn > 0))
-    throw invalidReply('tokens (access/refresh/expires_in) is required');
-  return {
-    access_token: accessToken,
-    refresh_token: refreshToken,
-    expires_in: Number(expiresIn),
-  };
-}
-
-interface TokenReply {
-  tokens?: {
-    accessToken?: string;
-    access_token?: string;
-    refreshToken?: string;
-    refresh_token?: string;
-    expiresIn?: number;
-    expires_in?: number;
-  };
-}
-
-/**
- * Reads the reply to a refresh, by hand: the old token is spent, so the new ones must not hang on a part of the client
- * that may fail to load.
- */
-export function readTokenReply(body: unknown): TokenSet {
-  const { tokens = {} } = requireResponseBody(body) as TokenReply;
-  return requireTokenSet({
-    accessToken: tokens.accessToken ?? tokens.access_token ?? '',
-    refreshToken: tokens.refreshToken ?? tokens.refresh_token ?? '',
-    expiresIn: Number(tokens.expiresIn ?? tokens.expires_in),
-  });
 }

@@ -1,6 +1,6 @@
 import { storedText } from '../storage/stored.ts';
 import { clearImpersonation } from './impersonation.ts';
-import type { TokenSet } from './replyChecks.ts';
+import type { TokenSet } from './tokenSet.ts';
 
 const lastingToken = storedText('vorlane.refresh_token');
 const passingToken = storedText('vorlane.refresh_token', () => window.sessionStorage);

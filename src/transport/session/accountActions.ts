@@ -2,7 +2,7 @@ import { resetToSignedOut } from '#transport/http/accountReset.ts';
 import { errorMessage } from '#transport/http/errors.ts';
 import { apiFacade } from '#transport/http/facade.ts';
 import { sessionGuard } from '#transport/http/generation.ts';
-import type { TokenSet } from '#transport/http/replyChecks.ts';
+import type { TokenSet } from '#transport/http/tokenSet.ts';
 import { getAccessToken, getRefreshToken, storeTokens } from '#transport/http/tokens.ts';
 import type { AuthAccess } from './authState.ts';
 import { announceSignOut } from './signOutElsewhere.ts';

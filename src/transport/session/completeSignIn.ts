@@ -1,7 +1,7 @@
 import { errorMessage, isRetryableAfterSignIn } from '#transport/http/errors.ts';
 import { apiFacade } from '#transport/http/facade.ts';
 import { resetSession } from '#transport/http/generation.ts';
-import type { TokenSet } from '#transport/http/replyChecks.ts';
+import type { TokenSet } from '#transport/http/tokenSet.ts';
 import { clearTokens, storeTokens } from '#transport/http/tokens.ts';
 import type { AuthAccess } from './authState.ts';
 import { beginSignIn } from './signInAttempt.ts';

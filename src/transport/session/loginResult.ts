@@ -1,5 +1,6 @@
 import type { OAuthLoginResponse } from '#schema/vorlane/identity/v1/oauth_pb.ts';
-import { requirePart, requireTokenSet, type TokenSet } from '#transport/http/replyChecks.ts';
+import { requirePart } from '#transport/http/replyChecks.ts';
+import { requireTokenSet, type TokenSet } from '#transport/http/tokenSet.ts';
 
 /** The answer to a sign-in with an account elsewhere: a session, or a ticket for an account that is new here. */
 export type LoginResult =

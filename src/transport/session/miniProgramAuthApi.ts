@@ -4,7 +4,7 @@ import {
 } from '#schema/vorlane/identity/v1/mini_program_pb.ts';
 import { apiCall, messageBody } from '#transport/http/apiCall.ts';
 import { bareClient } from '#transport/http/clients.ts';
-import type { TokenSet } from '#transport/http/replyChecks.ts';
+import type { TokenSet } from '#transport/http/tokenSet.ts';
 
 export const miniProgramAuthApi = {
   /** Turns the code that the mini program brought into tokens. The verifier proves that this client asked for it. */

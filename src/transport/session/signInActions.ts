@@ -1,5 +1,5 @@
 import { apiFacade } from '#transport/http/facade.ts';
-import type { TokenSet } from '#transport/http/replyChecks.ts';
+import type { TokenSet } from '#transport/http/tokenSet.ts';
 import type { Credentials } from '#transport/api/core/signIn.ts';
 import type { OAuthCredential } from '#transport/api/core/oauth.ts';
 import type { CompleteSignIn } from './completeSignIn.ts';

@@ -1,6 +1,6 @@
 import { SignInResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { apiCall } from '#transport/http/apiCall.ts';
-import { requireTokenSet, type TokenSet } from '#transport/http/replyChecks.ts';
+import { requireTokenSet, type TokenSet } from '#transport/http/tokenSet.ts';
 
 /** A call that answers with the tokens of a session. */
 export const requestTokens = (path: string, body: object): Promise<TokenSet> =>
