@@ -4,16 +4,16 @@ import {
   CreateExportResponseSchema,
   ExportContentType,
   ExportDownloadSchema,
+  ExportFormat,
 } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { type ExportArtifact, mapExportArtifact } from '#summary/export/exportArtifact.ts';
 import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
-import { exportFormatMap } from '#transport/http/exportFormats.ts';
 import { timestampToIso } from '#transport/http/replyChecks.ts';
 
 export interface ExportInput {
   moment_id: number;
   content_type: WordOf<typeof ExportContentType>;
-  format: keyof typeof exportFormatMap;
+  format: WordOf<typeof ExportFormat>;
   /** The same for every attempt at the same file. */
   idempotency_key: string;
 }
@@ -39,7 +39,7 @@ export const exportsApi = {
       body: messageBody(CreateExportRequestSchema, {
         momentId: BigInt(input.moment_id),
         contentType: enumValue(ExportContentType, input.content_type),
-        format: exportFormatMap[input.format],
+        format: enumValue(ExportFormat, input.format),
         idempotency: { key: input.idempotency_key },
       }),
       reply: CreateExportResponseSchema,
