@@ -1,12 +1,26 @@
-import { resetToSignedOut } from '#transport/http/accountReset.ts';
 import { errorMessage } from '#transport/http/errors.ts';
 import { apiFacade } from '#transport/http/facade.ts';
-import { sessionGuard } from '#transport/http/generation.ts';
+import { resetSession, sessionGuard } from '#transport/http/generation.ts';
 import type { TokenSet } from '#transport/http/tokenSet.ts';
-import { getAccessToken, getRefreshToken, storeTokens } from '#transport/http/tokens.ts';
+import {
+  clearTokens,
+  getAccessToken,
+  getRefreshToken,
+  storeTokens,
+} from '#transport/http/tokens.ts';
+import { stopUploadRecoveries } from '#transport/http/uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
 import type { User } from './user.ts';
+
+/** Ends the session on this device, in all its windows. Settles when the uploads under way have stopped. */
+async function resetToSignedOut(): Promise<void> {
+  const stopped = stopUploadRecoveries();
+  clearTokens();
+  resetSession();
+  announceSignOut();
+  await stopped;
+}
 
 /** Changing the signed-in account, and leaving it. */
 export function accountActions({ set }: AuthAccess) {
@@ -42,12 +56,6 @@ export function accountActions({ set }: AuthAccess) {
     set({ authed: true });
   }
 
-  async function leave(): Promise<void> {
-    const stopped = resetToSignedOut(set);
-    announceSignOut();
-    await stopped;
-  }
-
   return {
     setPassword: (input: { newPassword: string }) => change(apiFacade.setPassword(input), goOnWith),
     changePassword: (input: { currentPassword: string; newPassword: string }) =>
@@ -65,9 +73,9 @@ export function accountActions({ set }: AuthAccess) {
       const refreshToken = getRefreshToken();
       const told =
         refreshToken && apiFacade.logout({ refreshToken, accessToken: getAccessToken() });
-      await Promise.allSettled([told, leave()]);
+      await Promise.allSettled([told, resetToSignedOut()]);
     },
 
-    deleteMe: () => change(apiFacade.deleteMe(), leave),
+    deleteMe: () => change(apiFacade.deleteMe(), resetToSignedOut),
   };
 }
