@@ -22,6 +22,17 @@ async function comeBack(storage = localStorage): Promise<void> {
   useAuthStore.setState({ bootstrapping: true });
 }
 
+/** What a sign-out in another window does to the storage that all windows share. */
+async function signOutElsewhere(): Promise<void> {
+  const other = document.body.appendChild(document.createElement('iframe'));
+  const { localStorage: shared } = other.contentWindow!;
+  shared.removeItem('vorlane.refresh_token');
+  shared.setItem('vorlane.signed_out_at', 'now');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  other.remove();
+  localStorage.removeItem('vorlane.signed_out_at');
+}
+
 beforeEach(async () => {
   await auth().signOut();
   vi.clearAllMocks();
@@ -52,6 +63,17 @@ test('loads the user later when the service vanishes after it has renewed the to
   await auth().bootstrap();
   expect(auth()).toMatchObject({ bootstrapping: false, authed: true, user: null });
   await vi.waitFor(() => expect(getSignedInUserId()).toBe('1'), 5000);
+});
+
+test('a session that ends in another window while this one takes it up does not come back', async () => {
+  await comeBack();
+  await service.script('POST /auth/refresh', { delayMs: 300 });
+  const bootstrap = auth().bootstrap();
+  await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
+  await signOutElsewhere();
+  await bootstrap;
+  expect(auth()).toMatchObject({ authed: false, bootstrapping: false });
+  expect(readStoredRefreshToken()).toBeUndefined();
 });
 
 test('a sign-in wins over the session that is being taken up', async () => {
@@ -155,12 +177,6 @@ test.each([
   ['leaves alone a session that this window keeps for itself', false, 0],
 ])('signing out in another window %s', async (_, remember, ended) => {
   await auth().signIn(newcomer, remember);
-  const other = document.body.appendChild(document.createElement('iframe'));
-  const { localStorage: shared } = other.contentWindow!;
-  shared.removeItem('vorlane.refresh_token');
-  shared.setItem('vorlane.signed_out_at', 'now');
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await signOutElsewhere();
   expect(signOutToLogin).toHaveBeenCalledTimes(ended);
-  other.remove();
-  localStorage.removeItem('vorlane.signed_out_at');
 });

@@ -1,3 +1,4 @@
+import { resetSession } from '#transport/http/generation.ts';
 import { hooks } from '#transport/http/hooks.ts';
 import { createSessionStore } from '#transport/http/sessionStore.ts';
 import { hasAccessToken, hasRestorableSession } from '#transport/http/tokens.ts';
@@ -28,7 +29,12 @@ export const useAuthStore = createSessionStore(
 );
 
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
-onSignOutElsewhere(() => hooks.signOutToLogin());
+onSignOutElsewhere(() => {
+  const { authed, bootstrapping } = useAuthStore.getState();
+  if (authed) hooks.signOutToLogin();
+  // The tokens that are on their way would bring the session back.
+  else if (bootstrapping) resetSession();
+});
 
 /** As decimal text; nothing while nobody is signed in or the account is not loaded. */
 export function getSignedInUserId(): string | undefined {

@@ -1,4 +1,4 @@
-import { hasAccessToken, readStoredRefreshToken } from '#transport/http/tokens.ts';
+import { readStoredRefreshToken } from '#transport/http/tokens.ts';
 import { storedText } from '#transport/storage/stored.ts';
 
 const key = 'vorlane.signed_out_at';
@@ -9,6 +9,6 @@ export const announceSignOut = (): void => storedText(key).write(new Date().toIS
 /** Runs the listener when the user signs out in another window, unless this one has a session of its own. */
 export function onSignOutElsewhere(listener: () => void): void {
   globalThis.window?.addEventListener('storage', (event) => {
-    if (event.key === key && hasAccessToken() && !readStoredRefreshToken()) listener();
+    if (event.key === key && !readStoredRefreshToken()) listener();
   });
 }
