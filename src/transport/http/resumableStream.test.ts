@@ -32,17 +32,19 @@ const send = (connection: Connection, ...frames: number[]) => {
   for (const frame of frames) connection.send(Uint8Array.of(frame));
 };
 
+async function connect(): Promise<WebSocket> {
+  const { port } = server.address() as AddressInfo;
+  const socket = new WebSocket(`ws://localhost:${port}`);
+  socket.binaryType = 'arraybuffer';
+  return socket;
+}
+
 /** Follows frames that are their own numbers. The frame 9 ends the stream. */
 function follow(more: Partial<ResumableStream<number, string>> = {}) {
   const frames: number[] = [];
   const end = followStream<number, string>({
     name: 'number stream',
-    open() {
-      const { port } = server.address() as AddressInfo;
-      const socket = new WebSocket(`ws://localhost:${port}`);
-      socket.binaryType = 'arraybuffer';
-      return socket;
-    },
+    open: connect,
     openingFrame: (cursor) => Uint8Array.of(Number(cursor)),
     read: ([number]) => number!,
     sequenceOf: BigInt,
@@ -80,6 +82,16 @@ test.each([
   serve((connection) => connection.close(code));
   await expect(follow().end).rejects.toMatchObject({ name: 'StreamDisconnected', code });
   expect(connections).toBe(tried);
+});
+
+test.each([
+  ['a lost network', 'finished', { isAxiosError: true, code: 'ERR_NETWORK' }],
+  ['a refusal', 'refused', { isAxiosError: true, response: { status: 401 } }],
+])('a stream that cannot be opened for %s is %s in the end', async (_, outcome, failure) => {
+  serve((connection) => send(connection, 9));
+  const open = vi.fn(connect).mockRejectedValueOnce(failure);
+  const end = follow({ open }).end.catch(() => 'refused');
+  expect(await end).toBe(outcome);
 });
 
 test('an endless stream counts its retries anew after every frame', async () => {

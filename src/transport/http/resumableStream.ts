@@ -1,3 +1,4 @@
+import { isAbortError, isHttpError, isRetryableError } from './errors.ts';
 import {
   abortableDelay,
   abortError,
@@ -78,13 +79,24 @@ export async function followStream<Frame, End>(stream: ResumableStream<Frame, En
   }
 }
 
+/** Opening may take a new token first: a network that fails there is a lost connection like any other. */
+async function open<Frame, End>(stream: ResumableStream<Frame, End>): Promise<WebSocket> {
+  try {
+    return await stream.open();
+  } catch (failure) {
+    if (isHttpError(failure) && !isAbortError(failure) && isRetryableError(failure))
+      throw new StreamDisconnected(`${stream.name} could not be opened`);
+    throw failure;
+  }
+}
+
 async function followConnection<Frame, End>(
   stream: ResumableStream<Frame, End>,
   position: Position,
 ): Promise<End> {
   const { signal, silenceLimit, endless } = stream;
   if (signal?.aborted) throw abortError(signal);
-  const socket = await stream.open();
+  const socket = await open(stream);
   const connection = new AbortController();
   const whileConnected = { signal: connection.signal };
   let silence: ReturnType<typeof setTimeout> | undefined;
