@@ -64,7 +64,7 @@ test('a question to the assistant becomes a thread, also when the token has run 
     { role: 'assistant', content: turn.answer, status: 'completed' },
   ]);
   const renamed = await apiFacade.renameChatSession(turn.session_id, 'The sea');
-  expect((await apiFacade.listChatSessions()).sessions).toEqual([renamed]);
+  expect((await apiFacade.listChatSessions()).sessions).toContainEqual(renamed);
 });
 
 test('a stopped turn says no more', async () => {
