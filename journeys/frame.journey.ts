@@ -5,7 +5,7 @@ const phone = { width: 390, height: 844 };
 
 test('the keyboard skips the navigation without leaving the address', async ({ page, service }) => {
   await service.signIn(page);
-  await expect(page.getByRole('main')).toBeVisible();
+  await expect(page.locator('#vl-main')).toBeVisible();
   await page.keyboard.press('Tab');
   await expect(page.getByRole('link', { name: 'Skip to main content' })).toBeFocused();
   await page.keyboard.press('Enter');

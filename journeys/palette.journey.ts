@@ -16,11 +16,14 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   await expect(link).toBeFocused();
 
   await page.keyboard.press('Control+K');
-  await expect(page.getByRole('option')).toHaveCount(7);
+  const commands = page.getByRole('group', { name: 'Commands' });
+  await expect(commands.getByRole('option')).toHaveCount(7);
   await page.keyboard.type('nobody ever said this');
   await expect(page.getByRole('option')).toHaveText(['Ask in a new thread: nobody ever said this']);
   await page.keyboard.press('Control+A');
   await page.keyboard.type('TIDES');
+  await expect(page.getByRole('option')).toHaveCount(2);
+  await page.keyboard.press('ArrowDown');
   await expect(page.getByRole('option', { selected: true })).toContainText('how tides work');
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/\/moments\/\d+$/);
@@ -43,6 +46,8 @@ test('an answer that comes after the user typed on does not show', async ({ page
   await page.keyboard.type('owl');
   await expect(page.getByRole('option')).toHaveCount(1);
   const shown = await page.getByRole('option').textContent();
-  await late;
+  await (await late).finished();
+  // Long enough for a wrong answer to show.
+  await page.waitForTimeout(300);
   await expect(page.getByRole('option')).toHaveText([shown!]);
 });
