@@ -47,7 +47,7 @@ export function PaletteOption({ id, item, active, onPoint, onRun }: PaletteOptio
       <span className="flex min-w-0 flex-1 items-baseline gap-2">
         <span className={group === 'ask' ? 'line-clamp-2 wrap-anywhere' : 'truncate'}>{title}</span>
         {subtitle && (
-          <span className="min-w-20 flex-1 truncate text-xs text-faint">{subtitle}</span>
+          <span className="min-w-18 flex-1 truncate text-xs text-faint">{subtitle}</span>
         )}
       </span>
       {shortcut && (
