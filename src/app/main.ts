@@ -25,6 +25,11 @@ registerHooks({
   language: currentLanguage,
   locale: currentLocale,
   signOutToLogin,
+  loadRecordingRecoveries: () => import('#upload/recording/recoveries.ts'),
+  async recoverNativeRecordings(userId) {
+    const { recoverNativeRecordings } = await import('#upload/recording/nativeRecordings.ts');
+    await recoverNativeRecordings(userId);
+  },
 });
 markPlatform(document.documentElement);
 observeTabSlides(document.body);
