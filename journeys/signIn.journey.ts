@@ -9,3 +9,30 @@ test('a password leads in, and back to where the visitor wanted to go', async ({
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
   await expect(page).toHaveURL(/\/timeline$/);
 });
+
+test('who was invited is still the guest of their host after a way through WeChat', async ({
+  page,
+  service,
+}) => {
+  await page.context().route('https://open.weixin.qq.com/**', (route) => {
+    const state = new URL(route.request().url()).searchParams.get('state');
+    const location = `${service.address}/auth/callback?code=stranger&state=${state}`;
+    return route.fulfill({ status: 302, headers: { location } });
+  });
+  await page.goto('/login?referral_code=FRIEND');
+  await page.getByRole('button', { name: 'Back to sign in' }).click();
+  await page.getByRole('checkbox', { name: /I confirm/ }).check();
+  await page.getByRole('button', { name: /WeChat/ }).click();
+
+  await expect(page.getByRole('heading', { name: 'One last step' })).toBeVisible();
+  await page.getByLabel('Phone number').fill('13800000001');
+  for (const consent of await page.getByRole('checkbox').all()) await consent.check();
+  await page.getByRole('button', { name: /Send/ }).click();
+  await expect.poll(service.codes).toHaveLength(1);
+  const [sent] = await service.codes();
+  await page.getByLabel('Verification code').fill(sent!.code);
+  await page.getByRole('button', { name: 'Confirm and sign in' }).click();
+  await expect(page).toHaveURL(/\/onboarding$/);
+  const completed = (await service.requests()).find(({ path }) => path === '/auth/oauth/complete');
+  expect(completed?.body).toMatchObject({ invite_code: '', referral_code: 'FRIEND' });
+});

@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
 import { isPlainBrowserBuild } from '#transport/http/buildConfig.ts';
-import { readReferralAttribution } from '#transport/session/referral.ts';
+import { readReferralAttribution, readWechatReferral } from '#transport/session/referral.ts';
 import { readLoginNotice, readReturnTo } from '#transport/session/returnPath.ts';
 import { useCountdown } from '#transport/session/useCountdown.ts';
 import {
@@ -52,7 +52,12 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const navigate = useNavigate();
   const showToast = useToast();
   const query = useMemo(() => new URLSearchParams(search), [search]);
-  const referral = useMemo(() => readReferralAttribution(query), [query]);
+  const wechatTicket = readWechatTicket(state);
+  // Who comes back from WeChat comes to another address than the one with the referral.
+  const referral = useMemo(
+    () => readReferralAttribution(query) ?? (wechatTicket ? readWechatReferral() : undefined),
+    [query, wechatTicket],
+  );
   const [store] = useState(() => createLoginStore(query.get('method') === 'other'));
   const config = useStore(store, (page) => page.config) ?? unknownConfig;
 
@@ -72,7 +77,7 @@ export function useLoginPage(givenReturnTo?: string): Login {
     can: capabilitiesOf(config, useSignInHost()),
     returnTo: givenReturnTo ?? readReturnTo(state),
     referral,
-    wechatTicket: readWechatTicket(state),
+    wechatTicket,
     cooldowns: { signIn: useCountdown(), account: useCountdown() },
     navigate,
     showToast,
