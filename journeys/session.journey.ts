@@ -43,3 +43,26 @@ test('who comes back with a token that somebody else has used must sign in again
   await expect(page).toHaveURL(/\/login$/);
   expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
 });
+
+test('who signs out is out in every window, and at the service', async ({
+  page,
+  context,
+  service,
+}) => {
+  await service.signIn(page);
+  const other = await context.newPage();
+  await other.goto('/projects');
+  await expect(other.getByRole('button', { name: 'Personal settings' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Personal settings' }).click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  await page
+    .getByRole('dialog', { name: 'Sign out?' })
+    .getByRole('button', { name: 'Sign out' })
+    .click();
+  await expect(page).toHaveURL(/\/login$/);
+  await expect(other).toHaveURL(/\/login$/);
+  const signOuts = async () =>
+    (await service.requests()).filter(({ path }) => path === '/auth/logout').length;
+  await expect.poll(signOuts).toBe(1);
+});
