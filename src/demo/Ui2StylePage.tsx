@@ -10,7 +10,7 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { CopyButton } from './style/CopyButton.tsx';
 import { headingsOf } from './style/headings.ts';
 import { StyleDocument } from './style/StyleDocument.tsx';
-import { usePageTitle } from './style/usePageTitle.ts';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { styleGuideAddress, useStyleGuide } from './style/useStyleGuide.ts';
 
 /** The written style guide of the interface, in whatever theme the reader tries. */

@@ -1,6 +1,11 @@
 import '#unbuilt.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from '#live/summary/model.ts';
 import type { LiveTranscriptSegment } from '#realtime/events/liveTranscriptSegment.ts';
+import {
+  loadSummaryDetailLevel,
+  saveSummaryDetailLevel,
+  type SummaryDetailLevel,
+} from '#summary/detailLevel.ts';
 import { createSessionStore } from '#transport/http/sessionStore.ts';
 import type { RecorderPauseReason } from './controls/pauseReasons.ts';
 
@@ -35,6 +40,8 @@ export interface RecorderState {
   liveSummary: LiveSummaryModel;
   /** On a phone, the user left the live view for another page. */
   minimized: boolean;
+  /** Of the summaries of recordings to come. */
+  summaryDetailLevel: SummaryDetailLevel;
 }
 
 export const useRecorderStore = createSessionStore(
@@ -58,6 +65,7 @@ export const useRecorderStore = createSessionStore(
     transcribeAudioDropped: false,
     liveSummary: emptyLiveSummary,
     minimized: false,
+    summaryDetailLevel: loadSummaryDetailLevel(),
   }),
   (set) => ({
     startRecording: async (): Promise<void> => undefined,
@@ -68,5 +76,9 @@ export const useRecorderStore = createSessionStore(
     setTranscriptLanguage: async (transcriptLanguage: string): Promise<void> =>
       set({ transcriptLanguage }),
     returnToLive: () => set({ minimized: false }),
+    setSummaryDetailLevel(summaryDetailLevel: SummaryDetailLevel) {
+      saveSummaryDetailLevel(summaryDetailLevel);
+      set({ summaryDetailLevel });
+    },
   }),
 );

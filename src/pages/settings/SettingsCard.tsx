@@ -10,7 +10,7 @@ interface SettingsCardProps {
 
 /** Settings that belong together, a row each. */
 export function SettingsCard({ glass = false, className, children }: SettingsCardProps) {
-  const look = cn('divide-y divide-line rounded-lg', className);
-  if (glass) return <GlassSurface className={look}>{children}</GlassSurface>;
-  return <div className={cn('vl-card', look)}>{children}</div>;
+  const rows = <div className="@container divide-y divide-line">{children}</div>;
+  if (glass) return <GlassSurface className={cn('rounded-lg', className)}>{rows}</GlassSurface>;
+  return <div className={cn('vl-card', className)}>{rows}</div>;
 }

@@ -18,7 +18,7 @@ export const SettingsColumns = ({
 }: SettingsColumnsProps) => (
   <div
     data-home={home || undefined}
-    className={cn('grid gap-8 lg:grid-cols-[13.5rem_minmax(0,1fr)] lg:gap-12', className)}
+    className={cn('grid gap-8 lg:grid-cols-[15.5rem_minmax(0,1fr)] lg:gap-10', className)}
   >
     <div className={cn('lg:-ml-3', !home && 'max-lg:hidden')}>
       <SettingsNav {...nav} />

@@ -1,8 +1,9 @@
 import type { ComponentType, ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
+import type { LucideProps } from '#ui/icons/icons.ts';
 
 interface SettingsRowProps {
-  icon?: ComponentType<{ size?: number; className?: string }>;
+  icon?: ComponentType<Omit<LucideProps, 'ref'>>;
   label: ReactNode;
   value?: ReactNode;
   action?: ReactNode;
@@ -18,20 +19,22 @@ export const SettingsRow = ({
   action,
   mono = false,
 }: SettingsRowProps) => (
-  <div className="flex min-h-14 flex-wrap items-center gap-x-3 gap-y-2 px-4 py-2.5">
+  <div className="flex min-h-14 items-center gap-3 px-4 py-2.5">
     {Icon && (
       <span aria-hidden className="text-muted">
         <Icon size={18} />
       </span>
     )}
-    <div className="min-w-0 flex-1 basis-40 sm:flex sm:items-center sm:gap-4">
-      <div className="font-medium sm:w-40 sm:shrink-0">{label}</div>
-      {value && (
-        <div className={cn('min-w-0 wrap-anywhere text-muted', mono && 'font-mono text-xs')}>
-          {value}
-        </div>
-      )}
+    <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-4 gap-y-2">
+      <div className="min-w-0 flex-1 basis-32 @lg:flex @lg:items-center @lg:gap-4">
+        <div className="font-medium @lg:w-40 @lg:shrink-0">{label}</div>
+        {value && (
+          <div className={cn('min-w-0 wrap-anywhere text-muted', mono && 'font-mono text-xs')}>
+            {value}
+          </div>
+        )}
+      </div>
+      {action}
     </div>
-    {action && <div className="ml-auto">{action}</div>}
   </div>
 );

@@ -1,0 +1,26 @@
+import { useConfirmedLogout } from '#transport/session/useConfirmedLogout.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { LogOutIcon } from '#ui/icons/icons.ts';
+import { AccountDeletion } from './AccountDeletion.tsx';
+import { OwnProfile } from './OwnProfile.tsx';
+import { SignInSection } from './SignInSection.tsx';
+
+export function AccountPanel() {
+  const { t } = useTranslation();
+  const [logout, logoutDialog] = useConfirmedLogout();
+  return (
+    <>
+      <OwnProfile />
+      <SignInSection />
+      <footer className="grid justify-items-start gap-6">
+        <Button variant="secondary" aria-haspopup="dialog" onClick={logout}>
+          <LogOutIcon size={16} />
+          {t('settings.logout')}
+        </Button>
+        {logoutDialog}
+        <AccountDeletion />
+      </footer>
+    </>
+  );
+}

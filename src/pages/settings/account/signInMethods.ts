@@ -1,0 +1,31 @@
+import type { AuthConfig } from '#transport/session/authConfig.ts';
+import type { User } from '#transport/session/user.ts';
+
+export type SignInMethod = 'email' | 'phone' | 'wechat' | 'apple';
+
+const placeholderDomain = `@${import.meta.env.VITE_PLACEHOLDER_EMAIL_DOMAIN}`;
+
+/** Whether the user can sign in this way. Accounts from before the list of bindings tell it by their fields. */
+export function isBound(user: User | null, method: SignInMethod): boolean {
+  if (!user) return false;
+  const { auth_bindings: bindings, email, phone, wechat_bound: wechat } = user;
+  if (bindings.length > 0) return bindings.some(({ provider }) => provider === method);
+  const byField = {
+    email: email !== '' && !email.endsWith(placeholderDomain),
+    phone: Boolean(phone),
+    wechat,
+    apple: false,
+  };
+  return byField[method];
+}
+
+/** Whether the service lets users add this way to sign in. */
+export function isOffered(config: AuthConfig | null, method: SignInMethod): boolean {
+  const way = config?.provider_capabilities.find(({ provider }) => provider === method);
+  const needsCode = method === 'email' || method === 'phone';
+  return way?.binding_enabled === true && (!needsCode || way.code_delivery_enabled);
+}
+
+/** Without another way in, the account would be lost with the Apple ID. */
+export const canUnbindApple = (user: User | null): boolean =>
+  user?.auth_bindings.some(({ provider }) => provider !== 'apple') === true;

@@ -1,0 +1,3 @@
+import { PushDeviceSection } from '#personal/PushDeviceSection.tsx';
+
+export const DevicesPanel = () => <PushDeviceSection />;

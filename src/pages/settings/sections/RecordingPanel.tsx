@@ -1,0 +1,23 @@
+import { HotwordSection } from '#speakers/HotwordSection.tsx';
+import { VoiceprintSection } from '#speakers/VoiceprintSection.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { SettingsCard } from '../SettingsCard.tsx';
+import { RecordingFolderRow } from './RecordingFolderRow.tsx';
+import { SummaryDetailRow } from './SummaryDetailRow.tsx';
+
+export function RecordingPanel() {
+  const { t } = useTranslation();
+  return (
+    <>
+      <PageSection title={t('settings.preferences')}>
+        <SettingsCard>
+          <SummaryDetailRow />
+          <RecordingFolderRow />
+        </SettingsCard>
+      </PageSection>
+      <VoiceprintSection />
+      <HotwordSection />
+    </>
+  );
+}

@@ -1,0 +1,37 @@
+import { getAppVersion, isNativeShell } from '#shell/hosts/facts.ts';
+import { useReleaseUpdateStore } from '#shell/updates/releaseStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { PackageIcon } from '#ui/icons/icons.ts';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import { SettingsRow } from '../SettingsRow.tsx';
+
+export function VersionRow() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const checking = useReleaseUpdateStore((updates) => updates.checking);
+
+  /** A newer release announces itself. */
+  async function check(): Promise<void> {
+    const { status } = await useReleaseUpdateStore.getState().check(true);
+    if (status === 'current') showToast(t('update.upToDate'), 'info');
+    else if (status !== 'available') showToast(t('update.checkFailed'), 'error');
+  }
+
+  return (
+    <SettingsRow
+      icon={PackageIcon}
+      label={t('settings.version')}
+      value={getAppVersion()}
+      action={
+        isNativeShell() && (
+          <Button variant="ghost" size="sm" className="-mr-3" disabled={checking} onClick={check}>
+            <AnimatedIcon kind="refresh" size={13} busy={checking} />
+            {t(checking ? 'update.checking' : 'update.check')}
+          </Button>
+        )
+      }
+    />
+  );
+}
