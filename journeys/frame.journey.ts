@@ -55,3 +55,15 @@ test('a tablet in the mini program shows the user’s meetings inside the frame'
   await expect(page).toHaveURL(/\/meetings\/manage$/);
   await expect(page.getByRole('complementary', { name: 'Vorlane' })).toBeVisible();
 });
+
+test('the companion of a theme has a word for whoever changes the tab', async ({
+  page,
+  service,
+}) => {
+  await page.addInitScript(() =>
+    localStorage.setItem('vorlane.ui2.preferences', '{"theme":"doudou"}'),
+  );
+  await service.signIn(page);
+  await page.getByRole('button', { name: 'Work', exact: true }).click();
+  await expect(page.getByText('Ask me anything, I’ll dig it up')).toBeVisible();
+});

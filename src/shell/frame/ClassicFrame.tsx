@@ -13,7 +13,6 @@ import { ImpersonationBanner } from './ImpersonationBanner.tsx';
 import { MobileHeader } from './MobileHeader.tsx';
 import { PageDocks } from './PageDocks.tsx';
 import { PageRegion } from './PageRegion.tsx';
-import { TabHints } from './TabHints.tsx';
 import { useTabMemory } from './tabMemory.ts';
 import { useFramedPage } from './useFramedPage.ts';
 import { useFrameThemeColor } from './useFrameThemeColor.ts';
@@ -65,7 +64,6 @@ export default function ClassicFrame() {
         </div>
       </div>
       {tab && <BottomTabs activeTab={tab} hidden={keyboardOpen} />}
-      <TabHints activeTab={activeTab} />
       <PageDocks
         tabsShown={tabsShown}
         keyboardOpen={keyboardOpen}

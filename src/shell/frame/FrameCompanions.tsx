@@ -9,6 +9,7 @@ import { MomentActivityWatchers } from '#speakers/MomentActivityWatchers.tsx';
 import { VoiceprintEnrollmentSheet } from '#speakers/VoiceprintEnrollmentSheet.tsx';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { FloatingNotices } from './FloatingNotices.tsx';
+import { TabHints } from './TabHints.tsx';
 import { useFramedPage } from './useFramedPage.ts';
 import { useFrameServices } from './useFrameServices.ts';
 
@@ -29,6 +30,7 @@ export default function FrameCompanions({ tabsShown = false }: { tabsShown?: boo
       <FloatingNotices userId={userId} />
       <RecordingPermissionPrompt />
       <VoiceprintEnrollmentSheet />
+      <TabHints />
       <GrowthFeedbackHost userId={userId} />
       {!isConferenceBroadcastRoute(path) && (
         <RecordingDock

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useCurrentPath } from '#app/navigation.ts';
 import { onTabNavigation } from '#app/tabNavigation.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { ui2StyleCatalog } from '#skins/ui2/styleCatalog.ts';
@@ -7,11 +8,13 @@ import { useTranslation } from '#ui/i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { navItems } from '../sidebar/navItems.tsx';
 import { tabForPath } from './backTargets.ts';
+import { useTabMemory } from './tabMemory.ts';
 
 /** Lets the companion of the chosen look say a word when the user changes the tab. */
-export function TabHints({ activeTab }: { activeTab?: string }) {
+export function TabHints() {
   const { t } = useTranslation();
   const showToast = useToast();
+  const { activeTab } = useTabMemory(useCurrentPath());
   useEffect(
     () =>
       onTabNavigation(({ from, to }) => {
