@@ -94,6 +94,24 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   await expect(page).toHaveURL(/\/timeline$/);
 });
 
+test('without a network a page that was never shown leads home, and opens once there is one', async ({
+  context,
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.waitForLoadState('networkidle');
+  const profile = page.getByRole('link', { name: 'Profile' });
+  await context.setOffline(true);
+  await profile.click();
+  await expect(page.getByRole('button', { name: 'You’re offline' })).toBeDisabled();
+  await page.getByRole('link', { name: 'Back to home' }).click();
+
+  await context.setOffline(false);
+  await profile.click();
+  await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
+});
+
 test('a session that the service cannot renew yet waits for it', async ({ page, service }) => {
   await service.signIn(page);
   await service.script('POST /auth/refresh', { status: 503 }, 3);

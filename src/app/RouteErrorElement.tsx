@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { isRouteErrorResponse, Link, useRouteError } from 'react-router';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { HouseIcon, RefreshCwIcon } from '#ui/icons/icons.ts';
 import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
@@ -11,6 +12,7 @@ import { appRoutes } from './paths.ts';
 export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) {
   const { t } = useTranslation();
   const failure = useRouteError();
+  const online = useOnlineState();
   const missing = notFound || (isRouteErrorResponse(failure) && failure.status === 404);
   useEffect(() => {
     if (!missing && failure) reportUnexpectedError(failure, 'fatal');
@@ -18,15 +20,16 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
   return (
     <RouteErrorPage missing={missing}>
       <Button asChild>
-        <Link to={appRoutes.home} reloadDocument={!missing}>
+        {/* Without a network a reload would end in a page of the browser. */}
+        <Link to={appRoutes.home} reloadDocument={!missing && online}>
           <HouseIcon size={16} />
           {t('common.backHome')}
         </Link>
       </Button>
       {!missing && (
-        <Button variant="secondary" onClick={() => location.reload()}>
+        <Button variant="secondary" disabled={!online} onClick={() => location.reload()}>
           <RefreshCwIcon size={16} />
-          {t('common.retry')}
+          {t(online ? 'common.retry' : 'common.offlineTitle')}
         </Button>
       )}
     </RouteErrorPage>

@@ -25,11 +25,13 @@ export function lazyPage<Props extends object>(
     loaded = module.default;
     return module;
   };
-  const LoadedWhenShown = lazy(() => loadWithChunkReload(name, load));
+  // Anew for each visit: what failed without a network can load later.
+  const loadedWhenShown = () =>
+    lazy(() => loadWithChunkReload(name, load)) as unknown as ComponentType<Props>;
 
   function PageWithPlaceholder(props: Props) {
     // Chosen once: a page that changed its type would lose its state.
-    const [Page] = useState(() => loaded ?? (LoadedWhenShown as unknown as ComponentType<Props>));
+    const [Page] = useState(() => loaded ?? loadedWhenShown());
     return (
       <Suspense fallback={<PageSpinner />}>
         <Page {...props} />

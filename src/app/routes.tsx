@@ -39,7 +39,7 @@ const framedRoutes: RouteObject[] = [
   {
     path: '/settings',
     element: <pages.SettingsPage />,
-    children: settingsSections.map(({ path }) => ({ path })),
+    children: settingsSections.map(({ path }) => ({ path, element: null })),
   },
   { path: '/settings/microphone', element: <pages.MicrophoneSettingsPage /> },
   { path: '/settings/voiceprint', element: <pages.VoiceprintDetailPage /> },
