@@ -33,3 +33,8 @@ test('the version of the components is kept in the address alone', async ({ page
   await expect(page).toHaveURL(/\?view=1$/);
   expect(await page.evaluate(() => history.length)).toBe(before);
 });
+
+test('the style guide is served as it was written', async ({ page }) => {
+  await page.goto('/style');
+  await expect(page.getByRole('heading', { name: 'Vorlane style guide' })).toBeVisible();
+});
