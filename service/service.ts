@@ -84,7 +84,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   }
 
   async function openStream(request: IncomingMessage, connection: Duplex, head: Buffer) {
-    connection.on('error', console.error);
+    // A client that vanishes is no news.
+    connection.on('error', () => undefined);
     try {
       const { asked, inApi } = await readRequest(request);
       // Hot reload has a websocket of its own on the same port.

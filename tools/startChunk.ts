@@ -14,6 +14,7 @@ export function startChunk(): Plugin {
     apply: 'build',
     config: () => ({
       build: {
+        chunkSizeWarningLimit: 700,
         rolldownOptions: {
           input: ['index.html', 'src/app/main.ts'],
           output: {
