@@ -112,7 +112,11 @@ test('tells what a message is made of', () => {
     'text',
     'start_ms',
   ]);
-  expect(info.field('translations')).toMatchObject({ kind: 'message', repeated: true });
+  expect(info.field('translations')).toMatchObject({
+    number: 9,
+    kind: 'message',
+    repeated: true,
+  });
   expect(info.field('origin')?.enum?.values[0]).toEqual({
     number: 0,
     name: 'TRANSCRIPT_SEGMENT_ORIGIN_UNSPECIFIED',

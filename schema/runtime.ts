@@ -28,7 +28,7 @@ export function fromJson<Type extends DescMessage>(
   { lenient = false } = {},
 ): MessageShape<Type> {
   const value = (typeof json === 'string' ? JSON.parse(json) : json) as JsonValue;
-  return protobuf.fromJson(type, tidy(type, value), { ignoreUnknownFields: lenient });
+  return protobuf.fromJson(type, withoutNulls(type, value), { ignoreUnknownFields: lenient });
 }
 
 /** Writes a message as JSON, with snake_case field names or members at their defaults on request. */
@@ -38,7 +38,8 @@ export function toJson<Type extends DescMessage>(
   { fieldNames = false, defaults = false } = {},
 ): JsonObject {
   const options = { useProtoFieldName: fieldNames, alwaysEmitImplicit: defaults };
-  return tidy(type, protobuf.toJson(type, message, options)) as JsonObject;
+  const json = protobuf.toJson(type, message, options) as JsonObject;
+  return isNumberedInOrder(type) ? json : (inDeclaredOrder(type, json) as JsonObject);
 }
 
 export function fromBinary<Type extends DescMessage>(type: Type, bytes: Uint8Array) {
@@ -67,6 +68,7 @@ export interface EnumTypeInfo {
 }
 
 export interface FieldInfo {
+  number: number;
   name: string;
   /** Also the name of the member in memory. */
   jsonName: string;
@@ -96,6 +98,7 @@ export function messageTypeInfo(type: DescMessage): MessageTypeInfo {
 
 function fieldInfo(field: DescField): FieldInfo {
   return {
+    number: field.number,
     name: field.name,
     jsonName: field.jsonName,
     kind: field.fieldKind === 'list' ? field.listKind : field.fieldKind,
@@ -112,31 +115,64 @@ function enumTypeInfo(type: DescEnum): EnumTypeInfo {
   return { typeName: type.typeName, values };
 }
 
-/**
- * The same JSON without nulls, which mean "not set", and with its keys in the declared order of the
- * fields. Free-form members keep what they hold.
- */
-function tidy(type: DescMessage, json: JsonValue): JsonValue {
+/** The same JSON without nulls, which mean "not set". Free-form members keep what they hold. */
+function withoutNulls(type: DescMessage, json: JsonValue): JsonValue {
   if (!isRecord(json) || isFreeForm(type)) return json;
   const fields = fieldsByKey(type);
-  const known = [...fields]
-    .filter(([key]) => Object.hasOwn(json, key) && json[key] != null)
-    .map(([key, field]): [string, JsonValue] => [key, tidyMember(field, json[key]!)]);
-  const unknown = Object.entries(json).filter(([key]) => !fields.has(key));
-  return Object.fromEntries([...known, ...unknown]);
+  const set: JsonObject = {};
+  for (const [key, value] of Object.entries(json)) {
+    const field = fields.get(key);
+    if (field && value == null) continue;
+    const nested = field && typeof value === 'object';
+    set[key] = nested ? eachMessage(field, value, withoutNulls) : value;
+  }
+  return set;
 }
 
-function tidyMember(field: DescField, json: JsonValue): JsonValue {
-  if (field.message && isFreeForm(field.message)) return json;
-  const tidyItem = (item: JsonValue) => (field.message ? tidy(field.message, item) : item);
-  if (field.fieldKind === 'list' && Array.isArray(json)) {
-    return json.filter((item) => item !== null).map(tidyItem);
+/** The same JSON with its keys in the declared order of the fields; the runtime goes by number. */
+function inDeclaredOrder(type: DescMessage, json: JsonValue): JsonValue {
+  if (!isRecord(json) || isFreeForm(type)) return json;
+  const ordered: JsonObject = {};
+  for (const [key, field] of fieldsByKey(type)) {
+    if (key in json) ordered[key] = eachMessage(field, json[key]!, inDeclaredOrder);
   }
-  if (field.fieldKind === 'map' && isRecord(json)) {
+  return ordered;
+}
+
+/** Changes the messages that a member holds, in its list or map too, and drops null items. */
+function eachMessage(
+  { fieldKind, message }: DescField,
+  json: JsonValue,
+  change: (type: DescMessage, json: JsonValue) => JsonValue,
+): JsonValue {
+  if (message && isFreeForm(message)) return json;
+  const changed = (item: JsonValue) => (message ? change(message, item) : item);
+  if (fieldKind === 'list' && Array.isArray(json)) {
+    return json.filter((item) => item !== null).map(changed);
+  }
+  if (fieldKind === 'map' && isRecord(json)) {
     const entries = Object.entries(json).filter(([, value]) => value !== null);
-    return Object.fromEntries(entries.map(([key, value]) => [key, tidyItem(value)]));
+    return Object.fromEntries(entries.map(([key, value]) => [key, changed(value)]));
   }
-  return tidyItem(json);
+  return changed(json);
+}
+
+const numberedInOrder = new WeakMap<DescMessage, boolean>();
+
+/** Whether the numbers of a message, and of all that it can hold, follow the declared order. */
+function isNumberedInOrder(type: DescMessage): boolean {
+  const known = numberedInOrder.get(type);
+  if (known !== undefined) return known;
+  const reachable = new Set([type]);
+  let inOrder = true;
+  for (const { fields } of reachable) {
+    fields.forEach(({ number, message }, index) => {
+      if (number < (fields[index - 1]?.number ?? 0)) inOrder = false;
+      if (message) reachable.add(message);
+    });
+  }
+  numberedInOrder.set(type, inOrder);
+  return inOrder;
 }
 
 const knownFields = new WeakMap<DescMessage, Map<string, DescField>>();
@@ -181,9 +217,13 @@ function widenedItem({ scalar, message }: DescField, value: unknown): unknown {
   return plain ? withWideIntegers(message, value) : value;
 }
 
+const freeForms = new Set(
+  ['Struct', 'Value', 'ListValue'].map((name) => `google.protobuf.${name}`),
+);
+
 /** Whether the JSON of a type is the caller's own, where a null is a value. */
 function isFreeForm({ typeName }: DescMessage): boolean {
-  return /^google\.protobuf\.(Struct|Value|ListValue)$/.test(typeName);
+  return freeForms.has(typeName);
 }
 
 function isRecord(value: unknown): value is JsonObject {
