@@ -24,6 +24,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],
+          setupFiles: ['tools/emptyStorage.ts'],
           browser: {
             enabled: true,
             headless: true,

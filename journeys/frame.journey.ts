@@ -64,6 +64,10 @@ test('the companion of a theme has a word for whoever changes the tab', async ({
     localStorage.setItem('vorlane.ui2.preferences', '{"theme":"doudou"}'),
   );
   await service.signIn(page);
-  await page.getByRole('button', { name: 'Work', exact: true }).click();
-  await expect(page.getByText('Ask me anything, I’ll dig it up')).toBeVisible();
+  // It comes along after the first page.
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Record', exact: true }).click();
+    await page.getByRole('button', { name: 'Work', exact: true }).click();
+    await expect(page.getByText('Ask me anything, I’ll dig it up')).toBeVisible({ timeout: 500 });
+  }).toPass();
 });
