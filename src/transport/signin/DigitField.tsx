@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { TextField } from '#ui/form/TextField.tsx';
+import { cleanTyping } from './cleanTyping.ts';
 import { onlyDigits } from './identifier.ts';
 import { DigitMarks } from './DigitMarks.tsx';
 
@@ -34,7 +35,7 @@ export function DigitField({
           inputMode="numeric"
           required
           value={value}
-          onChange={(event) => onChange(onlyDigits(event.target.value, digits))}
+          {...cleanTyping((typed) => onlyDigits(typed, digits), onChange)}
         />
         <span
           className="absolute top-0 right-0 text-xs text-faint tabular-nums data-complete:text-accent"

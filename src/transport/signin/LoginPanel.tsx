@@ -1,9 +1,10 @@
 import type { ComponentType } from 'react';
-import { errorMessage } from '#transport/http/errors.ts';
+import { errorMessage, errorTraceId } from '#transport/http/errors.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 import { hasWayIn } from './capabilities.ts';
 import { AppleInvitePanel } from './external/AppleInvitePanel.tsx';
 import { MiniProgramPanel } from './external/MiniProgramPanel.tsx';
@@ -11,6 +12,7 @@ import { WechatBindingPanel } from './external/WechatBindingPanel.tsx';
 import { loadConfig } from './loadConfig.ts';
 import { useLogin, useLoginState } from './LoginContext.ts';
 import { CodePanel } from './panels/CodePanel.tsx';
+import { LoginForm } from './panels/LoginForm.tsx';
 import { PasswordPanel } from './panels/PasswordPanel.tsx';
 import { RegisterPanel } from './panels/RegisterPanel.tsx';
 import { ResetPanel } from './panels/ResetPanel.tsx';
@@ -38,17 +40,35 @@ export function LoginPanel({ panel }: { panel: Panel }) {
   if (panel === 'wechat') return <Shown />;
   if (configLoading) {
     return (
-      <output className="grid h-64 place-items-center text-muted" aria-label={t('common.loading')}>
-        <Spinner size={24} />
-      </output>
+      <LoginForm>
+        <output
+          className="grid h-64 place-items-center text-muted"
+          aria-label={t('common.loading')}
+        >
+          <Spinner size={24} />
+        </output>
+      </LoginForm>
     );
   }
   if (!config) {
-    const message = errorMessage(configFailure);
-    return <LoadFailedView message={message} cause={configFailure} onRetry={retry} />;
+    return (
+      <LoginForm>
+        <LoadFailedView
+          className="pb-3"
+          message={errorMessage(configFailure)}
+          cause={configFailure}
+          onRetry={retry}
+        />
+        <TraceIdChip className="justify-self-center" traceId={errorTraceId(configFailure)} />
+      </LoginForm>
+    );
   }
   if (!hasWayIn(can)) {
-    return <ErrorNotice message={t('errors.authConfigUnavailable')} onRetry={retry} />;
+    return (
+      <LoginForm>
+        <ErrorNotice message={t('errors.authConfigUnavailable')} onRetry={retry} />
+      </LoginForm>
+    );
   }
   return <Shown />;
 }

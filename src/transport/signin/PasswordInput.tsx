@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
 import { Field } from '#ui/form/Field.tsx';
 import { useFieldError } from '#ui/form/fieldError.ts';
 import { PasswordField } from '#ui/form/PasswordField.tsx';
@@ -13,7 +14,12 @@ export function PasswordInput({ label, error, ...attributes }: PasswordInputProp
   const { id, errorId, wiring } = useFieldError(attributes, error);
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
-      <PasswordField {...attributes} {...wiring} id={id} />
+      <PasswordField
+        {...attributes}
+        {...wiring}
+        id={id}
+        inputClassName={cn('vl-input pr-11', error && 'vl-input--invalid')}
+      />
     </Field>
   );
 }

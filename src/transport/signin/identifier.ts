@@ -5,6 +5,6 @@ export const codeDigits = 6;
 /** Visitors name themselves by an e-mail address or a phone number, in one field. */
 export const isEmailAddress = (identifier: string): boolean => identifier.includes('@');
 
-/** What a field for a phone number or a code keeps of what was typed or pasted. */
+/** What a field for a phone number or a code keeps of what was typed or pasted, also in the wide digits of a Japanese keyboard. */
 export const onlyDigits = (text: string, longest: number): string =>
-  text.replaceAll(/\D/g, '').slice(0, longest);
+  text.normalize('NFKC').replaceAll(/\D/g, '').slice(0, longest);

@@ -75,13 +75,17 @@ export const changeForm = <Name extends keyof LoginForms>(
   changes: Partial<LoginForms[Name]>,
 ): void => store.setState((state) => ({ [name]: { ...state[name], ...changes } }));
 
-/** Begins with who brought the visitor here, if anybody did. */
+/** Begins with who brought the visitor here, if anybody did. Somebody new is led to registration, unless WeChat did that. */
 export function startWithReferral(
   store: LoginStore,
   referral: ReferralAttribution | undefined,
+  wechatTicket: string | undefined,
 ): void {
   const inviteCode = referral?.referral_code ?? '';
   changeForm(store, 'newcomer', { inviteCode });
   changeForm(store, 'register', { inviteCode });
-  store.setState({ inviteDemanded: false, ...(referral && { mode: 'register' }) });
+  store.setState({
+    inviteDemanded: false,
+    ...(referral && !wechatTicket && { mode: 'register' }),
+  });
 }

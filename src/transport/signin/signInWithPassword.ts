@@ -46,7 +46,7 @@ function offerRegistration({ store, can, showToast }: Login, identifier: string)
   showToast(t('passwordLogin.unregistered'), 'info', {
     action: {
       label: t('passwordLogin.goRegister'),
-      icon: createElement(UserPlusIcon),
+      icon: createElement(UserPlusIcon, { size: 16 }),
       onClick: goRegister,
     },
   });

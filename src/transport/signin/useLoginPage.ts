@@ -1,10 +1,22 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import {
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
 import { isPlainBrowserBuild } from '#transport/http/buildConfig.ts';
-import { readReferralAttribution, readWechatReferral } from '#transport/session/referral.ts';
+import {
+  readReferralAttribution,
+  readReferralPayload,
+  readWechatReferral,
+} from '#transport/session/referral.ts';
 import { readLoginNotice, readReturnTo } from '#transport/session/returnPath.ts';
 import { useCountdown } from '#transport/session/useCountdown.ts';
 import {
@@ -39,6 +51,17 @@ function useIsShown(): () => boolean {
   return useCallback(() => shown.current, []);
 }
 
+/** The same object for as long as it says the same, whatever else changes in the address. */
+function useReferral(query: URLSearchParams, comesFromWechat: boolean) {
+  // Who comes back from WeChat comes to another address than the one with the referral.
+  const found = readReferralAttribution(query) ?? (comesFromWechat ? readWechatReferral() : {});
+  const { referral_code, referral_source_token } = found ?? {};
+  return useMemo(
+    () => readReferralPayload({ referral_code, referral_source_token }),
+    [referral_code, referral_source_token],
+  );
+}
+
 const unknownConfig = {
   edition: '',
   invite_required: false,
@@ -53,16 +76,15 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const showToast = useToast();
   const query = useMemo(() => new URLSearchParams(search), [search]);
   const wechatTicket = readWechatTicket(state);
-  // Who comes back from WeChat comes to another address than the one with the referral.
-  const referral = useMemo(
-    () => readReferralAttribution(query) ?? (wechatTicket ? readWechatReferral() : undefined),
-    [query, wechatTicket],
-  );
+  const referral = useReferral(query, wechatTicket !== undefined);
   const [store] = useState(() => createLoginStore(query.get('method') === 'other'));
   const config = useStore(store, (page) => page.config) ?? unknownConfig;
 
-  useEffect(() => startWithReferral(store, referral), [store, referral]);
-  useEffect(() => void loadConfig(store, referral), [store, referral]);
+  const startOver = useEffectEvent(() => startWithReferral(store, referral, wechatTicket));
+  // Before the first sight, or a guest would see the way in for members flash by.
+  useLayoutEffect(() => startOver(), [referral]);
+  const load = useEffectEvent(() => loadConfig(store, referral));
+  useEffect(() => void load(), [search]);
 
   const notice = readLoginNotice(state);
   useEffect(() => {

@@ -1,5 +1,6 @@
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
+import { cleanTyping } from '../cleanTyping.ts';
 import { toInviteCode } from '../invitation.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
@@ -26,9 +27,7 @@ export function InviteCodeField({ form, required }: InviteCodeFieldProps) {
       spellCheck={false}
       required={required}
       value={inviteCode}
-      onChange={(event) =>
-        changeForm(store, form, { inviteCode: toInviteCode(event.target.value) })
-      }
+      {...cleanTyping(toInviteCode, (typed) => changeForm(store, form, { inviteCode: typed }))}
     />
   );
 }

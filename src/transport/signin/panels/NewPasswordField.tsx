@@ -17,6 +17,7 @@ export function NewPasswordField({ form, label }: { form: 'register' | 'reset'; 
       minLength={8}
       // A maximum length would cut a pasted password without a word.
       pattern=".{0,72}"
+      error={password.length > 72 && t('login.passwordTooLong')}
       required
       value={password}
       onChange={(event) => changeForm(store, form, { password: event.target.value })}
