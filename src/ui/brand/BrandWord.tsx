@@ -13,7 +13,9 @@ export function BrandWord({
 }) {
   return (
     <span className={className} aria-hidden={decorative || undefined}>
-      <span className="vl-brand-word">
+      {/* Letters on their own are read as such. */}
+      <span className="sr-only">Vorlane</span>
+      <span className="vl-brand-word" aria-hidden>
         {letters.map((letter, index) => (
           <span
             key={letter}
@@ -26,7 +28,6 @@ export function BrandWord({
         <span className="vl-brand-word__char vl-brand-word__mark">
           <BrandMark />
         </span>
-        <span className="sr-only">e</span>
       </span>
     </span>
   );
