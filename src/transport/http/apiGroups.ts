@@ -192,5 +192,9 @@ export const apiGroups = {
     async () => (await import('#speakers/speakerMapApi.ts')).speakerMapApi,
     ['getSpeakerMap', 'updateSpeakerMap'],
   ),
+  voiceprints: group(
+    async () => (await import('#speakers/voiceprintApi.ts')).voiceprintApi,
+    ['listVoiceprints'],
+  ),
   clientErrors: group(() => import('#transport/api/reportClientError.ts'), ['reportClientError']),
 };

@@ -1,0 +1,8 @@
+import type { Voiceprint } from './voiceprint.ts';
+
+/** The voiceprint by which the user is recognised. */
+export const selfVoiceprint = (items: readonly Voiceprint[] | null): Voiceprint | undefined =>
+  items?.find(({ status, subject }) => status === 'active' && subject === 'self');
+
+export const hasSelfVoiceprint = (items: readonly Voiceprint[] | null): boolean =>
+  selfVoiceprint(items) !== undefined;
