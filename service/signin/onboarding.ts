@@ -14,6 +14,7 @@ import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { accountsOf, changeAccount, changeProfile, type Account } from './accounts.ts';
+import { topicOptions } from './topicOptions.ts';
 import { workOptions } from './workOptions.ts';
 
 const steps = [
@@ -50,13 +51,15 @@ function declaredIn({ answer }: UserOnboardingAnswerSubmission): Partial<Declare
 export const onboarding: Family = ({ state }) => {
   function get({ uid, headers }: Asked) {
     const account = accountsOf(state).get(uid)!;
-    const language = headers['accept-language']?.slice(0, 2) ?? 'en';
+    const wanted = headers['accept-language']?.slice(0, 2) ?? '';
+    const language = wanted in workOptions ? wanted : 'en';
     return reply(UserOnboardingSchema, {
       ...onboardingPlace(account),
       draft: fromJson(DeclaredProfileMessageSchema, account.profile),
       currentStepIndex: Math.min(account.onboardingStepsDone, steps.length - 1),
       totalSteps: steps.length,
-      workOptions: workOptions[language] ?? workOptions.en,
+      interestOptions: topicOptions(language),
+      workOptions: workOptions[language],
     });
   }
 

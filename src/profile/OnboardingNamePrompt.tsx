@@ -1,6 +1,20 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { useState } from 'react';
+import { Navigate, useLocation } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
+import type { User } from '#transport/session/user.ts';
+import { OnboardingWizard } from './onboarding/OnboardingWizard.tsx';
 
+/** Lets in only whom a guard sent here. The last answer must not throw the user out, so it is decided once. */
+function OnboardingEntry({ user }: { user: User }) {
+  const { state } = useLocation();
+  const [expected] = useState(() => state?.onboardingUserId === user.id && needsOnboarding(user));
+  return expected ? <OnboardingWizard user={user} /> : <Navigate to={appRoutes.home} replace />;
+}
+
+/** What a new user is asked before the application opens. */
 export default function OnboardingNamePrompt() {
-  return <NotBuiltPage titleKey="onboard.loading" />;
+  const user = useAuthStore((session) => session.user);
+  return user && <OnboardingEntry key={user.id} user={user} />;
 }

@@ -14,6 +14,7 @@ interface TextTables {
   errors: typeof import('#locales/zh/errors.json');
   feedback: typeof import('#locales/zh/feedback.json');
   growth: typeof import('#locales/zh/growth.json');
+  homeGuide: typeof import('#locales/zh/homeGuide.json');
   impersonation: typeof import('#locales/zh/impersonation.json');
   info: typeof import('#locales/zh/info.json');
   invitation: typeof import('#locales/zh/invitation.json');

@@ -1,14 +1,13 @@
 import { useState } from 'react';
 import { SummaryDocumentCard } from '#summary/card/SummaryDocumentCard.tsx';
 import type { SummaryDetailLevel } from '#summary/detailLevel.ts';
-import type { SummaryDocument, SummaryTask } from '#summary/model/records.ts';
+import type { SummaryDocument } from '#summary/model/records.ts';
 import { buildSummaryStyleDemo } from '#summary/summaryStyleDemo.ts';
+import { useSampleTasks } from '#summary/useSampleTasks.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 
 const levels: readonly SummaryDetailLevel[] = ['concise', 'standard', 'detailed'];
-
-type TaskStatus = SummaryTask['status'];
 
 /** The sample summary of one level. Its section ids begin with the level: all three are on the page at once. */
 function sampleSummary(level: SummaryDetailLevel): SummaryDocument {
@@ -16,24 +15,6 @@ function sampleSummary(level: SummaryDetailLevel): SummaryDocument {
   const sections = sample.sections.map((section) => ({ ...section, id: `${level}-${section.id}` }));
   return { ...sample, sections };
 }
-
-const withStatuses = (
-  document: SummaryDocument,
-  statuses: Record<string, TaskStatus>,
-): SummaryDocument => ({
-  ...document,
-  sections: document.sections.map((section) =>
-    section.kind === 'todo'
-      ? {
-          ...section,
-          tasks: section.tasks.map((task) => ({
-            ...task,
-            status: statuses[`${section.id}/${task.id}`] ?? task.status,
-          })),
-        }
-      : section,
-  ),
-});
 
 interface SummaryDetailPickerProps {
   value: SummaryDetailLevel;
@@ -43,7 +24,7 @@ interface SummaryDetailPickerProps {
 /** The three lengths of a summary, each with what it makes of the same conversation. */
 export function SummaryDetailPicker({ value, onChange }: SummaryDetailPickerProps) {
   const { t } = useTranslation();
-  const [statuses, setStatuses] = useState<Record<string, TaskStatus>>({});
+  const { ticked, tick } = useSampleTasks();
   const [samples] = useState(() => levels.map(sampleSummary));
 
   return (
@@ -92,12 +73,10 @@ export function SummaryDetailPicker({ value, onChange }: SummaryDetailPickerProp
                 className={cn('col-start-1 row-start-1', !active && 'invisible')}
               >
                 <SummaryDocumentCard
-                  document={withStatuses(sample, statuses)}
+                  document={ticked(sample)}
                   animateEntrance={false}
                   maxColumns={3}
-                  onTaskStatusChange={(sectionId, taskId, status) =>
-                    setStatuses((kept) => ({ ...kept, [`${sectionId}/${taskId}`]: status }))
-                  }
+                  onTaskStatusChange={tick}
                 />
               </div>
             );

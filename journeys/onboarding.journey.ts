@@ -1,0 +1,91 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './support/service.ts';
+
+const next = (page: Page) => page.getByRole('button', { name: 'Next' });
+const heading = (page: Page, name: string) => page.getByRole('heading', { level: 1, name });
+
+test('a newcomer introduces themselves, also after a reload, and is let in', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page, 'new@example.com');
+  const name = page.getByRole('textbox', { name: 'Your name' });
+  await expect(name).toHaveValue('New');
+  await name.fill('Nia');
+  await next(page).click();
+  await expect(heading(page, 'Let Vorlane get to know your voice')).toBeVisible();
+  await next(page).click();
+  await page.getByRole('button', { name: 'Invite the neighbours' }).click();
+  await next(page).click();
+
+  await page.reload();
+  await page.getByRole('button', { name: 'Designer' }).click();
+  await next(page).click();
+  await expect(page.getByRole('alert')).toContainText('Industry');
+  await page.getByRole('button', { name: 'Industry · Something else' }).click();
+  await page.getByRole('textbox', { name: 'Industry' }).fill('Boat building');
+  await next(page).click();
+  await page.getByRole('button', { name: 'Travel & living' }).click();
+  await next(page).click();
+  await page.getByRole('button', { name: 'Skip' }).click();
+
+  await expect(page.getByText('Nice to meet you, Nia')).toBeVisible();
+  await expect(page.getByText('Designer · Boat building')).toBeVisible();
+  await page.getByRole('button', { name: 'Get started' }).click();
+  await expect(page).toHaveURL(`${service.address}/`);
+  await page.reload();
+  await expect(page.locator('#vl-main')).toBeVisible();
+});
+
+test('an answer that the service refuses stays on the screen and can be sent again', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page, 'new@example.com');
+  const name = page.getByRole('textbox', { name: 'Your name' });
+  await name.fill('Nia');
+  await service.script('POST /users/me/onboarding/answers', { status: 500 });
+  await next(page).click();
+  await expect(page.getByText('Couldn’t save')).toBeVisible();
+  await expect(name).toHaveValue('Nia');
+  await next(page).click();
+  await expect(heading(page, 'Let Vorlane get to know your voice')).toBeVisible();
+});
+
+test('the keyboard alone leads through, and each screen begins at its title', async ({
+  page,
+  service,
+}) => {
+  const pressOn = async (name: string, key: string) => {
+    const button = page.getByRole('button', { name, exact: true });
+    for (let steps = 0; steps < 30; steps += 1) {
+      if (await button.evaluate((element) => element === document.activeElement)) break;
+      await page.keyboard.press('Tab');
+    }
+    await page.keyboard.press(key);
+  };
+  const begins = (title: string) => expect(heading(page, title)).toBeFocused();
+
+  await service.signIn(page, 'new@example.com');
+  await begins('Hi! What should we call you?');
+  // Past the picture to the name.
+  for (const key of ['Tab', 'Tab', 'Enter']) await page.keyboard.press(key);
+  await begins('Let Vorlane get to know your voice');
+  await pressOn('Next', 'Enter');
+  await begins('You talk, and this is what you get');
+  await pressOn('Next', 'Enter');
+  await begins('What kind of work do you do?');
+  await pressOn('Designer', 'Space');
+  await pressOn('Education', 'Space');
+  await pressOn('Next', 'Enter');
+  await begins('What’s on your mind lately?');
+  await pressOn('Family', 'Space');
+  await pressOn('Next', 'Enter');
+  await begins('Anything else we should know?');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('I build boats.');
+  await pressOn('Done', 'Enter');
+  await begins('You’re all set. Start recording.');
+  await pressOn('Get started', 'Enter');
+  await expect(page).toHaveURL(`${service.address}/`);
+});

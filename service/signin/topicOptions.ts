@@ -1,0 +1,15 @@
+import { readFileSync } from 'node:fs';
+import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
+import { InterestTopic } from '#schema/vorlane/identity/v1/user_pb.ts';
+
+type Topic = WordOf<typeof InterestTopic>;
+
+/** The topics that the onboarding offers, under the names that the interface has for them. */
+export function topicOptions(language: string) {
+  const texts = new URL(`../../locales/${language}/onboard.json`, import.meta.url);
+  const { topics } = JSON.parse(readFileSync(texts, 'utf8')) as { topics: Record<Topic, string> };
+  return Object.entries(topics).map(([topic, label]) => ({
+    topic: enumValue(InterestTopic, topic as Topic),
+    label,
+  }));
+}

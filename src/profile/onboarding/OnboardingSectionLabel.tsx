@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { AlertIcon } from '#ui/icons/icons.ts';
+
+interface OnboardingSectionLabelProps {
+  /** By which a group of fields can name itself. */
+  id?: string;
+  aside?: ReactNode;
+  /** The group lacks an answer. */
+  invalid?: boolean;
+  children: ReactNode;
+}
+
+/** The line above a group of fields. */
+export const OnboardingSectionLabel = ({
+  id,
+  aside,
+  invalid = false,
+  children,
+}: OnboardingSectionLabelProps) => (
+  <div
+    className="vl-onboarding-label"
+    data-invalid={invalid || undefined}
+    role={invalid ? 'alert' : undefined}
+  >
+    {invalid && <AlertIcon size={15} />}
+    <span id={id}>{children}</span>
+    {aside && (
+      <span className="vl-onboarding-label__aside" aria-live="polite">
+        {aside}
+      </span>
+    )}
+  </div>
+);

@@ -1,0 +1,85 @@
+import { type ReactNode, useId, useState } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { OnboardingChoiceChip } from './OnboardingChoiceChip.tsx';
+import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
+import { useOnboardingCopy } from './useOnboardingCopy.ts';
+
+interface OnboardingWorkFieldProps {
+  label: string;
+  /** Without any, the user writes the answer. */
+  options: readonly string[];
+  value: string;
+  onChange: (value: string) => void;
+  invalidAttempt: number;
+}
+
+const focusField = (field: HTMLInputElement | null) => field?.focus();
+
+/** An answer that is chosen from suggestions or written. */
+export function OnboardingWorkField({
+  label,
+  options,
+  value,
+  onChange,
+  invalidAttempt,
+}: OnboardingWorkFieldProps) {
+  const copy = useOnboardingCopy();
+  const labelId = useId();
+  const [custom, setCustom] = useState(false);
+  const chosen = value.trim();
+  const invalid = invalidAttempt > 0 && !chosen;
+  const offersChoice = options.length > 0;
+  const ownAnswer = chosen && !custom ? [chosen] : [];
+  const placeholder = offersChoice ? copy.customWork : label;
+
+  let aside: ReactNode = copy.requiredOne;
+  if (offersChoice)
+    aside = (
+      <Button
+        variant="link"
+        className={custom ? 'invisible' : undefined}
+        aria-label={`${label} · ${copy.customWork}`}
+        onClick={() => setCustom(true)}
+      >
+        {copy.customWork}
+      </Button>
+    );
+
+  return (
+    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a legend cannot share its line
+    <div role="group" aria-labelledby={labelId} className="grid gap-3">
+      <OnboardingSectionLabel key={invalidAttempt} id={labelId} aside={aside} invalid={invalid}>
+        {label}
+      </OnboardingSectionLabel>
+      {offersChoice && (
+        <div className="vl-onboarding-chips">
+          {[...new Set([...options, ...ownAnswer])].map((option) => (
+            <OnboardingChoiceChip
+              key={option}
+              label={option}
+              pressed={option === chosen}
+              onClick={() => {
+                setCustom(false);
+                onChange(option);
+              }}
+            />
+          ))}
+        </div>
+      )}
+      {(custom || !offersChoice) && (
+        <TextField
+          ref={custom ? focusField : undefined}
+          aria-label={label}
+          aria-invalid={invalid}
+          placeholder={placeholder}
+          required
+          maxLength={128}
+          value={value}
+          onFocus={(event) => event.target.select()}
+          onChange={(event) => onChange(event.target.value)}
+        />
+      )}
+    </div>
+  );
+}

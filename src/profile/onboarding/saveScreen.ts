@@ -1,0 +1,81 @@
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { isDisplayNameTooLong } from '#transport/session/displayName.ts';
+import type { DeclaredProfile } from '#transport/session/user.ts';
+import { currentLanguage } from '#ui/i18n/languages.ts';
+import { t } from '#ui/i18n/texts.ts';
+import { answerOf, type AskingScreen } from './answerOf.ts';
+import { takeOptions } from './loadWizard.ts';
+import { profileValues } from './profileValues.ts';
+import { screenAfter, stepsBeyond } from './screens.ts';
+import {
+  isLocked,
+  showScreen,
+  type Wizard,
+  type WizardState,
+  type WizardStore,
+} from './wizardStore.ts';
+
+/** What the page shows instead of going on, when an answer is missing or wrong. */
+function objectionTo({
+  screen,
+  values,
+  rejections,
+}: WizardState): Partial<WizardState> | undefined {
+  const rejected = { rejections: rejections + 1 };
+  switch (screen) {
+    case 'welcome':
+      if (isDisplayNameTooLong(values.display_name)) return { error: 'common.userNameTooLong' };
+      return values.display_name.trim() ? undefined : { error: 'onboard.required' };
+    case 'work':
+      return values.occupation.trim() && values.industry.trim() ? undefined : rejected;
+    case 'interests':
+      return values.interest_topics.length > 0 ? undefined : rejected;
+    default:
+      return undefined;
+  }
+}
+
+/** Answers the step that the service is on. One that was answered before changes the profile instead. */
+async function sendAnswer(store: WizardStore, screen: AskingScreen, values: DeclaredProfile) {
+  const { loadOnboarding, submitOnboarding, updateMe } = useAuthStore.getState();
+  const userNow = () => useAuthStore.getState().user!;
+  const { answer, change } = answerOf(screen, values);
+  const language = currentLanguage();
+  const before = await loadOnboarding();
+  if (!before) throw new Error('The onboarding could not be loaded');
+  const lead = stepsBeyond(answer.step, before);
+  if (lead > 0) await updateMe({ declared_profile: { ...profileValues(userNow()), ...change } });
+  const after = lead === 0 ? await submitOnboarding(answer) : before;
+  takeOptions(store, after, language);
+  if (lead === 0 && stepsBeyond(answer.step, after) <= 0)
+    throw new Error('The service took the answer and stayed on its step');
+  store.setState({ values: profileValues(userNow(), { ...values, ...change }) });
+  showScreen(store, screenAfter(answer.step, before, after));
+}
+
+/** Sends what the screen asked for and shows the next one. A user who skips leaves it unanswered. */
+export async function saveScreen(
+  { store, reportFailure }: Wizard,
+  { skipping = false } = {},
+): Promise<void> {
+  const state = store.getState();
+  const { screen } = state;
+  if (isLocked(state) || screen === 'complete') return;
+  if (screen === 'voice') return showScreen(store, 'summary');
+  if (screen === 'summary') {
+    useRecorderStore.getState().setSummaryDetailLevel('standard');
+    return showScreen(store, 'work');
+  }
+  const objection = objectionTo(state);
+  if (objection) return store.setState(objection);
+  store.setState({ saving: true, error: undefined });
+  try {
+    const values = skipping ? { ...state.values, personal_context: '' } : state.values;
+    await sendAnswer(store, screen, values);
+  } catch (failure) {
+    reportFailure(failure, undefined, { message: t('common.saveFailed') });
+  } finally {
+    store.setState({ saving: false });
+  }
+}

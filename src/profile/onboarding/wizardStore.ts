@@ -1,0 +1,60 @@
+import { createStore, type StoreApi } from 'zustand';
+import { noVoiceprintCapture, type VoiceprintCapture } from '#speakers/voiceprintCapture.ts';
+import { type DeclaredProfile, emptyProfile } from '#transport/session/user.ts';
+import type { LanguageCode } from '#ui/i18n/supportedLanguages.ts';
+import type { TextKey } from '#ui/i18n/keys.ts';
+import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
+import type { UserOnboardingRecord } from '../userOnboarding.ts';
+import { type OnboardingScreen, onboardingScreens } from './screens.ts';
+
+export interface WizardState {
+  screen: OnboardingScreen;
+  /** What the user has entered so far, sent or not. */
+  values: DeclaredProfile;
+  /** The service has said where the user stands. */
+  loaded: boolean;
+  /** Nothing was left to answer when the page opened. */
+  wasComplete: boolean;
+  interestOptions: UserOnboardingRecord['interest_options'];
+  workOptions?: NonNullable<UserOnboardingRecord['work_options']> & { language: LanguageCode };
+  /** How often the user wanted to go on without an answer that is needed. */
+  rejections: number;
+  saving: boolean;
+  error?: TextKey;
+  voice: VoiceprintCapture;
+}
+
+export type WizardStore = StoreApi<WizardState>;
+
+export interface Wizard {
+  store: WizardStore;
+  reportFailure: ReportFailure;
+}
+
+/** What happens on one showing of the page. */
+export const createWizardStore = (): WizardStore =>
+  createStore<WizardState>()(() => ({
+    screen: 'welcome',
+    values: emptyProfile(),
+    loaded: false,
+    wasComplete: false,
+    interestOptions: [],
+    rejections: 0,
+    saving: false,
+    voice: noVoiceprintCapture,
+  }));
+
+/** Nothing leads away from a screen whose content is still on its way to the service. */
+export const isLocked = ({ saving, voice }: WizardState): boolean =>
+  saving || voice.busy || voice.phase === 'recording';
+
+export const showScreen = (store: WizardStore, screen: OnboardingScreen): void =>
+  store.setState({ screen, error: undefined, rejections: 0, voice: noVoiceprintCapture });
+
+export function goBack(store: WizardStore): void {
+  const { screen } = store.getState();
+  showScreen(store, onboardingScreens[onboardingScreens.indexOf(screen) - 1]!);
+}
+
+export const changeValues = (store: WizardStore, change: Partial<DeclaredProfile>): void =>
+  store.setState(({ values }) => ({ values: { ...values, ...change }, rejections: 0 }));
