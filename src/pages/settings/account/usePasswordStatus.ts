@@ -17,7 +17,7 @@ export function usePasswordStatus() {
     let newest = true;
     const settle = (known: PasswordStatus) => newest && setAnswer({ question, status: known });
     apiFacade.getPasswordStatus().then(
-      (configured) => settle(configured ? 'configured' : 'missing'),
+      ({ configured }) => settle(configured ? 'configured' : 'missing'),
       () => settle('failed'),
     );
     return () => void (newest = false);
