@@ -25,21 +25,23 @@ export function AppleAccountActions({
 }: AppleAccountActionsProps) {
   const { t } = useTranslation();
   const [asking, setAsking] = useState(false);
-  if (!bound) return canBind ? <AppleSignInButton onClick={onBind} busy={busy} /> : null;
   const unbind = async () => {
     if (await onUnbind()) setAsking(false);
   };
   return (
     <>
-      <Button
-        variant="secondary"
-        size="sm"
-        disabled={busy || !canUnbind}
-        tooltip={!canUnbind && t('appleSignIn.keepLogin')}
-        onClick={() => setAsking(true)}
-      >
-        {t('appleSignIn.unlink')}
-      </Button>
+      {!bound && canBind && <AppleSignInButton size="sm" onClick={onBind} busy={busy} />}
+      {bound && (
+        <Button
+          variant="secondary"
+          size="sm"
+          disabled={busy || !canUnbind}
+          tooltip={!canUnbind && t('appleSignIn.keepLogin')}
+          onClick={() => setAsking(true)}
+        >
+          {t('appleSignIn.unlink')}
+        </Button>
+      )}
       <ConfirmDialog
         open={asking}
         title={t('appleSignIn.unlink')}

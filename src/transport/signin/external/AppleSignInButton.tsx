@@ -1,4 +1,5 @@
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 
 interface AppleSignInButtonProps {
@@ -6,27 +7,40 @@ interface AppleSignInButtonProps {
   disabled?: boolean;
   busy?: boolean;
   type?: 'button' | 'submit';
+  size?: 'sm' | 'lg';
 }
 
-/** In the colours that Apple asks for, which change with the appearance. */
+/** Apple asks for black on a light page and for white on a dark one. */
+const colours =
+  'bg-black text-white not-disabled:hover:bg-black/80 in-data-[appearance=dark]:bg-white in-data-[appearance=dark]:text-black in-data-[appearance=dark]:not-disabled:hover:bg-white/85';
+
 export function AppleSignInButton({
   onClick,
   disabled = false,
   busy = false,
   type = 'button',
+  size = 'lg',
 }: AppleSignInButtonProps) {
   const { t } = useTranslation();
   return (
     <Button
       type={type}
-      size="lg"
-      className="vl-apple-button w-full"
-      disabled={disabled || busy}
-      aria-busy={busy}
+      size={size}
+      className={cn(size === 'lg' && 'w-full', colours)}
+      disabled={disabled}
+      loading={busy}
       onClick={onClick}
     >
-      <img className="vl-apple-button__on-dark" src="/brands/apple-signin-white.svg" alt="" />
-      <img className="vl-apple-button__on-light" src="/brands/apple-signin-black.svg" alt="" />
+      <img
+        className="size-[1.25em] in-data-[appearance=dark]:hidden"
+        src="/brands/apple-signin-white.svg"
+        alt=""
+      />
+      <img
+        className="hidden size-[1.25em] in-data-[appearance=dark]:block"
+        src="/brands/apple-signin-black.svg"
+        alt=""
+      />
       {t('appleSignIn.button')}
     </Button>
   );
