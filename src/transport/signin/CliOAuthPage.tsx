@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useLocation } from 'react-router';
-import { LoginPage } from '#app/pages.ts';
+import { lazyPage } from '#app/lazyPage.tsx';
 import { appRoutes, toAppPath } from '#app/paths.ts';
 import { toErrorInfo } from '#transport/http/errors.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
@@ -12,6 +12,8 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { HandoffScreen } from './handoff/HandoffScreen.tsx';
 import { sendTicketToTerminal } from './handoff/sendTicketToTerminal.ts';
+
+const LoginPage = lazyPage('login', () => import('./LoginPage.tsx'));
 
 /** Lets a command-line tool of this device sign in as the user. */
 export default function CliOAuthPage() {
