@@ -33,12 +33,14 @@ export function askInWindow(url: string, state: string): AskedWindow | undefined
     (event) => event.origin === location.origin && event.source === popup && hear(event),
     { signal: asking.signal },
   );
-  if ('BroadcastChannel' in window) {
+  try {
     const channel = new BroadcastChannel(wechatPopupChannelName(state));
     channel.addEventListener('message', hear);
     asking.signal.addEventListener('abort', () => channel.close());
     // Foreign pages come in between: none of them is to reach this one.
     popup.opener = null;
+  } catch {
+    // Without a channel, or in a window that is still at WeChat from an earlier try, the opener hears the answer.
   }
   const watch = setInterval(() => popup.closed && close(), 500);
 
