@@ -37,6 +37,8 @@ export async function attempt(
 
 /** Leads a visitor who has just signed in to where they wanted to go. */
 export async function enter({ store, returnTo, navigate, isShown }: Login): Promise<void> {
+  // Another window may have signed in or out meanwhile.
+  if (!useAuthStore.getState().authed) return;
   const isSameSession = sessionGuard();
   afterSignInHandoff();
   takeWechatReturnTo();
@@ -45,16 +47,20 @@ export async function enter({ store, returnTo, navigate, isShown }: Login): Prom
   if (isShown() && isSameSession()) await navigate(returnTo, { replace: true });
 }
 
-export function reportSignInFailure({ store, reportFailure }: Login, failure: unknown): void {
+export function reportSignInFailure(
+  { store, reportFailure }: Login,
+  failure: unknown,
+  better?: Parameters<typeof signInFailureText>[1],
+): void {
   if (isInviteFailure(failure)) store.setState({ inviteDemanded: true });
-  reportFailure(failure, undefined, { message: signInFailureText(failure) });
+  reportFailure(failure, undefined, { message: signInFailureText(failure, better) });
 }
 
 /** Signs in with what a form holds, and enters. */
 export const submit = (
   login: Login,
   signIn: () => Promise<void>,
-  onFailure = reportSignInFailure,
+  onFailure: (login: Login, failure: unknown) => void = reportSignInFailure,
 ): Promise<void> =>
   attempt(login, 'form', async () => {
     try {

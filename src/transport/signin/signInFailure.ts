@@ -9,10 +9,14 @@ import type { ApiErrorKind } from '#transport/http/errorKinds.ts';
 import type { TextKey } from '#ui/i18n/keys.ts';
 import { t } from '#ui/i18n/texts.ts';
 
+type OwnTexts = Partial<Record<ApiErrorKind, TextKey>>;
+
+/** The service did not accept what a way in brought. */
+export const refusedAs = (text: TextKey): OwnTexts => ({ unauthenticated: text, invalid: text });
+
 /** Who is about to sign in has no session that could expire, and nothing that changed elsewhere. */
-const ownTexts: Partial<Record<ApiErrorKind, TextKey>> = {
-  unauthenticated: 'login.detailsWrong',
-  invalid: 'login.detailsWrong',
+const ownTexts: OwnTexts = {
+  ...refusedAs('login.detailsWrong'),
   notFound: 'passwordLogin.unregistered',
   conflict: 'login.accountExists',
   alreadyExists: 'login.accountExists',
@@ -26,11 +30,11 @@ const inviteTexts: Record<string, TextKey> = {
 export const isInviteFailure = (failure: unknown): boolean =>
   Object.hasOwn(inviteTexts, errorCode(failure));
 
-/** Why somebody could not sign in, for them to read. */
-export function signInFailureText(failure: unknown): string {
+/** Why somebody could not sign in, for them to read. A way in that knows better says it in its own texts. */
+export function signInFailureText(failure: unknown, better: OwnTexts = {}): string {
   const ofInvite = inviteTexts[errorCode(failure)];
   if (ofInvite) return t(ofInvite);
   const { kind } = toErrorInfo(failure);
-  const own = kind && ownTexts[kind];
+  const own = kind && { ...ownTexts, ...better }[kind];
   return own && !showsServerMessage(serverMessage(failure)) ? t(own) : errorMessage(failure);
 }

@@ -10,7 +10,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { CodeInput } from '../CodeInput.tsx';
 import { PasswordInput } from '../PasswordInput.tsx';
-import { signInFailureText } from '../signInFailure.ts';
+import { bindingFailureText } from './bindingFailure.ts';
 import { bindContact, sendBindingCode, type ContactMode } from './bindContact.ts';
 import { readCodeCooldown, startCodeCooldown } from './codeCooldown.ts';
 
@@ -90,7 +90,7 @@ export function BindContactForm({
       showToast(t(byEmail ? 'settings.emailBoundToast' : 'settings.phoneBoundToast'), 'success');
       onClose();
     } catch (failure) {
-      reportFailure(failure, undefined, { message: signInFailureText(failure) });
+      reportFailure(failure, undefined, { message: bindingFailureText(failure) });
     } finally {
       setBinding(false);
     }

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { errorMessage } from '#transport/http/errors.ts';
 import { sessionGuard } from '#transport/http/generation.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { authorizeAppleSignIn } from '#transport/session/nativeSignIn.ts';
@@ -6,7 +7,7 @@ import type { TextKey } from '#ui/i18n/keys.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { signInFailureText } from '../signInFailure.ts';
+import { bindingFailureText } from './bindingFailure.ts';
 
 /** Links the user's Apple ID to the account, and takes it away again. */
 export function useAppleBinding(enabled: boolean) {
@@ -17,7 +18,11 @@ export function useAppleBinding(enabled: boolean) {
   const running = useRef(false);
 
   /** One change at a time. Tells whether it succeeded, in the session that asked for it. */
-  async function run(change: () => Promise<boolean>, done: TextKey): Promise<boolean> {
+  async function run(
+    change: () => Promise<boolean>,
+    done: TextKey,
+    textOf: (failure: unknown) => string,
+  ): Promise<boolean> {
     if (running.current) return false;
     running.current = true;
     setAppleBinding(true);
@@ -28,8 +33,7 @@ export function useAppleBinding(enabled: boolean) {
       showToast(t(done), 'success');
       return true;
     } catch (failure) {
-      if (isSameSession())
-        reportFailure(failure, undefined, { message: signInFailureText(failure) });
+      if (isSameSession()) reportFailure(failure, undefined, { message: textOf(failure) });
       return false;
     } finally {
       running.current = false;
@@ -54,8 +58,11 @@ export function useAppleBinding(enabled: boolean) {
   return {
     appleBinding,
     startAppleBinding: async () => {
-      if (enabled) await run(bind, 'appleSignIn.bound');
+      if (!enabled) return;
+      await run(bind, 'appleSignIn.bound', (failure) =>
+        bindingFailureText(failure, 'appleSignIn.failed'),
+      );
     },
-    unbindApple: () => run(unbind, 'appleSignIn.unbound'),
+    unbindApple: () => run(unbind, 'appleSignIn.unbound', errorMessage),
   };
 }

@@ -14,8 +14,8 @@ import type { TextKey } from '#ui/i18n/keys.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { signInFailureText } from '../signInFailure.ts';
 import { askInWindow } from './askInWindow.ts';
+import { bindingFailureText } from './bindingFailure.ts';
 
 /** Links the user's WeChat account: through its application, the system browser or a window of its own. */
 export function useWechatBinding(enabled: boolean) {
@@ -82,7 +82,8 @@ export function useWechatBinding(enabled: boolean) {
       if (checkWechatPendingState(answer.state)) await bindWith(answer.code);
       else refuse('settings.wechatBindInvalid');
     } catch (failure) {
-      reportFailure(failure, undefined, { message: signInFailureText(failure) });
+      const message = bindingFailureText(failure, 'settings.wechatBindInvalid');
+      reportFailure(failure, undefined, { message });
     } finally {
       asked.close();
       setWechatBinding(false);

@@ -20,7 +20,7 @@ export function WechatBindingPanel() {
   const { identifier } = useLoginState((state) => state.newcomer);
   const demanded = useLoginState((state) => state.inviteDemanded);
   const cancel = () => {
-    store.setState({ inviteDemanded: false });
+    store.setState({ mode: 'sms', inviteDemanded: false });
     void navigate(appRoutes.login, { replace: true, state: { returnTo } });
   };
   return (

@@ -1,14 +1,25 @@
+import { errorCode } from '#transport/http/errors.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
-import { submit } from '../attempt.ts';
+import { reportSignInFailure, submit } from '../attempt.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
+import { refusedAs } from '../signInFailure.ts';
 
 /** Completes the WeChat sign-in of somebody new. */
 export function bindPhone(login: Login): Promise<void> {
   const { identifier: phone, code, inviteCode } = login.store.getState().newcomer;
   const ticket = login.wechatTicket!;
   const invitation = invitationOf(inviteCode, login.referral);
-  return submit(login, () =>
-    useAuthStore.getState().bindWechatPhone({ ticket, phone, code, ...invitation }),
+  return submit(
+    login,
+    () => useAuthStore.getState().bindWechatPhone({ ticket, phone, code, ...invitation }),
+    (_, failure) => {
+      const isTooLate = errorCode(failure) === 'AUTH_TICKET_INVALID';
+      reportSignInFailure(
+        login,
+        failure,
+        isTooLate ? refusedAs('login.wechatCallbackExpired') : undefined,
+      );
+    },
   );
 }

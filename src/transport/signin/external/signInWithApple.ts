@@ -6,7 +6,7 @@ import { t } from '#ui/i18n/texts.ts';
 import { enter, reportSignInFailure } from '../attempt.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
-import { isInviteFailure } from '../signInFailure.ts';
+import { isInviteFailure, refusedAs } from '../signInFailure.ts';
 
 /** Lets Apple say who the visitor is. Somebody new gets a ticket, with which the account is made. */
 export async function signInWithApple(login: Login): Promise<void> {
@@ -38,6 +38,6 @@ export async function signInWithApple(login: Login): Promise<void> {
     if (!isShown()) return;
     if (isInviteFailure(failure)) store.setState({ appleNeedsInvite: true });
     if (errorCode(failure) === 'AUTH_TICKET_INVALID') store.setState({ appleTicket: undefined });
-    reportSignInFailure(login, failure);
+    reportSignInFailure(login, failure, refusedAs('appleSignIn.failed'));
   }
 }

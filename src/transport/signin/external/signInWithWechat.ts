@@ -12,6 +12,7 @@ import {
 import { t } from '#ui/i18n/texts.ts';
 import { enter, reportSignInFailure } from '../attempt.ts';
 import type { Login } from '../login.ts';
+import { refusedAs } from '../signInFailure.ts';
 
 /** Lets WeChat say who the visitor is: in its application, in the system browser, or on its page in place of this one. */
 export async function signInWithWechat(login: Login): Promise<void> {
@@ -20,7 +21,9 @@ export async function signInWithWechat(login: Login): Promise<void> {
   if (referral) rememberWechatReferral(referral);
 
   if (hasWechatAuthPlugin()) {
-    await askApplication(login).catch((failure: unknown) => reportSignInFailure(login, failure));
+    await askApplication(login).catch((failure: unknown) =>
+      reportSignInFailure(login, failure, refusedAs('login.wechatAuthorizationFailed')),
+    );
     return;
   }
   const { wechatAppId, wechatRedirectOrigin } = buildConfig;
