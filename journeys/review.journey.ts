@@ -27,3 +27,19 @@ test('the review pane stays open and as wide as it was left', async ({ page, ser
   await expect(page.locator('#vl-main')).toBeVisible();
   await expect(pane).toBeHidden();
 });
+
+test('opened without a network, the pane leaves the page as it is and comes with the network', async ({
+  context,
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.waitForLoadState('networkidle');
+  await context.setOffline(true);
+  await page.keyboard.press('Control+Alt+B');
+  const pane = page.getByRole('region', { name: 'Review panel' });
+  await expect(pane.getByText('You’re offline')).toBeVisible();
+  await expect(page.locator('#vl-main')).toBeVisible();
+  await context.setOffline(false);
+  await expect(pane.getByText('open here, beside the page')).toBeVisible();
+});

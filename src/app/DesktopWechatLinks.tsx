@@ -1,7 +1,7 @@
 import { useDesktopWechatLinks } from '#transport/session/useDesktopWechatLinks.ts';
 
 /** Keeps the desktop shell's WeChat links served while any page is shown. */
-export default function DesktopWechatLinks() {
+export function DesktopWechatLinks() {
   useDesktopWechatLinks();
   return null;
 }

@@ -1,15 +1,15 @@
-import { lazy, Suspense } from 'react';
 import { Outlet, useLocation, useMatches } from 'react-router';
 import { conferenceShellMode } from '#conference/shellMode.ts';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
-import { loadWithChunkReload } from './chunkReload.ts';
+import { lazyPart } from './lazyPart.tsx';
 import { SiteFilingFooter } from './SiteFilingFooter.tsx';
 
-const DesktopWechatLinks = lazy(() =>
-  loadWithChunkReload('desktop-wechat-links', () => import('./DesktopWechatLinks.tsx')),
+const DesktopWechatLinks = lazyPart(
+  'desktop-wechat-links',
+  async () => (await import('./DesktopWechatLinks.tsx')).DesktopWechatLinks,
 );
 
 /** Which frame surrounds a route and the routes below it. */
@@ -33,7 +33,7 @@ function useFramed(): boolean {
 export function RootRouteElement() {
   return (
     <>
-      <Suspense>{isDesktopHost() && <DesktopWechatLinks />}</Suspense>
+      {isDesktopHost() && <DesktopWechatLinks />}
       {useFramed() ? <ApplicationFrame /> : <Outlet />}
       <SiteFilingFooter />
     </>

@@ -1,5 +1,5 @@
 import { MotionConfig } from 'motion/react';
-import { lazy, StrictMode, Suspense, type ComponentType, type ReactNode } from 'react';
+import { StrictMode, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
 import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
@@ -8,16 +8,14 @@ import { MicrophoneDialogHost } from '#shell/microphone/MicrophoneDialogHost.tsx
 import { Ui2PreferencesProvider } from '#skins/ui2/Ui2PreferencesProvider.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { AppErrorBoundary } from './AppErrorBoundary.tsx';
-import { loadWithChunkReload } from './chunkReload.ts';
+import { lazyPart } from './lazyPart.tsx';
 import { useNativeBackHandling } from './nativeBack.ts';
 import { appRouter } from './router.ts';
 import { StartupScreen } from './StartupScreen.tsx';
 
-/** Without this module nothing is announced, but the application works. */
-const UpdatePrompt = lazy<ComponentType>(() =>
-  loadWithChunkReload('update-prompt', () => import('#shell/updates/UpdatePrompt.tsx')).catch(
-    () => ({ default: () => null }),
-  ),
+const UpdatePrompt = lazyPart(
+  'update-prompt',
+  async () => (await import('#shell/updates/UpdatePrompt.tsx')).UpdatePrompt,
 );
 
 function NativeBackHandling() {
@@ -38,7 +36,7 @@ export function renderAppRoot(): void {
               {isNativeShell() && <NativeBackHandling />}
               <RouterProvider router={appRouter} />
               <MicrophoneDialogHost />
-              <Suspense>{(isNativeShell() || isDesktopRuntime()) && <UpdatePrompt />}</Suspense>
+              {(isNativeShell() || isDesktopRuntime()) && <UpdatePrompt />}
             </StartupScreen>
           </ToastProvider>
         </Ui2PreferencesProvider>

@@ -1,10 +1,11 @@
-import { lazy, Suspense, useState } from 'react';
+import { useState } from 'react';
+import { lazyPart } from '#app/lazyPart.tsx';
 import { Range } from '#ui/common/Range.tsx';
 
-const ImageCropper = lazy(async () => {
-  const { ImageCropper: Cropper } = await import('#ui/image/ImageCropper.tsx');
-  return { default: Cropper };
-});
+const ImageCropper = lazyPart(
+  'image-cropper',
+  async () => (await import('#ui/image/ImageCropper.tsx')).ImageCropper,
+);
 
 export function CropperDemo() {
   const [crop, setCrop] = useState({ x: 0, y: 0 });
@@ -12,18 +13,16 @@ export function CropperDemo() {
   return (
     <div className="grid w-72 max-w-full gap-3">
       <div className="relative h-56 overflow-hidden rounded-lg">
-        <Suspense>
-          <ImageCropper
-            image="/favicon.svg"
-            aspect={1}
-            shape="round"
-            crop={crop}
-            zoom={zoom}
-            onCropChange={setCrop}
-            onZoomChange={setZoom}
-            onCropComplete={() => {}}
-          />
-        </Suspense>
+        <ImageCropper
+          image="/favicon.svg"
+          aspect={1}
+          shape="round"
+          crop={crop}
+          zoom={zoom}
+          onCropChange={setCrop}
+          onZoomChange={setZoom}
+          onCropComplete={() => {}}
+        />
       </div>
       <Range
         min={1}

@@ -8,7 +8,7 @@ import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { hasMobileHeader } from './backTargets.ts';
 import { BottomTabs } from './BottomTabs.tsx';
 import { ClassicSidebar } from './ClassicSidebar.tsx';
-import FrameCompanions from './FrameCompanions.tsx';
+import { FrameCompanions } from './FrameCompanions.tsx';
 import { ImpersonationBanner } from './ImpersonationBanner.tsx';
 import { MobileHeader } from './MobileHeader.tsx';
 import { PageDocks } from './PageDocks.tsx';

@@ -14,7 +14,7 @@ import { useFramedPage } from './useFramedPage.ts';
 import { useFrameServices } from './useFrameServices.ts';
 
 /** What accompanies the user from page to page: background services, notices, prompts and the running recording. */
-export default function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) {
+export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) {
   const userId = useAuthStore(({ authed, user }) => (authed && user ? user.id : undefined));
   const { path, tabletOrWider, isChat } = useFramedPage();
   const goToTab = useTabNavigation();

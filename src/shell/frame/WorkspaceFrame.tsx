@@ -1,4 +1,4 @@
-import { type MouseEvent, Suspense } from 'react';
+import type { MouseEvent } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import type { LayoutMode } from '../layout/layoutMode.ts';
@@ -44,12 +44,10 @@ export function WorkspaceFrame({ mode }: { mode: LayoutMode }) {
       <WorkspaceSidebar mobile={onPhone} />
       <div className="relative flex min-h-0 min-w-0 flex-1">
         <PageRegion mode={mode} className={live ? 'overflow-hidden' : 'overflow-y-auto'} />
-        <Suspense>{reviewOpen && <ReviewPane />}</Suspense>
+        {reviewOpen && <ReviewPane />}
       </div>
       <CommandPalette />
-      <Suspense>
-        <FrameCompanions />
-      </Suspense>
+      <FrameCompanions />
     </div>
   );
 }

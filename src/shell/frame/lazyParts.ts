@@ -1,5 +1,7 @@
 import { lazy } from 'react';
 import { loadWithChunkReload } from '#app/chunkReload.ts';
+import { lazyPart } from '#app/lazyPart.tsx';
+import { ReviewPaneStandIn } from '../review/ReviewPaneStandIn.tsx';
 
 // The first screen shows without these.
 
@@ -7,11 +9,13 @@ export const ClassicFrame = lazy(() =>
   loadWithChunkReload('classic-frame', () => import('./ClassicFrame.tsx')),
 );
 
-export const FrameCompanions = lazy(() =>
-  loadWithChunkReload('frame-companions', () => import('./FrameCompanions.tsx')),
+export const FrameCompanions = lazyPart(
+  'frame-companions',
+  async () => (await import('./FrameCompanions.tsx')).FrameCompanions,
 );
 
-export const ReviewPane = lazy(async () => {
-  const module = await loadWithChunkReload('review-pane', () => import('../review/ReviewPane.tsx'));
-  return { default: module.ReviewPane };
-});
+export const ReviewPane = lazyPart(
+  'review-pane',
+  async () => (await import('../review/ReviewPane.tsx')).ReviewPane,
+  ReviewPaneStandIn,
+);

@@ -1,22 +1,17 @@
-import { lazy, type ReactElement, Suspense, useState } from 'react';
-import { loadWithChunkReload } from '#app/chunkReload.ts';
+import { type ReactElement, useState } from 'react';
+import { lazyPart } from '#app/lazyPart.tsx';
 import { useMicrophoneSelectionStore } from '#shell/hosts/microphone/selection.ts';
 import './connectMicrophoneEngine.ts';
 
-const MicrophoneDialog = lazy(async () => {
-  const load = () => import('#recording/controls/MicrophoneSelector.tsx');
-  return { default: (await loadWithChunkReload('microphone-dialog', load)).MicrophoneDialog };
-});
+const MicrophoneDialog = lazyPart(
+  'microphone-dialog',
+  async () => (await import('#recording/controls/MicrophoneSelector.tsx')).MicrophoneDialog,
+);
 
 /** Stands in the root: loads the microphone's dialogs when one is first asked for, and keeps them. */
 export function MicrophoneDialogHost(): ReactElement | null {
   const asked = useMicrophoneSelectionStore(({ prompt, settingsOpen }) => !!prompt || settingsOpen);
   const [wasAsked, setWasAsked] = useState(false);
   if (asked && !wasAsked) setWasAsked(true);
-  if (!wasAsked) return null;
-  return (
-    <Suspense fallback={null}>
-      <MicrophoneDialog />
-    </Suspense>
-  );
+  return wasAsked ? <MicrophoneDialog /> : null;
 }

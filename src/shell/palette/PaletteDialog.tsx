@@ -12,7 +12,7 @@ import { useCommandPalette } from './useCommandPalette.ts';
 /** The open palette. It forgets everything when it closes. */
 export function PaletteDialog() {
   const { t } = useTranslation();
-  const { query, setQuery, results } = useCommandPalette();
+  const { query, setQuery, results, searchState } = useCommandPalette();
   const [chosenId, setChosenId] = useState<string>();
   const chosen = results.findIndex(({ id }) => id === chosenId);
   const activeIndex = Math.max(0, chosen);
@@ -76,7 +76,7 @@ export function PaletteDialog() {
               aria-activedescendant={activeOption}
               aria-label={t('ui2.shell.palette.label')}
               placeholder={t('ui2.shell.palette.placeholder')}
-              className="h-12 min-w-0 flex-1 bg-transparent text-base outline-none max-sm:placeholder:text-sm"
+              className="h-12 min-w-0 flex-1 bg-transparent text-base text-ellipsis outline-none max-sm:placeholder:text-sm"
               value={query}
               onChange={(event) => search(event.target.value)}
               onKeyDown={moveByKey}
@@ -86,6 +86,7 @@ export function PaletteDialog() {
             id={listId}
             results={results}
             recent={!query.trim()}
+            searchState={searchState}
             active={active}
             optionId={optionId}
             onPoint={(item) => setChosenId(item.id)}

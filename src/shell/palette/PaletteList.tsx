@@ -1,12 +1,21 @@
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { type PaletteItem, paletteGroupOrder } from './paletteItem.ts';
 import { PaletteOption } from './PaletteOption.tsx';
+import type { MomentSearch } from './usePaletteMomentSearch.ts';
+
+/** What is said where nothing fits the query: only a search that has ended can say that there is nothing. */
+const emptyTexts = {
+  searching: 'common.loading',
+  done: 'ui2.shell.palette.empty',
+  failed: 'common.loadFailed',
+} as const;
 
 interface PaletteListProps {
   id: string;
   results: PaletteItem[];
   /** The threads are not results of a search, but those that were used last. */
   recent: boolean;
+  searchState: MomentSearch['state'];
   active: PaletteItem;
   optionId: (item: PaletteItem) => string;
   onPoint: (item: PaletteItem) => void;
@@ -15,45 +24,46 @@ interface PaletteListProps {
 
 /** What the palette offers, under the headings of its groups. */
 export function PaletteList(props: PaletteListProps) {
-  const { id, results, recent, active, optionId, onPoint, onRun } = props;
+  const { id, results, recent, searchState, active, optionId, onPoint, onRun } = props;
   const { t } = useTranslation();
   return (
-    <div
-      id={id}
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its options hold more than text
-      role="listbox"
-      aria-label={t('ui2.shell.palette.label')}
-      className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-2"
-    >
+    <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-2">
       {active.group === 'ask' && (
-        <p className="px-2.5 pt-1 pb-2 text-muted">{t('ui2.shell.palette.empty')}</p>
+        <output className="block px-2.5 pt-1 pb-2 text-muted">{t(emptyTexts[searchState])}</output>
       )}
-      {paletteGroupOrder.map((group) => {
-        const items = results.filter((item) => item.group === group);
-        if (items.length === 0) return null;
-        const name = recent && group === 'threads' ? 'recent' : group;
-        const heading = name === 'ask' ? undefined : t(`ui2.shell.palette.groups.${name}`);
-        return (
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
-          <div key={group} role="group" aria-label={heading}>
-            {heading && (
-              <div className="px-2.5 pt-2 pb-1 text-xs font-medium text-faint" aria-hidden>
-                {heading}
-              </div>
-            )}
-            {items.map((item) => (
-              <PaletteOption
-                key={item.id}
-                id={optionId(item)}
-                item={item}
-                active={item === active}
-                onPoint={() => onPoint(item)}
-                onRun={() => onRun(item)}
-              />
-            ))}
-          </div>
-        );
-      })}
+      <div
+        id={id}
+        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its options hold more than text
+        role="listbox"
+        aria-label={t('ui2.shell.palette.label')}
+      >
+        {paletteGroupOrder.map((group) => {
+          const items = results.filter((item) => item.group === group);
+          if (items.length === 0) return null;
+          const name = recent && group === 'threads' ? 'recent' : group;
+          const heading = name === 'ask' ? undefined : t(`ui2.shell.palette.groups.${name}`);
+          return (
+            // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+            <div key={group} role="group" aria-label={heading}>
+              {heading && (
+                <div className="px-2.5 pt-2 pb-1 text-xs font-medium text-faint" aria-hidden>
+                  {heading}
+                </div>
+              )}
+              {items.map((item) => (
+                <PaletteOption
+                  key={item.id}
+                  id={optionId(item)}
+                  item={item}
+                  active={item === active}
+                  onPoint={() => onPoint(item)}
+                  onRun={() => onRun(item)}
+                />
+              ))}
+            </div>
+          );
+        })}
+      </div>
     </div>
   );
 }

@@ -51,11 +51,13 @@ export function PaletteOption({ id, item, active, onPoint, onRun }: PaletteOptio
         )}
       </span>
       {shortcut && (
-        <kbd className="shrink-0 rounded-sm border border-line px-1.5 font-sans text-xs text-muted">
+        <kbd className="shrink-0 rounded-sm border border-line px-1.5 font-sans text-xs text-muted pointer-coarse:hidden">
           {formatShortcut(shortcut)}
         </kbd>
       )}
-      {active && !shortcut && <CornerDownLeftIcon size={14} className="shrink-0 text-faint" />}
+      {active && !shortcut && (
+        <CornerDownLeftIcon size={14} className="shrink-0 text-faint pointer-coarse:hidden" />
+      )}
     </button>
   );
 }

@@ -30,7 +30,7 @@ export function useCommandPalette() {
   const sessions = useProfileStore((profile) => profile.sessions);
   const projects = useProjectStore(({ scopes }) => scopes.all.items ?? noProjects);
   const moments = useMomentStore((store) => store.moments);
-  const found = usePaletteMomentSearch(query);
+  const { state: searchState, moments: found } = usePaletteMomentSearch(query);
   const commands = useCommandItems();
   const pages = usePageItems();
   const place = useMemo(() => ({ t, go: (path: string) => void navigate(path) }), [t, navigate]);
@@ -61,5 +61,5 @@ export function useCommandPalette() {
     ];
   }, [query, threads, projects, moments, found, commands, pages, place, t, navigate, projectId]);
 
-  return { query: text, setQuery, results };
+  return { query: text, setQuery, results, searchState };
 }

@@ -2,27 +2,33 @@ import { useEffect, useState } from 'react';
 import type { Moment } from '#moments/records.ts';
 import { apiFacade } from '#transport/http/facade.ts';
 
+export interface MomentSearch {
+  state: 'searching' | 'done' | 'failed';
+  moments: Moment[];
+}
+
 const pause = 250;
-const nothing: Moment[] = [];
+const searching: MomentSearch = { state: 'searching', moments: [] };
+const failed: MomentSearch = { state: 'failed', moments: [] };
 
 /** What the service finds for the query, once the user stops typing. An answer for another query never shows. */
-export function usePaletteMomentSearch(query: string): Moment[] {
-  const [found, setFound] = useState({ query: '', moments: nothing });
+export function usePaletteMomentSearch(query: string): MomentSearch {
+  const [answer, setAnswer] = useState({ query: '', search: searching });
   useEffect(() => {
     if (!query) return undefined;
     let current = true;
-    const search = async () => {
-      const moments = await apiFacade.listMoments({ query, limit: 8 }).then(
-        (page) => page.moments,
-        () => nothing,
+    const ask = async () => {
+      const search = await apiFacade.listMoments({ query, limit: 8 }).then(
+        ({ moments }): MomentSearch => ({ state: 'done', moments }),
+        () => failed,
       );
-      if (current) setFound({ query, moments });
+      if (current) setAnswer({ query, search });
     };
-    const timer = setTimeout(search, pause);
+    const timer = setTimeout(ask, pause);
     return () => {
       current = false;
       clearTimeout(timer);
     };
   }, [query]);
-  return found.query === query ? found.moments : nothing;
+  return answer.query === query ? answer.search : searching;
 }

@@ -19,7 +19,7 @@ const layout: ArtifactPanelLayout = {
 };
 
 /** A file that the assistant made. It cannot go away while it holds changes that the user wants to keep. */
-export default function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
+export function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
   const { id, artifact } = item;
   const onAskAssistant = useShellLayoutStore(({ askAssistant }) => askAssistant);
   const closeReview = useShellLayoutStore((shell) => shell.closeReview);

@@ -11,27 +11,23 @@ import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { OpenMomentLink } from './OpenMomentLink.tsx';
 import { ReviewHeader } from './ReviewHeader.tsx';
-import { ReviewSkeleton } from './ReviewSkeleton.tsx';
+import { ReviewStandIn } from './ReviewStandIn.tsx';
 import { useReviewedMoment } from './useReviewedMoment.ts';
 
 type MomentItem = ReviewItemOf<'moment'>;
 
 /** A moment with the lines of its transcript that somebody cites. */
-export default function MomentReview({ item }: { item: MomentItem }) {
+export function MomentReview({ item }: { item: MomentItem }) {
   const { t } = useTranslation();
   const { loaded, load } = useReviewedMoment(item.momentId);
-  if (!loaded) return <ReviewSkeleton />;
-  if ('detail' in loaded)
+  if (loaded && 'detail' in loaded)
     return <LoadedMoment item={item} detail={loaded.detail} onReload={load} />;
   return (
-    <div className="p-3">
-      <LoadFailedView
-        variant="inline"
-        message={t('ui2.threadView.review.loadFailed')}
-        cause={loaded.failure}
-        onRetry={load}
-      />
-    </div>
+    <ReviewStandIn
+      failure={loaded?.failure}
+      message={t('ui2.threadView.review.loadFailed')}
+      onRetry={load}
+    />
   );
 }
 

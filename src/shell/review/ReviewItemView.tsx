@@ -1,21 +1,26 @@
-import { lazy, memo, Suspense } from 'react';
-import { loadWithChunkReload } from '#app/chunkReload.ts';
+import { memo } from 'react';
+import { lazyPart } from '#app/lazyPart.tsx';
 import type { ReviewItem } from '../layout/reviewItems.ts';
 import { DiffView } from './diff/DiffView.tsx';
 import { LiveRecordingReview } from './LiveRecordingReview.tsx';
+import { ReviewStandIn } from './ReviewStandIn.tsx';
 import { SourcesReview } from './SourcesReview.tsx';
-import { ReviewSkeleton } from './ReviewSkeleton.tsx';
 
-const ArtifactReview = lazy(() =>
-  loadWithChunkReload('artifact-review', () => import('./ArtifactReview.tsx')),
+const ArtifactReview = lazyPart(
+  'artifact-review',
+  async () => (await import('./ArtifactReview.tsx')).ArtifactReview,
+  ReviewStandIn,
 );
-const MomentReview = lazy(() =>
-  loadWithChunkReload('moment-review', () => import('./MomentReview.tsx')),
+const MomentReview = lazyPart(
+  'moment-review',
+  async () => (await import('./MomentReview.tsx')).MomentReview,
+  ReviewStandIn,
 );
-const FileReview = lazy(async () => {
-  const load = () => import('#projects/FileReview.tsx');
-  return { default: (await loadWithChunkReload('file-review', load)).FileReview };
-});
+const FileReview = lazyPart(
+  'file-review',
+  async () => (await import('#projects/FileReview.tsx')).FileReview,
+  ReviewStandIn,
+);
 
 function viewOf(item: ReviewItem) {
   switch (item.kind) {
@@ -37,6 +42,4 @@ function viewOf(item: ReviewItem) {
 }
 
 /** The view for the item's kind. It stays as it is while the pane is resized. */
-export const ReviewItemView = memo(({ item }: { item: ReviewItem }) => (
-  <Suspense fallback={<ReviewSkeleton />}>{viewOf(item)}</Suspense>
-));
+export const ReviewItemView = memo(({ item }: { item: ReviewItem }) => viewOf(item));

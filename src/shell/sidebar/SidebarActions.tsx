@@ -70,7 +70,10 @@ export function SidebarActions({ sides, collapsed, onNewThread }: SidebarActions
           icon={<SquarePenIcon {...iconLook} />}
           label={t('ui2.shell.workspace.newChat')}
           shortcut="Mod+N"
-          onClick={onNewThread}
+          onClick={() => {
+            setSidebarOverlay(false);
+            onNewThread();
+          }}
         />
       )}
       {!atWork && sides.capturing && <ReturnToRecording sides={sides} collapsed={collapsed} />}

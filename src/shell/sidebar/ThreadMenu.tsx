@@ -1,3 +1,5 @@
+import type { ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
@@ -20,6 +22,26 @@ interface ThreadMenuProps {
   /** Takes the focus over from the closing menu. */
   onClosed: () => void;
 }
+
+interface ItemProps {
+  icon: ReactNode;
+  danger?: boolean;
+  disabled?: boolean;
+  onSelect: () => void;
+  children: string;
+}
+
+const Item = ({ icon, danger, children, ...attributes }: ItemProps) => (
+  <DropdownMenu.Item
+    {...attributes}
+    className={cn(
+      danger && 'text-danger data-highlighted:bg-danger/10 data-highlighted:text-danger',
+    )}
+  >
+    {icon}
+    {children}
+  </DropdownMenu.Item>
+);
 
 /** What can be done with a thread, behind the button at the end of its row. */
 export function ThreadMenu(props: ThreadMenuProps) {
@@ -46,22 +68,25 @@ export function ThreadMenu(props: ThreadMenuProps) {
           onClosed();
         }}
       >
-        <DropdownMenu.Item onSelect={onRename}>
-          <PencilIcon />
+        <Item icon={<PencilIcon />} onSelect={onRename}>
           {t('ui2.threadView.manage.rename')}
-        </DropdownMenu.Item>
-        <DropdownMenu.Item
+        </Item>
+        <Item
+          icon={thread.archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
           disabled={running}
           onSelect={() => actions.setArchived(thread, !thread.archived)}
         >
-          {thread.archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
           {t(thread.archived ? 'ui2.threadView.manage.unarchive' : 'ui2.threadView.manage.archive')}
-        </DropdownMenu.Item>
+        </Item>
         <DropdownMenu.Separator />
-        <DropdownMenu.Item danger disabled={running} onSelect={() => actions.remove(thread)}>
-          <TrashIcon />
+        <Item
+          danger
+          icon={<TrashIcon />}
+          disabled={running}
+          onSelect={() => actions.remove(thread)}
+        >
           {t('ui2.threadView.header.delete')}
-        </DropdownMenu.Item>
+        </Item>
       </DropdownMenu.Content>
     </DropdownMenu.Root>
   );

@@ -74,7 +74,12 @@ export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
           </SectionAction>
         }
       >
-        <ThreadList model={model} threads={personalThreads} archived={personalArchived} />
+        <ThreadList
+          threads={personalThreads}
+          archived={personalArchived}
+          actions={model.threadActions}
+          onStart={personalThreads.length === 0 ? () => newThread() : undefined}
+        />
       </SidebarSection>
     </>
   );

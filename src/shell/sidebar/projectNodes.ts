@@ -1,4 +1,4 @@
-import { matchRoutes } from 'react-router';
+import { matchPath } from 'react-router';
 import {
   archivedSessions,
   sessionsOfProject,
@@ -23,11 +23,9 @@ export interface ProjectNodeModel {
   archived: ShellThread[];
 }
 
-const projectPages = [{ path: '/projects/:projectId/*' }];
-
 /** The project that the page belongs to. */
 export const currentProjectOf = (path: string): string | undefined =>
-  matchRoutes(projectPages, path)?.[0]?.params.projectId;
+  matchPath('/projects/:projectId/*', path)?.params.projectId;
 
 interface Surroundings {
   projects: ProjectRecord[];

@@ -1,6 +1,5 @@
 import type { ReactElement } from 'react';
 import { useNavigate } from 'react-router';
-import { useLatestLocation } from '#app/navigation.ts';
 import { setThreadArchived } from '#assistant/chat/setThreadArchived.tsx';
 import { threadsHome } from '#assistant/chat/threadRoute.ts';
 import { useProfileStore } from '#profile/profileStore.ts';
@@ -15,13 +14,12 @@ import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 export function useThreadActions(): [actions: ThreadRowActions, confirmDialog: ReactElement] {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const here = useLatestLocation();
   const show = useToast();
   const report = useErrorToast();
   const [confirm, confirmDialog] = useConfirm();
   const { renameSession, deleteSession } = useProfileStore.getState();
 
-  async function remove({ key, title, path, projectId }: ShellThread) {
+  async function remove({ key, title, active, projectId }: ShellThread) {
     const confirmed = await confirm({
       title: t('ui2.threadView.header.deleteTitleNamed', { title }),
       description: t('ui2.threadView.header.deleteDescription'),
@@ -36,7 +34,7 @@ export function useThreadActions(): [actions: ThreadRowActions, confirmDialog: R
       return;
     }
     show(t('ui2.threadView.header.deleted'), 'success');
-    if (here.current.pathname === path) void navigate(threadsHome(projectId), { replace: true });
+    if (active) void navigate(threadsHome(projectId), { replace: true });
     focusComposer();
   }
 

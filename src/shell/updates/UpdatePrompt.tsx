@@ -57,7 +57,7 @@ function ReleaseAnnouncement({ release }: { release: AppRelease }) {
 }
 
 /** Announces a new release of the native application. */
-export default function UpdatePrompt() {
+export function UpdatePrompt() {
   const { t } = useTranslation();
   const { release, dismiss } = useReleaseUpdateStore();
   useEffect(() => (isNativeShell() ? startReleaseChecks() : undefined), []);

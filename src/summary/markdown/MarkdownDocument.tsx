@@ -26,7 +26,7 @@ const components: Components = {
   ),
 };
 
-export default function MarkdownDocument({ markdown }: { markdown: string }) {
+export function MarkdownDocument({ markdown }: { markdown: string }) {
   return (
     <Markdown remarkPlugins={textPlugins} rehypePlugins={elementPlugins} components={components}>
       {markdown}

@@ -1,9 +1,21 @@
-import { lazy, Suspense } from 'react';
+import { lazyPart, type StandInProps } from '#app/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import './markdown.css';
 
-const MarkdownDocument = lazy(() => import('./MarkdownDocument.tsx'));
+const StandIn = ({ failure, onRetry }: StandInProps) =>
+  failure ? (
+    <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />
+  ) : (
+    <Skeleton className="h-24" />
+  );
+
+const MarkdownDocument = lazyPart(
+  'markdown',
+  async () => (await import('./MarkdownDocument.tsx')).MarkdownDocument,
+  StandIn,
+);
 
 interface MarkdownViewProps {
   markdown: string;
@@ -17,9 +29,7 @@ export function MarkdownView({ markdown, label, className }: MarkdownViewProps) 
   return (
     <div className={cn('vl-u2-md vl-u2-md--static', className)}>
       <div className="vl-u2-md__doc" role="document" aria-label={label}>
-        <Suspense fallback={<Skeleton className="h-24" />}>
-          <MarkdownDocument markdown={markdown} />
-        </Suspense>
+        <MarkdownDocument markdown={markdown} />
       </div>
     </div>
   );

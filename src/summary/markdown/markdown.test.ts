@@ -1,7 +1,7 @@
 import { createElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
-import MarkdownDocument from './MarkdownDocument.tsx';
+import { MarkdownDocument } from './MarkdownDocument.tsx';
 
 const html = (markdown: string) =>
   renderToStaticMarkup(createElement(MarkdownDocument, { markdown }))

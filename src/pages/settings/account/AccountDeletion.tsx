@@ -102,12 +102,7 @@ export function AccountDeletion() {
               </Button>
             )}
             {step === 'last' && (
-              <Button
-                variant="danger"
-                loading={deleting}
-                disabled={typed !== phrase}
-                onClick={deleteAccount}
-              >
+              <Button variant="danger" loading={deleting} onClick={deleteAccount}>
                 {phrase}
               </Button>
             )}

@@ -32,16 +32,16 @@ export function SignInSection() {
     <PageSection title={t('settings.loginSecurity')}>
       <SettingsCard>
         {contacts.map(({ mode, icon, labelKey, bindKey }) => {
-          const contact = isBound(user, mode) && user?.[mode];
+          const bound = isBound(user, mode);
+          const offered = !bound && isOffered(config, mode);
           return (
             <SettingsRow
               key={mode}
               icon={icon}
               label={t(labelKey)}
-              value={contact || t('settings.notBound')}
+              value={(bound && user?.[mode]) || t('settings.notBound')}
               action={
-                !contact &&
-                isOffered(config, mode) && (
+                offered && (
                   <Button
                     variant="secondary"
                     size="sm"

@@ -39,7 +39,6 @@ export function SummaryDetailRow() {
         onClose={() => setOpen(false)}
         title={t('record.summaryDetail.label')}
         width={560}
-        className="max-h-full"
       >
         <Suspense fallback={<div className="h-96" />}>
           <SummaryDetailSheet onContinue={() => setOpen(false)} />

@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { getProjectsBridge } from '#projects/device/projectsBridge.ts';
 import { localToolFailureKey } from '#projects/failures.ts';
 import { listSnapshotDirectory } from '#projects/listSnapshotDirectory.ts';
@@ -29,18 +28,15 @@ export interface ProjectFiles {
 }
 
 const pageSize = 100;
-const failedKey = 'projects.files.loadFailed';
 
 /** The project's folder on this computer. */
 function localFiles(projectId: string): ProjectFiles {
   const listing = createDirectoryListing<ProjectFile>(async (path, pageToken) => {
     const request = { path, depth: 1, limit: pageSize, pageToken };
     const outcome = await getProjectsBridge()!.listFiles(projectId, request);
-    if (outcome.ok && outcome.tool === 'list_files')
-      return { entries: outcome.entries, next: outcome.nextPageToken };
-    const reason = !outcome.ok && outcome.failure;
-    throw new ListingFailure(reason ? localToolFailureKey(reason) : failedKey);
-  }, failedKey);
+    if (!outcome.ok) throw new ListingFailure(localToolFailureKey(outcome.failure));
+    return { entries: outcome.entries, next: outcome.nextPageToken };
+  }, 'projects.files.loadFailed');
   return { ...listing, versionOf: () => undefined };
 }
 
@@ -53,8 +49,11 @@ function cloudFiles(projectId: string): ProjectFiles {
   return {
     useDirectory(path) {
       const all = listing.useDirectory('');
-      const entries = useMemo(() => listSnapshotDirectory(all.entries, path), [all.entries, path]);
-      return { ...all, entries, next: path ? '' : all.next };
+      return {
+        ...all,
+        entries: listSnapshotDirectory(all.entries, path),
+        next: path ? '' : all.next,
+      };
     },
     load: (_, wanted) => listing.load('', wanted),
     clear: listing.clear,

@@ -60,7 +60,7 @@ export const cyber: Skin = {
     },
     "[data-ui2-font='cyber']": {
       '--vl-mono':
-        "'Cascadia Code', ui-monospace, SFMono-Regular, Consolas, 'Liberation Mono', var(--vl-han), monospace",
+        "'Cascadia Code', ui-monospace, SFMono-Regular, Consolas, 'Liberation Mono', monospace, var(--vl-han)",
       '--vl-display': 'var(--vl-mono)',
     },
     "[data-ui2-ambience='cyber']": {
