@@ -8,8 +8,8 @@ const waitUntilRecordingIdle = (): Promise<void> =>
   new Promise((resolve) => {
     let unsubscribe: () => void = () => undefined;
     const check = () => {
-      const recorder = useRecorderStore.getState();
-      if (recorder.recording) recorder.stopRecording();
+      const { recording, stopping, stopRecording } = useRecorderStore.getState();
+      if (recording && !stopping) stopRecording();
       if (isRecorderBusy(useRecorderStore.getState())) return;
       unsubscribe();
       resolve();

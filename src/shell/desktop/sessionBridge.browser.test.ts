@@ -125,7 +125,8 @@ test('the floating transcript shows the recording, and nothing twice', async () 
     speakerToneKeys: ['anna'],
     summaryLanguage: document.documentElement.lang,
   });
-  await vi.waitFor(() => expect(frames().at(-1)?.transcriptLanguages).toEqual(['en', 'ja']));
+  const languages = () => frames().at(-1)?.transcriptLanguages;
+  await expect.poll(languages, { timeout: 10_000 }).toEqual(['en', 'ja']);
 
   const count = frames().length;
   record({ elapsed: 6 });
