@@ -2,11 +2,11 @@ import type { MouseEvent } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import type { LayoutMode } from '../layout/layoutMode.ts';
-import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { CommandPalette } from '../palette/CommandPalette.tsx';
+import { ReviewPane } from '../review/ReviewPane.tsx';
 import { WorkspaceSidebar } from '../sidebar/WorkspaceSidebar.tsx';
 import { ImpersonationBanner } from './ImpersonationBanner.tsx';
-import { FrameCompanions, ReviewPane } from './lazyParts.ts';
+import { FrameCompanions } from './lazyParts.ts';
 import { PageRegion } from './PageRegion.tsx';
 import { useFramedPage } from './useFramedPage.ts';
 import { useFrameThemeColor } from './useFrameThemeColor.ts';
@@ -31,7 +31,6 @@ function SkipLink() {
 /** The frame of browsers and the desktop: a sidebar, the page, and what is open beside it. */
 export function WorkspaceFrame({ mode }: { mode: LayoutMode }) {
   const { live } = useFramedPage();
-  const reviewOpen = useShellLayoutStore((layout) => layout.reviewOpen);
   useFrameThemeColor(false);
   const onPhone = mode === 'mobile';
   return (
@@ -44,7 +43,7 @@ export function WorkspaceFrame({ mode }: { mode: LayoutMode }) {
       <WorkspaceSidebar mobile={onPhone} />
       <div className="relative flex min-h-0 min-w-0 flex-1">
         <PageRegion mode={mode} className={live ? 'overflow-hidden' : 'overflow-y-auto'} />
-        {reviewOpen && <ReviewPane />}
+        <ReviewPane />
       </div>
       <CommandPalette />
       <FrameCompanions />

@@ -1,44 +1,75 @@
-import { Tabs } from 'radix-ui';
-import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { useEffect } from 'react';
+import { lazyPart, type StandInProps } from '#app/lazyPart.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
-import { PanelRightIcon } from '#ui/icons/icons.ts';
+import { reviewPaneWidth } from '../layout/prefs.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { ReviewColumn } from './ReviewColumn.tsx';
-import { ReviewItemView } from './ReviewItemView.tsx';
-import { ReviewTabs } from './ReviewTabs.tsx';
+import { ReviewBar } from './ReviewBar.tsx';
+import { ReviewStandIn } from './ReviewStandIn.tsx';
 
-/** The right column of the workspace frame: what is open beside the page. */
+const StandIn = (props: StandInProps) => (
+  <>
+    <ReviewBar />
+    <ReviewStandIn {...props} />
+  </>
+);
+
+const ReviewContents = lazyPart(
+  'review-pane',
+  async () => (await import('./ReviewContents.tsx')).ReviewContents,
+  StandIn,
+);
+
+/** The right column of the workspace frame: what is open beside the page, or above it where there is no room. */
 export function ReviewPane() {
-  const { t } = useTranslation();
-  const { reviewOpen, reviewItems, reviewActiveId, activateReview } = useShellLayoutStore();
-  const active = reviewItems.find(({ id }) => id === reviewActiveId);
+  const open = useShellLayoutStore(({ reviewOpen }) => reviewOpen);
+  return open && <OpenPane />;
+}
 
-  if (!reviewOpen) return null;
-  if (!active)
-    return (
-      <ReviewColumn>
-        <div className="grid flex-1 place-items-center">
-          <EmptyState compact icon={PanelRightIcon} title={t('ui2.shell.review.empty')} />
-        </div>
-      </ReviewColumn>
-    );
+function OpenPane() {
+  const { t } = useTranslation();
+  const width = useShellLayoutStore(({ reviewWidth }) => reviewWidth);
+  const floating = useShellLayoutStore(({ tablet }) => tablet);
+  const { setReviewOpen, setReviewWidth } = useShellLayoutStore.getState();
+
+  useEffect(() => {
+    if (!floating) return undefined;
+    const closeByKey = (event: KeyboardEvent) => {
+      if (event.key === 'Escape' && !event.defaultPrevented) setReviewOpen(false);
+    };
+    window.addEventListener('keydown', closeByKey);
+    return () => window.removeEventListener('keydown', closeByKey);
+  }, [floating, setReviewOpen]);
+
   return (
-    <Tabs.Root
-      // Choosing a tab may ask the user something, so moving over it must not be enough.
-      activationMode="manual"
-      value={active.id}
-      onValueChange={activateReview}
-      className="contents"
-    >
-      <ReviewColumn tabs={<ReviewTabs items={reviewItems} activeId={active.id} />}>
-        <Tabs.Content
-          key={active.id}
-          value={active.id}
-          className="min-h-0 flex-1 focus-visible:-outline-offset-2"
-        >
-          <ReviewItemView item={active} />
-        </Tabs.Content>
-      </ReviewColumn>
-    </Tabs.Root>
+    <>
+      {floating && (
+        <div className="vl-mask z-40" aria-hidden="true" onClick={() => setReviewOpen(false)} />
+      )}
+      <section
+        aria-label={t('ui2.shell.review.label')}
+        className={cn(
+          'vl-review flex flex-col bg-panel',
+          floating
+            ? 'fixed inset-y-0 right-0 z-41 max-w-[calc(100%-2.5rem)] shadow-xl'
+            : 'relative max-w-[calc(100%-18rem)] shrink-0 border-l border-line',
+        )}
+        style={{ width }}
+      >
+        {!floating && (
+          <ResizeHandle
+            edge="start"
+            width={width}
+            min={reviewPaneWidth.min}
+            max={reviewPaneWidth.max}
+            label={t('ui2.shell.review.resize')}
+            onResize={setReviewWidth}
+            onReset={() => setReviewWidth(reviewPaneWidth.default)}
+          />
+        )}
+        <ReviewContents />
+      </section>
+    </>
   );
 }

@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import { formatShortcut } from '#assistant/chat/shortcuts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { PanelRightCloseIcon } from '#ui/icons/icons.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+
+/** The top of the review pane: its tabs, or its title where there are none, and the way to close it. */
+export function ReviewBar({ children }: { children?: ReactNode }) {
+  const { t } = useTranslation();
+  const setReviewOpen = useShellLayoutStore((layout) => layout.setReviewOpen);
+  return (
+    <div className="flex h-12 shrink-0 items-center gap-2 border-b border-line pr-2 pl-3">
+      {children ?? <h2 className="flex-1 pl-1 font-semibold">{t('ui2.shell.review.title')}</h2>}
+      <Tooltip label={t('ui2.shell.review.close')} shortcut={formatShortcut('Mod+Alt+B')}>
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          aria-label={t('ui2.shell.review.close')}
+          onClick={() => setReviewOpen(false)}
+        >
+          <PanelRightCloseIcon size={16} />
+        </Button>
+      </Tooltip>
+    </div>
+  );
+}
