@@ -1,13 +1,12 @@
 import type { DescMessage, MessageInitShape, MessageShape } from '@bufbuild/protobuf';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
 import { apiClient } from './clients.ts';
-import type { HttpAnswer, HttpClient, HttpMethod, RequestSettings } from './httpClient.ts';
-import { type Query, toSearchParams } from './query.ts';
+import type { HttpClient } from './httpClient.ts';
+import type { HttpAnswer, HttpMethod, RequestSettings } from './httpRequest.ts';
 import { lenientReadOptions, requireResponseBody } from './replyChecks.ts';
 import { sharedGet } from './sharedGet.ts';
 
-interface Call<Reply extends DescMessage, Result> extends Omit<RequestSettings, 'params'> {
-  query?: Query;
+interface Call<Reply extends DescMessage, Result> extends RequestSettings {
   /** A plain record in the service's own spelling, or a message by `messageBody`. */
   body?: unknown;
   /** The message that the service answers. Without one the answer is not read. */
@@ -63,10 +62,9 @@ export async function apiCall(
     ...settings
   }: Call<DescMessage, unknown> = {},
 ): Promise<unknown> {
-  const params = query && toSearchParams(query);
   const answer = shared
     ? await sharedGet(path, query)
-    : await client.request({ method, url: path, params, data: body, ...settings });
+    : await client.request({ method, url: path, query, data: body, ...settings });
   if (!reply) return undefined;
   return read(fromJson(reply, requireResponseBody(answer.data), lenientReadOptions), answer);
 }

@@ -6,6 +6,7 @@ import {
   toErrorInfo,
   toStepErrorInfo,
 } from './errors.ts';
+import { HttpFailure } from './httpFailure.ts';
 import { registerHooks } from './hooks.ts';
 
 const speak = (language: string) => registerHooks({ language: () => language });
@@ -112,7 +113,7 @@ test('the diagnostics name all that is known, a line for each', () => {
 });
 
 test.each<[string, unknown, boolean, boolean]>([
-  ['a late answer', { isAxiosError: true, code: 'ECONNABORTED' }, true, true],
+  ['a late answer', new HttpFailure('timed out', 'ECONNABORTED'), true, true],
   ['a fault of our own', new Error('no such thing'), true, false],
   ['a breakdown', answered(500), false, true],
   ['a breakdown that will pass', answered(500, { retry: { retryable: true } }), true, true],

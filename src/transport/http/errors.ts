@@ -7,18 +7,8 @@ import {
   kindsWithStandardText,
 } from './errorKinds.ts';
 import { hooks } from './hooks.ts';
-import type { HttpAnswer } from './httpClient.ts';
+import { HttpFailure } from './httpFailure.ts';
 import { currentPagePath, traceIdOf } from './traceRing.ts';
-
-/** What every failed call of an HTTP client fails with. */
-export interface HttpFailure extends Error {
-  /** ERR_BAD_REQUEST, ERR_BAD_RESPONSE, ECONNABORTED (out of time), ERR_NETWORK or ERR_CANCELED. */
-  code?: string;
-  /** What was asked; the address is the path that the caller gave. */
-  config?: { url?: string };
-  /** Only when the service answered. */
-  response?: HttpAnswer;
-}
 
 /** The JSON object that the service sends with a failure: `code`, `commonCode`, `category`, `message`, `retry` … */
 export type ApiErrorBody = Record<string, unknown>;
@@ -48,7 +38,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 export const isHttpError = (failure: unknown): failure is HttpFailure =>
-  isRecord(failure) && failure.isAxiosError === true;
+  failure instanceof HttpFailure;
 
 export function errorResponse(failure: unknown): Record<string, unknown> | undefined {
   const response = isRecord(failure) ? failure.response : undefined;

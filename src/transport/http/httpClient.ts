@@ -1,45 +1,83 @@
-import axios, { type AxiosInstance } from 'axios';
+import { sendFromPage } from './browserHttp.ts';
 import { apiBaseUrl } from './buildConfig.ts';
+import { HttpFailure } from './httpFailure.ts';
+import type { HttpAnswer, HttpRequest, OutgoingRequest, RequestSettings } from './httpRequest.ts';
 import { sendNatively } from './nativeHttp.ts';
-
-export interface RequestSettings {
-  /** Values that are null or absent are not sent. A name that repeats needs `URLSearchParams`. */
-  params?: Record<string, unknown> | URLSearchParams;
-  headers?: Record<string, string>;
-  /** In milliseconds. */
-  timeout?: number;
-  signal?: AbortSignal;
-  /** What `data` of the answer is to be; parsed JSON when not given. */
-  responseType?: 'text' | 'arraybuffer' | 'blob';
-}
-
-export interface HttpAnswer<Data = unknown> {
-  status: number;
-  /** By name in lower case. */
-  headers: Record<string, unknown>;
-  data: Data;
-}
-
-export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+import { toSearchParams } from './query.ts';
 
 /** Every call resolves with an answer of status 200 to 299 and fails with an `HttpFailure` otherwise. */
 export interface HttpClient {
-  request<Data>(
-    call: RequestSettings & { method: HttpMethod; url: string; data?: unknown },
-  ): Promise<HttpAnswer<Data>>;
-  get<Data>(path: string, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
-  delete<Data>(path: string, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
-  post<Data>(path: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
-  put<Data>(path: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
-  patch<Data>(path: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
+  request<Data>(request: HttpRequest): Promise<HttpAnswer<Data>>;
+  get<Data>(url: string, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
+  delete<Data>(url: string, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
+  post<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
+  put<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
+  patch<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
 }
 
-export function createHttpClient(timeout: number, baseURL: string = apiBaseUrl()): AxiosInstance {
-  return axios.create({
-    baseURL,
-    timeout,
-    adapter: (config) => sendNatively(config) ?? axios.getAdapter('xhr')(config),
-    // The service sets no such cookie, and looking for one would delay every request.
-    xsrfCookieName: '',
+/** The usual forms of a call, for a way to send one. */
+export function clientOf(send: (request: HttpRequest) => Promise<HttpAnswer>): HttpClient {
+  const request = send as HttpClient['request'];
+  return {
+    request,
+    get: (url, settings) => request({ ...settings, method: 'GET', url }),
+    delete: (url, settings) => request({ ...settings, method: 'DELETE', url }),
+    post: (url, data, settings) => request({ ...settings, method: 'POST', url, data }),
+    put: (url, data, settings) => request({ ...settings, method: 'PUT', url, data }),
+    patch: (url, data, settings) => request({ ...settings, method: 'PATCH', url, data }),
+  };
+}
+
+/** `timeLimit` holds for calls that set none of their own. */
+export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl()): HttpClient =>
+  clientOf(async (request) => {
+    const { timeout = timeLimit } = request;
+    const answer = await deliver({ ...request, timeout }, baseUrl);
+    const { status } = answer;
+    if (status >= 200 && status < 300) return answer;
+    const code = status >= 500 ? 'ERR_BAD_RESPONSE' : 'ERR_BAD_REQUEST';
+    throw new HttpFailure(`Request failed with status code ${status}`, code, request, answer);
   });
+
+type LimitedRequest = HttpRequest & { timeout: number };
+
+/** Gives the answer, whatever it says, unless the caller or the end of the time interrupts. */
+async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAnswer> {
+  const { signal, timeout } = request;
+  const interruption = new AbortController();
+  const cancel = () => interruption.abort(new HttpFailure('canceled', 'ERR_CANCELED', request));
+  const endTime = () => {
+    const message = `timeout of ${timeout}ms exceeded`;
+    interruption.abort(new HttpFailure(message, 'ECONNABORTED', request));
+  };
+  const timer = setTimeout(endTime, timeout);
+  signal?.addEventListener('abort', cancel);
+  if (signal?.aborted) cancel();
+  try {
+    const outgoing = outgoingRequest(request, baseUrl);
+    const answer = sendNatively(outgoing, interruption.signal);
+    return await (answer ?? sendFromPage(outgoing, interruption.signal));
+  } catch (failure) {
+    interruption.signal.throwIfAborted();
+    const message = failure instanceof Error ? failure.message : String(failure);
+    throw new HttpFailure(message, 'ERR_NETWORK', request);
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', cancel);
+  }
+}
+
+function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequest {
+  const { method, url, query, data, headers, timeout, responseType = 'json' } = request;
+  const address = /^https?:/.test(url) ? url : baseUrl + url;
+  const search = query ? toSearchParams(query).toString() : '';
+  const settings = {
+    method,
+    address: search ? `${address}?${search}` : address,
+    timeout,
+    responseType,
+  };
+  if (data === undefined) return { ...settings, headers: { ...headers } };
+  const typed = { 'Content-Type': 'application/json', ...headers };
+  return { ...settings, headers: typed, body: JSON.stringify(data) };
 }

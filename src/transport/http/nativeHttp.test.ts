@@ -15,7 +15,7 @@ beforeEach(() => {
 
 test('in the mobile shell a call goes through the shell', async () => {
   request.mockResolvedValue({ status: 200, headers: { 'X-Trace-Id': 'a1' }, data: { ok: true } });
-  const answer = await bareClient.post('/things', { title: 'new' }, { params: { page: 2 } });
+  const answer = await bareClient.post('/things', { title: 'new' }, { query: { page: 2 } });
   expect(request).toHaveBeenCalledWith({
     url: 'https://api.example/api/v1/things?page=2',
     method: 'POST',

@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import type { AddressInfo } from 'node:net';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket as NodeWebSocket, WebSocketServer, type WebSocket as Connection } from 'ws';
+import { HttpFailure } from './httpFailure.ts';
 import { followStream, type ResumableStream, type StreamDisconnected } from './resumableStream.ts';
 
 let server: WebSocketServer;
@@ -85,8 +86,12 @@ test.each([
 });
 
 test.each([
-  ['a lost network', 'finished', { isAxiosError: true, code: 'ERR_NETWORK' }],
-  ['a refusal', 'refused', { isAxiosError: true, response: { status: 401 } }],
+  ['a lost network', 'finished', new HttpFailure('Network Error', 'ERR_NETWORK')],
+  [
+    'a refusal',
+    'refused',
+    new HttpFailure('No', 'ERR_BAD_REQUEST', undefined, { status: 401, headers: {}, data: '' }),
+  ],
 ])('a stream that cannot be opened for %s is %s in the end', async (_, outcome, failure) => {
   serve((connection) => send(connection, 9));
   const open = vi.fn(connect).mockRejectedValueOnce(failure);

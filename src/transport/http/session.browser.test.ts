@@ -49,7 +49,7 @@ test('a call that is sent again says the same', async () => {
   await signInWithOldToken();
   await service.script('POST /notes', { status: 401 });
   await service.script('POST /notes', { status: 200, body: {} });
-  await apiClient.post('/notes', { title: 'new' }, { params: { page: 2 } });
+  await apiClient.post('/notes', { title: 'new' }, { query: { page: 2 } });
   const [first, second] = await asked('POST /notes');
   expect(second).toEqual(first);
   expect(second).toMatchObject({ body: { title: 'new' }, query: { page: '2' } });

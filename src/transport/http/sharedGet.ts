@@ -1,7 +1,7 @@
 import { apiClient } from './clients.ts';
 import { currentSessionGeneration } from './generation.ts';
 import { hooks } from './hooks.ts';
-import type { HttpAnswer } from './httpClient.ts';
+import type { HttpAnswer } from './httpRequest.ts';
 import { impersonationToken } from './impersonation.ts';
 import { type Query, toSearchParams } from './query.ts';
 import { singleFlight } from './singleFlight.ts';
@@ -16,7 +16,4 @@ function keyOf(path: string, query: Query = {}): string {
 
 /** A GET that equal callers share while it is under way. Nothing is kept once the answer is there. */
 export const sharedGet: <Data>(path: string, query?: Query) => Promise<HttpAnswer<Data>> =
-  singleFlight(
-    (path: string, query: Query = {}) => apiClient.get(path, { params: toSearchParams(query) }),
-    keyOf,
-  ) as never;
+  singleFlight((path: string, query?: Query) => apiClient.get(path, { query }), keyOf) as never;

@@ -30,7 +30,7 @@ export function signInWithPassword(login: Login): Promise<void> {
 const isUnregistered = (failure: unknown): boolean =>
   errorCommonCode(failure) === 'COMMON_ERROR_CODE_NOT_FOUND' &&
   isHttpError(failure) &&
-  failure.config?.url === '/auth/login';
+  failure.request?.url === '/auth/login';
 
 function offerRegistration({ store, can, showToast }: Login, identifier: string): void {
   if (!canRegisterWith(can, identifier)) {

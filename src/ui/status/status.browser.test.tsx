@@ -45,7 +45,7 @@ test('a retry takes no second press until it has settled', async () => {
 });
 
 test('what is gone cannot be tried again', async () => {
-  const cause = { isAxiosError: true, response: { status: 404 } };
+  const cause = { response: { status: 404 } };
   flushSync(() => root.render(<LoadFailedView cause={cause} onRetry={() => {}} />));
   await expect.element(page.getByRole('status')).toHaveAttribute('data-kind', 'not-found');
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();

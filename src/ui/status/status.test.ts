@@ -4,7 +4,6 @@ import { avatarGlyphText } from './avatarGlyphText.ts';
 import { isNetworkFailure, loadFailureKind } from './loadFailure.ts';
 
 const answered = (status: number, common_code?: string) => ({
-  isAxiosError: true,
   response: { status, data: { error: { common_code } } },
 });
 

@@ -1,0 +1,32 @@
+import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
+
+/** Sends a request as the browser does. */
+export async function sendFromPage(
+  { address, method, headers, body, responseType }: OutgoingRequest,
+  signal: AbortSignal,
+): Promise<HttpAnswer> {
+  try {
+    const answer = await fetch(address, { method, headers, body, signal });
+    return {
+      status: answer.status,
+      headers: Object.fromEntries(answer.headers),
+      data: await read(answer, responseType),
+    };
+  } catch {
+    // Every browser has words of its own for this.
+    throw new Error('Network Error');
+  }
+}
+
+/** What calls itself JSON may be the page of a gateway: that stays a text. */
+async function read(answer: Response, type: OutgoingRequest['responseType']): Promise<unknown> {
+  if (type === 'arraybuffer') return answer.arrayBuffer();
+  if (type === 'blob') return answer.blob();
+  const text = await answer.text();
+  if (type === 'text') return text;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
