@@ -1,10 +1,4 @@
-import {
-  answerFromHost,
-  emitFromHost,
-  hostInputs,
-  installHost,
-  miniProgramPages,
-} from './support/hosts.ts';
+import { answerFromHost, emitFromHost, hostInputs, installHost } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
 
 test('the desktop shell brings a visitor back from WeChat, and speaks their language', async ({
@@ -91,13 +85,3 @@ for (const generation of ['appshell', 'legacy'] as const)
     await page.goto('/download');
     await expect(page).toHaveURL(`${service.address}/`);
   });
-
-test('the mini program signs a visitor in on a page of its own', async ({ page }) => {
-  await installHost(page, 'installMiniProgram');
-  await page.goto('/timeline');
-  await page.getByRole('checkbox', { name: /I confirm/ }).check();
-  await page.getByRole('button', { name: 'Sign in with your phone number' }).click();
-  await expect.poll(() => miniProgramPages(page)).toHaveLength(1);
-  const [opened] = await miniProgramPages(page);
-  expect(opened).toMatch(/^\/pages\/login\/index\?state=[\w-]{43}&challenge=[\w-]{43}&/);
-});

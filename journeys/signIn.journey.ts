@@ -1,4 +1,5 @@
 import { expect, test } from './support/service.ts';
+import { agreeAtWechat } from './support/wechat.ts';
 
 test('a password leads in, and back to where the visitor wanted to go', async ({ page }) => {
   await page.goto('/timeline');
@@ -14,11 +15,7 @@ test('who was invited is still the guest of their host after a way through WeCha
   page,
   service,
 }) => {
-  await page.context().route('https://open.weixin.qq.com/**', (route) => {
-    const state = new URL(route.request().url()).searchParams.get('state');
-    const location = `${service.address}/auth/callback?code=stranger&state=${state}`;
-    return route.fulfill({ status: 302, headers: { location } });
-  });
+  await agreeAtWechat(page, 'stranger');
   await page.goto('/login?referral_code=FRIEND');
   await page.getByRole('button', { name: 'Back to sign in' }).click();
   await page.getByRole('checkbox', { name: /I confirm/ }).check();

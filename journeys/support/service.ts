@@ -9,8 +9,13 @@ import { startService } from '../../service/service.ts';
 
 export { expect } from '@playwright/test';
 
+interface Tokens {
+  accessToken: string;
+  refreshToken: string;
+}
+
 /** A local service of the test's own, which serves the built client and fresh sample accounts. */
-class JourneyService {
+export class JourneyService {
   #running?: Awaited<ReturnType<typeof startService>>;
   #port = 0;
 
@@ -50,15 +55,32 @@ class JourneyService {
 
   /** Opens the client signed in, without a walk through the sign-in page. */
   async signIn(page: Page, email = 'sam@example.com') {
-    const login = { data: { email, password: samplePassword } };
-    const reply = await page.request.post(`${this.address}/api/v1/auth/login`, login);
-    const { tokens } = (await reply.json()) as { tokens: { refreshToken: string } };
+    const { tokens } = await this.post('/auth/login', { email, password: samplePassword });
+    await this.open(page, tokens);
+  }
+
+  /** Opens the client in a session that the service has begun. */
+  async open(page: Page, { refreshToken }: Tokens) {
     await page.goto(`${this.address}/api/v1/auth/config`);
     await page.evaluate(
       (token) => localStorage.setItem('vorlane.refresh_token', token),
-      tokens.refreshToken,
+      refreshToken,
     );
     await page.goto(this.address);
+  }
+
+  /** Calls the service as another program would. */
+  async post(path: string, body: object, accessToken = '') {
+    const reply = await fetch(`${this.address}/api/v1${path}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${accessToken}` },
+      body: JSON.stringify(body),
+    });
+    return reply.json() as Promise<{
+      tokens: Tokens;
+      loginCode: string;
+      onboarding: { ticket: string };
+    }>;
   }
 
   async #ask(name: string, body?: object) {

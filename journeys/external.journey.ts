@@ -1,0 +1,221 @@
+import { createHash } from 'node:crypto';
+import type { Page } from '@playwright/test';
+import { answerFromHost, hostInputs, installHost, miniProgramPages } from './support/hosts.ts';
+import { expect, type JourneyService, test } from './support/service.ts';
+import { agreeAtWechat } from './support/wechat.ts';
+
+const agree = (page: Page) => page.getByRole('checkbox', { name: /I confirm/ }).check();
+
+test('a WeChat account linked in the settings leads in afterwards', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/settings/account');
+  const link = page.getByRole('button', { name: 'Link WeChat' });
+
+  await page.context().route('https://open.weixin.qq.com/**', (route) => route.fulfill());
+  const abandoned = page.waitForEvent('popup');
+  await link.click();
+  await (await abandoned).close();
+  await expect(link).toBeEnabled();
+
+  await agreeAtWechat(page, 'friend');
+  const popup = page.waitForEvent('popup');
+  await link.click();
+  await expect(page.getByText('WeChat linked')).toBeVisible();
+  await expect(link).toBeHidden();
+  await expect.poll(async () => (await popup).isClosed()).toBe(true);
+
+  await page.evaluate(() => localStorage.clear());
+  await page.goto('/timeline');
+  await agree(page);
+  await service.script('POST /auth/oauth/login', { status: 401 });
+  await page.getByRole('button', { name: 'Sign in with WeChat' }).click();
+  await expect(page.getByText('WeChat sign-in wasn’t completed')).toBeVisible();
+  await agree(page);
+  await page.getByRole('button', { name: 'Sign in with WeChat' }).click();
+  await expect(page).toHaveURL(/\/timeline$/);
+});
+
+test('an answer from WeChat that nobody here waits for signs nobody in', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/auth/callback?code=foreign&state=web00');
+  await expect(page.getByText('This WeChat sign-in has expired')).toBeVisible();
+  await expect(page).toHaveURL(/\/login$/);
+  expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/oauth/login');
+});
+
+test('Apple is asked once, however many invite codes a newcomer tries', async ({
+  page,
+  service,
+}) => {
+  await installHost(page, 'installMobileShell', { platform: 'ios' });
+  await page.goto('/login');
+  await service.script('POST /auth/oauth/complete', {
+    status: 400,
+    body: { code: 'AUTH_INVITE_CODE_REQUIRED' },
+  });
+  await agree(page);
+  const signIn = page.getByRole('button', { name: 'Sign in with Apple' });
+  await signIn.click();
+  const inviteCode = page.getByLabel('Invite code');
+  await expect(inviteCode).toBeFocused();
+  await inviteCode.fill('guess');
+  await signIn.click();
+  await expect(page.getByText('This invite code isn’t valid')).toBeVisible();
+  await inviteCode.fill('welcome');
+  await inviteCode.press('Enter');
+  await expect(page).toHaveURL(/\/onboarding$/);
+  expect(await hostInputs(page, 'AppleSignIn.authorize')).toHaveLength(1);
+});
+
+test('an Apple ID is linked unless it is somebody else’s, and unlinked again', async ({
+  page,
+  service,
+}) => {
+  const credential = { authorization_code: { code: 'apple-code' } };
+  const { onboarding } = await service.post('/auth/oauth/login', { provider: 'apple', credential });
+  await service.post('/auth/oauth/complete', { ticket: onboarding.ticket });
+
+  await installHost(page, 'installMobileShell', { platform: 'ios' });
+  await service.signIn(page);
+  await page.goto('/settings/account');
+  const link = page.getByRole('button', { name: 'Sign in with Apple' });
+  await link.click();
+  await expect(page.getByText('already linked to another account')).toBeVisible();
+  await answerFromHost(page, 'AppleSignIn.authorize', { code: 'own' });
+  await link.click();
+  await page.getByRole('button', { name: 'Unlink Apple ID' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Unlink Apple ID' }).click();
+  await expect(page.getByText('Apple ID unlinked')).toBeVisible();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(link).toBeEnabled();
+});
+
+test('the mini program signs a visitor in on a page of its own, once', async ({
+  page,
+  service,
+}) => {
+  await installHost(page, 'installMiniProgram');
+  await page.goto('/timeline');
+  await agree(page);
+  await page.getByRole('button', { name: 'Sign in with your phone number' }).click();
+  await expect.poll(() => miniProgramPages(page)).toHaveLength(1);
+  const [opened] = await miniProgramPages(page);
+  expect(opened).toMatch(/^\/pages\/login\/index\?/);
+  const asked = new URL(opened!, service.address).searchParams;
+
+  const { loginCode } = await service.post('/auth/wechat/miniprogram/login', {
+    phone_code: 'visitor',
+    code_challenge: asked.get('challenge'),
+  });
+  const answer = `/auth/miniprogram#code=${loginCode}&state=${asked.get('state')}`;
+  await page.goto(answer);
+  await expect(page).toHaveURL(/\/onboarding$/);
+
+  await page.evaluate(() => localStorage.clear());
+  await page.goto(answer);
+  await expect(page.getByText('The sign-in wasn’t completed')).toBeVisible();
+  await expect(page).toHaveURL(/\/login$/);
+});
+
+test('a command-line tool gets a session of whoever signs in for it', async ({ page, service }) => {
+  const answers: URLSearchParams[] = [];
+  await page.route('http://127.0.0.1:8123/callback*', (route) => {
+    answers.push(new URL(route.request().url()).searchParams);
+    return route.fulfill({ body: 'You can close this window.' });
+  });
+  const verifier = 'only the tool knows this';
+  const challenge = createHash('sha256').update(verifier).digest('base64url');
+  await service.script('POST /auth/cli/tickets', { status: 503 });
+
+  await page.goto(`/auth/cli?code_challenge=${challenge}&state=asked&port=8123`);
+  await page.getByRole('tab', { name: 'Password' }).click();
+  await page.getByLabel('Email or phone number').fill('sam@example.com');
+  await page.getByLabel('Password', { exact: true }).fill('sample-pass-1');
+  await agree(page);
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('You can close this window.')).toBeVisible();
+
+  expect(answers.map((answer) => answer.get('state'))).toEqual(['asked']);
+  const ticket = answers[0]!.get('ticket');
+  const { tokens } = await service.post('/auth/cli/tickets:exchange', {
+    ticket,
+    code_verifier: verifier,
+  });
+  expect(tokens.accessToken).toBeTruthy();
+});
+
+/** The newest code that was sent there. */
+async function codeFor(service: JourneyService, contact: string): Promise<string> {
+  await expect.poll(async () => (await service.codes()).map(({ to }) => to)).toContain(contact);
+  return (await service.codes()).findLast(({ to }) => to === contact)!.code;
+}
+
+/** Opens the account settings of somebody who has signed up with a phone number alone. */
+async function openNewAccount(page: Page, service: JourneyService): Promise<void> {
+  const phone = '13800000002';
+  await service.post('/auth/sms-code', { phone });
+  const code = await codeFor(service, phone);
+  const { tokens } = await service.post('/auth/sms-login', { phone, code });
+  for (const step of ['BASIC_PROFILE', 'WORK_CONTEXT', 'INTERESTS', 'PERSONAL_CONTEXT']) {
+    const answer = { client_step: `USER_ONBOARDING_STEP_${step}`, personal_context: {} };
+    await service.post('/users/me/onboarding/answers', answer, tokens.accessToken);
+  }
+  await service.open(page, tokens);
+  await page.goto('/settings/account');
+}
+
+test('an address is linked once it is proved, with a first password', async ({ page, service }) => {
+  const email = 'kim@example.com';
+  await openNewAccount(page, service);
+  await page.getByRole('button', { name: 'Link an email address' }).click();
+  const sheet = page.getByRole('dialog');
+  const link = sheet.getByRole('button', { name: 'Link', exact: true });
+  const typedCode = sheet.getByLabel('Verification code');
+  await sheet.getByLabel('Email address').fill(email);
+  await sheet.getByRole('button', { name: 'Send code' }).click();
+  const code = await codeFor(service, email);
+  await typedCode.fill(code.replaceAll(/./g, (digit) => String(9 - Number(digit))));
+  await sheet.getByLabel('Password', { exact: true }).fill('a first password');
+  await link.click();
+  await expect(page.getByText('These details don’t match')).toBeVisible();
+
+  await sheet.getByLabel('Email address').fill('another@example.com');
+  await typedCode.fill(code);
+  await expect(link).toBeDisabled();
+  await sheet.getByLabel('Email address').fill(email);
+  await typedCode.fill(code);
+  await link.click();
+  await expect(page.getByText(email)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Change password' })).toBeVisible();
+  const credentials = { email, password: 'a first password' };
+  expect(await service.post('/auth/login', credentials)).toHaveProperty('tokens');
+});
+
+test('a password is set, and changed by whoever knows it', async ({ page, service }) => {
+  await openNewAccount(page, service);
+  await page.getByRole('button', { name: 'Set a password' }).click();
+  const sheet = page.getByRole('dialog');
+  const save = sheet.getByRole('button', { name: 'Save' });
+  const repeated = sheet.getByLabel('Confirm new password');
+  await sheet.getByLabel('New password', { exact: true }).fill('a first password');
+  await repeated.fill('a first passwore');
+  await repeated.blur();
+  await expect(sheet.getByText('The two passwords don’t match')).toBeVisible();
+  await expect(save).toBeDisabled();
+  await repeated.fill('a first password');
+  await save.click();
+  await expect(page.getByText('Password set')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Change password' }).click();
+  await sheet.getByLabel('Current password').fill('a wrong password');
+  await sheet.getByLabel('New password', { exact: true }).fill('another password');
+  await repeated.fill('another password');
+  await save.click();
+  await expect(page.getByText('Couldn’t save')).toBeVisible();
+  await sheet.getByLabel('Current password').fill('a first password');
+  await save.click();
+  await expect(page.getByText('Password changed')).toBeVisible();
+});
