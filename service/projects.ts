@@ -10,7 +10,10 @@ import {
   ProjectSchema,
   UpdateProjectRequestSchema,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import { ListSnapshotFilesResponseSchema } from '#schema/vorlane/project/v1/snapshot_pb.ts';
+import {
+  ListSnapshotFilesRequestSchema,
+  ListSnapshotFilesResponseSchema,
+} from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import type { Asked, Family } from './ground/calls.ts';
 import { read, reply } from './ground/messages.ts';
 import { cursorPage } from './ground/pages.ts';
@@ -20,9 +23,14 @@ import { accountsOf } from './signin/accounts.ts';
 
 export const projectsOf = (state: State) => new Shelf(state, 'project', ProjectSchema);
 
+/** What a project's copy in the cloud holds, by the id of the project. */
+export const projectFilesOf = (state: State) =>
+  new Shelf(state, 'project_files', ListSnapshotFilesResponseSchema);
+
 /** The projects that the user owns; nobody shares one here yet. */
-export const projects: Family = ({ state }) => {
+export const projects: Family = ({ state, objects }) => {
   const shelf = projectsOf(state);
+  const copies = projectFilesOf(state);
 
   function list(asked: Asked) {
     const { page: wanted, scope } = read(ListProjectsRequestSchema, asked);
@@ -65,14 +73,24 @@ export const projects: Family = ({ state }) => {
   }
 
   function remove({ uid, params }: Asked) {
-    shelf.delete(uid, params.id!);
+    const id = params.id!;
+    objects.deleteAll(`${uid}/projects/${id}/`);
+    copies.delete(uid, id);
+    shelf.delete(uid, id);
     return { body: {} };
   }
 
-  /** No device has brought files into a project yet. */
-  function files({ uid, params }: Asked) {
-    shelf.get(uid, params.id!);
-    return reply(ListSnapshotFilesResponseSchema);
+  function files(asked: Asked) {
+    const { pageSize: limit, pageToken } = read(ListSnapshotFilesRequestSchema, asked);
+    const { projectId } = shelf.get(asked.uid, asked.params.id!);
+    const copy = copies.find(asked.uid, projectId);
+    const { page, pageInfo } = cursorPage(copy?.files ?? [], { limit, pageToken });
+    const { nextPageToken } = pageInfo;
+    return reply(ListSnapshotFilesResponseSchema, {
+      files: page,
+      nextPageToken,
+      state: copy?.state,
+    });
   }
 
   return {

@@ -4,6 +4,7 @@ import { hashPassword } from '../ground/password.ts';
 import { accountsOf, addAccount, changeAccount, changeProfile } from '../signin/accounts.ts';
 import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
+import { addSampleProjectFiles } from './projectFiles.ts';
 import { addSampleWork } from './work.ts';
 
 export const samplePassword = 'sample-pass-1';
@@ -26,4 +27,5 @@ export async function addSamplePeople(ground: Ground) {
   addSampleNews(state);
   await addSampleLibrary(ground, sam.id);
   addSampleWork(ground, sam.id);
+  await addSampleProjectFiles(ground, sam.id, 'sample-tool-library');
 }

@@ -15,7 +15,7 @@ export const EmptyAction = ({ nested, onClick, children }: EmptyActionProps) => 
     className={cn(rowLook, 'text-muted hover:text-ink', nested && 'pl-8')}
     onClick={onClick}
   >
-    <PlusIcon size={14} className="shrink-0" />
+    <PlusIcon size={16} className="shrink-0" />
     <span className="min-w-0 truncate">{children}</span>
   </button>
 );

@@ -18,7 +18,7 @@ function NothingToShow({ loading, error, load }: Recent) {
     return <p className="px-2 py-1 text-muted">{t('ui2.shell.workspace.emptyHistory')}</p>;
   return (
     <button type="button" className={`${rowLook} text-muted`} onClick={load}>
-      <RotateCwIcon size={14} className="shrink-0" />
+      <RotateCwIcon size={16} className="shrink-0" />
       {t('ui2.shell.workspace.retryHistory')}
     </button>
   );

@@ -27,21 +27,23 @@ export function ProjectFileTree({ projectId, source, enabled }: ProjectFileTreeP
         <span className="min-w-0 flex-1 truncate">
           {t(source === 'local' ? 'projects.cloud.tabLocal' : 'projects.cloud.tabCloud')}
         </span>
-        <IconButton
-          aria-label={t('projects.tree.refresh')}
-          disabled={loading}
-          className={rowActionLook}
-          onClick={tree.refresh}
-        >
-          <AnimatedIcon kind="refresh" size={13} busy={loading} />
-        </IconButton>
-        <IconButton
-          aria-label={t('projects.tree.settings')}
-          className={rowActionLook}
-          onClick={tree.settings}
-        >
-          <SettingsIcon size={13} />
-        </IconButton>
+        <span className="flex shrink-0">
+          <IconButton
+            aria-label={t('projects.tree.refresh')}
+            disabled={loading}
+            className={rowActionLook}
+            onClick={tree.refresh}
+          >
+            <AnimatedIcon kind="refresh" size={13} busy={loading} />
+          </IconButton>
+          <IconButton
+            aria-label={t('projects.tree.settings')}
+            className={rowActionLook}
+            onClick={tree.settings}
+          >
+            <SettingsIcon size={13} />
+          </IconButton>
+        </span>
       </div>
       <div
         // The keys move between the rows, which are controls themselves.

@@ -10,7 +10,7 @@ import type { ProjectFile } from './projectFiles.ts';
 import type { ProjectFileTreeModel } from './useProjectFileTree.ts';
 
 /** In pixels. Deeper rows than the fifth stand below each other. */
-const indentOf = (depth: number): number => 28 + Math.min(depth, 5) * 12;
+const indentOf = (depth: number): number => 32 + Math.min(depth, 5) * 12;
 
 interface RowProps {
   tree: ProjectFileTreeModel;

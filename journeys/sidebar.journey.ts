@@ -1,0 +1,116 @@
+import { expect, test } from './support/service.ts';
+
+test('the sidebar stays as wide, and as folded, as it was left', async ({ page, service }) => {
+  await service.signIn(page);
+  const sidebar = page.getByRole('complementary', { name: 'Sidebar' });
+  const width = async () => (await sidebar.boundingBox())!.width;
+  const handle = sidebar.getByRole('separator', { name: 'Resize sidebar' });
+  await handle.hover();
+  await page.mouse.down();
+  await page.mouse.move(310, 300, { steps: 3 });
+  await page.mouse.up();
+  const dragged = await width();
+  expect(dragged).toBeGreaterThan(300);
+  expect(dragged).toBeLessThan(320);
+  await page.mouse.move(900, 300);
+  expect(await width()).toBe(dragged);
+
+  await handle.focus();
+  await page.keyboard.press('ArrowLeft');
+  expect(await width()).toBe(dragged - 16);
+  await page.keyboard.press('End');
+  await page.reload();
+  await expect(sidebar).toHaveCSS('width', '360px');
+
+  await page.keyboard.press('Control+B');
+  await expect(sidebar).toHaveCSS('width', '52px');
+  await page.reload();
+  await expect(sidebar).toHaveCSS('width', '52px');
+  await sidebar.getByRole('button', { name: 'Expand sidebar' }).click();
+  await expect(sidebar).toHaveCSS('width', '360px');
+});
+
+test('a narrow window keeps the sidebar over the page only as long as it is needed', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize({ width: 900, height: 700 });
+  await service.signIn(page);
+  const sidebar = page.getByRole('complementary', { name: 'Sidebar' });
+  const expand = page.getByRole('button', { name: 'Expand sidebar' });
+  const main = page.getByRole('main');
+  await expect(main).toBeVisible();
+  const room = await main.boundingBox();
+
+  await expand.click();
+  await expect(sidebar).toHaveCSS('width', '260px');
+  expect(await main.boundingBox()).toEqual(room);
+  await page.keyboard.press('Escape');
+  await expect(expand).toBeFocused();
+
+  await expand.click();
+  await sidebar.getByRole('link', { name: 'Car park' }).click();
+  await expect(page).toHaveURL(/\/moments\/\d+$/);
+  await expect(expand).toBeVisible();
+
+  await page.setViewportSize({ width: 390, height: 800 });
+  await expand.click();
+  const sheet = page.getByRole('dialog', { name: 'Sidebar' });
+  await sheet.getByRole('link', { name: 'All recordings' }).click();
+  await expect(page).toHaveURL(/\/timeline$/);
+  await expect(sheet).toBeHidden();
+
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await expect(sidebar).toHaveCSS('width', '260px');
+});
+
+test('a recording is deleted from the sidebar, and its page goes with it', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const row = page.getByRole('listitem').filter({ hasText: 'Car park' });
+  await row.getByRole('link').click();
+  await expect(page).toHaveURL(/\/moments\/\d+$/);
+  await row.getByRole('button', { name: 'Delete' }).click();
+  const question = page.getByRole('dialog');
+  await question.getByRole('button', { name: 'Delete' }).click();
+  await expect(page).toHaveURL(/\/timeline$/);
+  await expect(row).toHaveCount(0);
+  await page.reload();
+  await expect(page.getByRole('link', { name: 'Evening class: how tides work' })).toBeVisible();
+  await expect(row).toHaveCount(0);
+});
+
+test('a thread is renamed in its row, by keyboard alone', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.getByRole('button', { name: 'Work', exact: true }).click();
+  await page.getByRole('link', { name: 'Spring and neap tides' }).focus();
+  await page.keyboard.press('Shift+F10');
+  await page.getByRole('menuitem', { name: 'Rename' }).press('Enter');
+  await expect(page.getByRole('textbox')).toBeFocused();
+  await page.keyboard.type('When the moon pulls');
+  await page.keyboard.press('Enter');
+  const renamed = page.getByRole('link', { name: 'When the moon pulls' });
+  await expect(renamed).toBeFocused();
+  await page.reload();
+  await expect(renamed).toBeVisible();
+});
+
+test('a project whose name is taken gets another one, and opens', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.getByRole('button', { name: 'Work', exact: true }).click();
+  await page.getByRole('button', { name: 'New project' }).click();
+  const name = page.getByRole('textbox', { name: 'New project' });
+  await service.script('POST /projects', { status: 409 });
+  await name.fill('Lathe');
+  await name.press('Enter');
+  await expect(page.getByRole('alert')).toBeVisible();
+  await expect(name).toBeFocused();
+  await name.fill('The big lathe');
+  await name.press('Enter');
+  await expect(page).toHaveURL(/\/projects\/[\w-]+$/);
+  await expect(name).toBeHidden();
+  const project = page.getByRole('button', { name: 'The big lathe', exact: true });
+  await expect(project).toHaveAttribute('aria-expanded', 'true');
+});

@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import { resetSession } from '#transport/http/generation.ts';
+import { createDirectoryListing, ListingFailure, type ListingPage } from './directoryListing.ts';
+
+interface Entry {
+  path: string;
+}
+
+interface Request {
+  token?: string;
+  answer: (page: ListingPage<Entry>) => void;
+  fail: (reason: Error) => void;
+}
+
+/** A listing whose pages arrive when the test says so. */
+function listingOnRequest() {
+  const requests: Request[] = [];
+  const listing = createDirectoryListing<Entry>(
+    (_, token) =>
+      new Promise((answer, fail) => {
+        requests.push({ token, answer, fail });
+      }),
+    'projects.files.loadFailed',
+  );
+  const names = () => listing.read('').entries.map(({ path }) => path);
+  return { listing, requests, names };
+}
+
+const page = (names: string, next = '') => ({
+  entries: [...names].map((path) => ({ path })),
+  next,
+});
+
+test('pages follow each other, and what is on both is listed once', async () => {
+  const { listing, requests, names } = listingOnRequest();
+  const first = listing.load('');
+  await listing.load('');
+  expect(requests).toHaveLength(1);
+  requests[0]!.answer(page('ab', 'more'));
+  await first;
+  await listing.load('');
+  const second = listing.load('', { more: true });
+  expect(requests.map(({ token }) => token)).toEqual([undefined, 'more']);
+  requests[1]!.answer(page('bc'));
+  await second;
+  expect(names()).toEqual(['a', 'b', 'c']);
+  await listing.load('', { more: true });
+  expect(requests).toHaveLength(2);
+});
+
+test('the answer to a request that was given up does not count', async () => {
+  const { listing, requests, names } = listingOnRequest();
+  const old = listing.load('');
+  listing.clear();
+  const fresh = listing.load('', { force: true });
+  requests[1]!.answer(page('n'));
+  await fresh;
+  requests[0]!.answer(page('o'));
+  await old;
+  expect(names()).toEqual(['n']);
+
+  const late = listing.load('', { force: true });
+  resetSession();
+  requests[2]!.answer(page('x'));
+  await late;
+  expect(names()).toEqual(['n']);
+});
+
+test('a failed directory keeps what it had, tells the reason, and can be read again', async () => {
+  const { listing, requests, names } = listingOnRequest();
+  const first = listing.load('');
+  requests[0]!.answer(page('a'));
+  await first;
+  const again = listing.load('', { force: true });
+  requests[1]!.fail(new ListingFailure('projects.files.failures.too_large'));
+  await again;
+  const failed = { error: 'projects.files.failures.too_large', loading: false };
+  expect(listing.read('')).toMatchObject(failed);
+  expect(names()).toEqual(['a']);
+
+  const retried = listing.load('');
+  requests[2]!.fail(new Error('The line is down'));
+  await retried;
+  expect(listing.read('').error).toBe('projects.files.loadFailed');
+});
