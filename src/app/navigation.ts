@@ -1,4 +1,5 @@
-import { useLocation, type DataRouter } from 'react-router';
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { type DataRouter, type Location, useLocation } from 'react-router';
 
 let router: DataRouter;
 
@@ -20,3 +21,13 @@ export function goBackTo(fallback: string): void {
 
 /** The path of the page that is shown, without its query. */
 export const useCurrentPath = (): string => useLocation().pathname;
+
+/** The address of the page that is shown, also for work that began on an earlier one. */
+export function useLatestLocation(): RefObject<Location> {
+  const location = useLocation();
+  const latest = useRef(location);
+  useLayoutEffect(() => {
+    latest.current = location;
+  }, [location]);
+  return latest;
+}

@@ -1,6 +1,12 @@
 import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { RecordingSettingsFrame } from '#pages/settings/RecordingSettingsFrame.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
 
 export default function MicrophoneSettingsPage() {
-  return <NotBuiltPage titleKey="microphone.settings" />;
+  const { t } = useTranslation();
+  return (
+    <RecordingSettingsFrame title={t('microphone.settings')}>
+      <p className="text-muted">{t('notBuilt.hint')}</p>
+    </RecordingSettingsFrame>
+  );
 }

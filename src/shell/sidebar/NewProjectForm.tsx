@@ -1,6 +1,7 @@
-import { type FormEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
 import { projectLimits } from '#projects/projectLimits.ts';
 import { cn } from '#ui/base/cn.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 
@@ -9,6 +10,7 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
   const [name, setName] = useState('');
   const field = useRef<HTMLInputElement>(null);
+  const errorId = useId();
   const { savingProject: saving, createProjectError: error } = model;
   useEffect(() => {
     // Also after a failure: a field that was disabled has lost the focus.
@@ -24,12 +26,12 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
     void model.createProject(name);
   };
   const closeByKey = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape') return;
+    if (event.key !== 'Escape' || isComposing(event.nativeEvent)) return;
     event.stopPropagation();
     close();
   };
   return (
-    <form noValidate className="px-1 py-0.5" onSubmit={submit}>
+    <form noValidate className="pb-1" onSubmit={submit}>
       <input
         ref={field}
         className={cn('vl-input h-8 px-2 py-0 pointer-coarse:h-10', error && 'vl-input--invalid')}
@@ -38,6 +40,7 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
         disabled={saving}
         aria-label={t('ui2.shell.sidebar.newProject')}
         aria-invalid={error !== undefined}
+        aria-describedby={error && errorId}
         placeholder={t('ui2.shell.sidebar.newProjectPlaceholder')}
         onChange={(event) => {
           setName(event.target.value);
@@ -47,7 +50,7 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
         onBlur={() => !name.trim() && !saving && close()}
       />
       {error && (
-        <p role="alert" className="vl-field-error px-1 pt-1">
+        <p id={errorId} role="alert" className="vl-field-error px-2 pt-1">
           {error}
         </p>
       )}

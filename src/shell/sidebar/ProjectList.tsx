@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { LocalProjectImport } from '#projects/LocalProjectImport.tsx';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { EmptyAction } from './EmptyAction.tsx';
+import { LoadFailure } from './LoadFailure.tsx';
 import { MoreToggle } from './MoreToggle.tsx';
 import { NewProjectForm } from './NewProjectForm.tsx';
 import { ProjectNode } from './ProjectNode.tsx';
@@ -29,12 +29,9 @@ export function ProjectList({ model }: { model: WorkspaceSidebarModel }) {
   const { projects, creating } = model;
   if (model.projectsFailed) {
     return (
-      <p className="flex min-h-8 flex-wrap items-center gap-x-2 px-2 text-sm text-muted">
+      <LoadFailure onRetry={model.reloadProjects}>
         {t('ui2.shell.sidebar.projectsFailed')}
-        <Button variant="link" size="sm" onClick={model.reloadProjects}>
-          {t('ui2.shell.sidebar.retry')}
-        </Button>
-      </p>
+      </LoadFailure>
     );
   }
   if (model.projectsLoading) return <SidebarSkeleton />;

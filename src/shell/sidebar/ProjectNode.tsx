@@ -31,6 +31,8 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
   const regionId = `vl-shell-project-${id}`;
   const ProjectIcon = expanded ? FolderOpenIcon : FolderIcon;
   const PlacementIcon = placementIcons[placement];
+  const showsThreads = expanded && !filesView;
+  const marksThread = showsThreads && [...threads, ...archived].some((thread) => thread.active);
   const placementText = t(`ui2.shell.sidebar.placement.${placement}`);
   const startThread = () => {
     model.toggleProject(id, true);
@@ -52,7 +54,7 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
         <button
           type="button"
           title={name}
-          aria-current={node.active ? 'true' : undefined}
+          aria-current={node.active ? (marksThread ? 'true' : 'page') : undefined}
           className={cn(
             rowLook,
             'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-11',
@@ -91,14 +93,8 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
           enabled={expanded && filesView}
           rulesKey={project.ignore_rules.join('\n')}
         />
-        {expanded && !filesView && (
-          <ThreadList
-            nested
-            threads={threads}
-            archived={archived}
-            actions={model.threadActions}
-            onStart={threads.length + archived.length === 0 ? startThread : undefined}
-          />
+        {showsThreads && (
+          <ThreadList model={model} projectId={id} threads={threads} archived={archived} />
         )}
       </div>
     </li>

@@ -9,13 +9,14 @@ import { SidebarSkeleton } from './SidebarSkeleton.tsx';
 import { useRecentRecordings } from './useRecentRecordings.ts';
 import { useRecordingDelete } from './useRecordingDelete.ts';
 
+const emptyLook = 'flex min-h-8 items-center px-2 text-muted';
+
 type Recent = ReturnType<typeof useRecentRecordings>;
 
 function NothingToShow({ loading, error, load }: Recent) {
   const { t } = useTranslation();
   if (loading) return <SidebarSkeleton />;
-  if (!error)
-    return <p className="px-2 py-1 text-muted">{t('ui2.shell.workspace.emptyHistory')}</p>;
+  if (!error) return <p className={emptyLook}>{t('ui2.shell.workspace.emptyHistory')}</p>;
   return (
     <button type="button" className={`${rowLook} text-muted`} onClick={load}>
       <RotateCwIcon size={16} className="shrink-0" />
@@ -33,8 +34,8 @@ function Days({ groups, titles, selected, deletion }: DaysProps) {
   return (
     <>
       {groups.map(({ key, date, title: day, moments }) => (
-        <section key={key}>
-          <h3 className="px-2 pt-2 pb-1 text-xs text-faint">
+        <section key={key} className="not-last:mb-2">
+          <h3 className="px-2 py-0.5 text-xs text-faint">
             <time dateTime={isoDayKey(date)}>{day}</time>
           </h3>
           <ul className="flex flex-col gap-px">
@@ -68,7 +69,7 @@ export function RecentRecordings() {
   const deletion = useRecordingDelete();
   return (
     <section className="flex flex-col">
-      <h2 className="px-2 pt-1 text-xs font-medium text-muted">
+      <h2 className="flex h-8 items-center px-2 text-xs font-medium text-muted pointer-coarse:h-10">
         {t('ui2.shellPages.home.recentTitle')}
       </h2>
       {recent.groups.length === 0 ? (

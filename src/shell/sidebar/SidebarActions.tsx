@@ -70,10 +70,7 @@ export function SidebarActions({ sides, collapsed, onNewThread }: SidebarActions
           icon={<SquarePenIcon {...iconLook} />}
           label={t('ui2.shell.workspace.newChat')}
           shortcut="Mod+N"
-          onClick={() => {
-            setSidebarOverlay(false);
-            onNewThread();
-          }}
+          onClick={onNewThread}
         />
       )}
       {!atWork && sides.capturing && <ReturnToRecording sides={sides} collapsed={collapsed} />}

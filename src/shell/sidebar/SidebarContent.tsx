@@ -52,7 +52,14 @@ export function SidebarContent({
       >
         {collapsed ? <RailLinks mode={sides.mode} /> : lists}
       </div>
-      <footer className="flex shrink-0 flex-col gap-1 border-t border-line px-1 py-1 pb-[max(0.25rem,env(safe-area-inset-bottom))]">
+      <footer
+        className={cn(
+          'flex shrink-0 flex-col gap-1 border-t border-line py-1',
+          collapsed ? 'px-1' : 'px-2',
+          // The sheet of a phone has its own distance from the edge.
+          !mobile && 'pb-[max(0.25rem,env(safe-area-inset-bottom))]',
+        )}
+      >
         <ImpersonationBanner variant="inline" collapsed={collapsed} />
         <UserMenu workspace collapsed={collapsed} />
       </footer>

@@ -23,17 +23,27 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
   const { t } = useTranslation();
   const link = useRef<HTMLAnchorElement>(null);
   const renames = useRef(false);
+  const leftByKey = useRef(false);
   const [menuOpen, setMenuOpen] = useState(false);
   const [editing, setEditing] = useState(false);
   const { title, status, active } = thread;
   useEffect(() => {
     if (active) link.current?.scrollIntoView({ block: 'nearest' });
   }, [active]);
+  useEffect(() => {
+    // A click elsewhere has taken the focus along.
+    if (!editing && leftByKey.current) link.current?.focus();
+    leftByKey.current = false;
+  }, [editing]);
 
-  const indent = nested && 'pl-8';
   if (editing) {
     return (
-      <li className={cn('flex items-center gap-2', indent)}>
+      <li
+        className={cn('flex items-center gap-2', nested && 'pl-6')}
+        onKeyDownCapture={({ key }) => {
+          leftByKey.current = key === 'Enter' || key === 'Escape';
+        }}
+      >
         <StatusDot status={status} />
         <ThreadTitleInput
           title={title}
@@ -70,8 +80,9 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
         data-archived={thread.archived || undefined}
         className={cn(
           rowLook,
-          indent,
+          nested && 'pl-8',
           'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-10',
+          menuOpen && 'bg-ink/5 pr-8',
         )}
         onContextMenu={openMenu}
         onKeyDown={(event) => opensMenu(event) && openMenu(event)}

@@ -1,46 +1,44 @@
 import { useState } from 'react';
-import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
 import { ArchivedThreads } from './ArchivedThreads.tsx';
-import { EmptyAction } from './EmptyAction.tsx';
 import { MoreToggle } from './MoreToggle.tsx';
-import { keepActiveVisible, type ShellThread, type ThreadRowActions } from './shellThreads.ts';
+import { NoThreads } from './NoThreads.tsx';
+import { keepActiveVisible, type ShellThread } from './shellThreads.ts';
 import { ThreadItem } from './ThreadItem.tsx';
+import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 
 export const shownAtFirst = 5;
 
 interface ThreadListProps {
+  model: WorkspaceSidebarModel;
+  /** Absent for the personal threads. */
+  projectId?: string;
   threads: ShellThread[];
   archived: ShellThread[];
-  actions: ThreadRowActions;
-  nested?: boolean;
-  /** Offered while the list is empty. */
-  onStart?: () => void;
 }
 
 /** The newest threads of a project, or the personal ones, and the way to the rest. */
-export function ThreadList({ threads, archived, actions, nested, onStart }: ThreadListProps) {
-  const { t } = useTranslation();
+export function ThreadList({ model, projectId, threads, archived }: ThreadListProps) {
   const [all, showAll] = useState(false);
+  const nested = projectId !== undefined;
+  const rows = { nested, actions: model.threadActions };
   const shown = all ? threads : keepActiveVisible(threads, shownAtFirst, ({ active }) => active);
+  const isEmpty = threads.length === 0 && !(nested && archived.length > 0);
   return (
-    <ul className={cn('flex flex-col gap-px')}>
-      {onStart && (
+    <ul className="flex flex-col gap-px">
+      {isEmpty && (
         <li>
-          <EmptyAction nested={nested} onClick={onStart}>
-            {t('ui2.shell.sidebar.startThread')}
-          </EmptyAction>
+          <NoThreads model={model} projectId={projectId} />
         </li>
       )}
       {shown.map((thread) => (
-        <ThreadItem key={thread.key} thread={thread} actions={actions} nested={nested} />
+        <ThreadItem key={thread.key} thread={thread} {...rows} />
       ))}
       {threads.length > shownAtFirst && (
         <li>
           <MoreToggle all={all} nested={nested} onChange={showAll} />
         </li>
       )}
-      <ArchivedThreads threads={archived} actions={actions} nested={nested} />
+      <ArchivedThreads threads={archived} {...rows} />
     </ul>
   );
 }

@@ -1,5 +1,3 @@
-import type { ReactNode } from 'react';
-import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
@@ -22,26 +20,6 @@ interface ThreadMenuProps {
   /** Takes the focus over from the closing menu. */
   onClosed: () => void;
 }
-
-interface ItemProps {
-  icon: ReactNode;
-  danger?: boolean;
-  disabled?: boolean;
-  onSelect: () => void;
-  children: string;
-}
-
-const Item = ({ icon, danger, children, ...attributes }: ItemProps) => (
-  <DropdownMenu.Item
-    {...attributes}
-    className={cn(
-      danger && 'text-danger data-highlighted:bg-danger/10 data-highlighted:text-danger',
-    )}
-  >
-    {icon}
-    {children}
-  </DropdownMenu.Item>
-);
 
 /** What can be done with a thread, behind the button at the end of its row. */
 export function ThreadMenu(props: ThreadMenuProps) {
@@ -68,25 +46,22 @@ export function ThreadMenu(props: ThreadMenuProps) {
           onClosed();
         }}
       >
-        <Item icon={<PencilIcon />} onSelect={onRename}>
+        <DropdownMenu.Item onSelect={onRename}>
+          <PencilIcon />
           {t('ui2.threadView.manage.rename')}
-        </Item>
-        <Item
-          icon={thread.archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
+        </DropdownMenu.Item>
+        <DropdownMenu.Item
           disabled={running}
           onSelect={() => actions.setArchived(thread, !thread.archived)}
         >
+          {thread.archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
           {t(thread.archived ? 'ui2.threadView.manage.unarchive' : 'ui2.threadView.manage.archive')}
-        </Item>
+        </DropdownMenu.Item>
         <DropdownMenu.Separator />
-        <Item
-          danger
-          icon={<TrashIcon />}
-          disabled={running}
-          onSelect={() => actions.remove(thread)}
-        >
+        <DropdownMenu.Item danger disabled={running} onSelect={() => actions.remove(thread)}>
+          <TrashIcon />
           {t('ui2.threadView.header.delete')}
-        </Item>
+        </DropdownMenu.Item>
       </DropdownMenu.Content>
     </DropdownMenu.Root>
   );

@@ -74,12 +74,7 @@ export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
           </SectionAction>
         }
       >
-        <ThreadList
-          threads={personalThreads}
-          archived={personalArchived}
-          actions={model.threadActions}
-          onStart={personalThreads.length === 0 ? () => newThread() : undefined}
-        />
+        <ThreadList model={model} threads={personalThreads} archived={personalArchived} />
       </SidebarSection>
     </>
   );

@@ -10,6 +10,9 @@ const modes = [
   { mode: 'work', Icon: BriefcaseIcon },
 ] as const;
 
+/** In halves, unless one of them needs more. */
+const sharedWidth = 'grid-cols-[repeat(2,minmax(min-content,1fr))]';
+
 interface WorkspaceModeSwitchProps {
   mode: WorkspaceMode;
   collapsed?: boolean;
@@ -32,7 +35,7 @@ export function WorkspaceModeSwitch({
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
       role="group"
       aria-label={t('ui2.shell.workspace.mode')}
-      className={cn('vl-segmented', collapsed ? 'mx-auto' : 'grid-cols-2')}
+      className={cn('vl-segmented', collapsed ? 'mx-auto' : sharedWidth)}
     >
       {modes.map(({ mode, Icon }) => {
         const label = t(`ui2.shell.workspace.${mode}`);
@@ -40,13 +43,12 @@ export function WorkspaceModeSwitch({
           <Tooltip key={mode} label={label}>
             <button
               type="button"
-              aria-label={label}
               aria-pressed={mode === current}
-              className={cn('vl-segmented__tab relative', collapsed && 'px-2')}
+              className="vl-segmented__tab relative px-2 text-[0.8125rem]"
               onClick={() => onChange(mode)}
             >
               <Icon size={16} strokeWidth={1.8} className="shrink-0" />
-              {!collapsed && <span className="truncate">{label}</span>}
+              <span className={collapsed ? 'sr-only' : 'truncate'}>{label}</span>
               {mode === 'record' && capturing && (
                 <span className="absolute top-1 right-1 size-1.5 rounded-full bg-danger motion-safe:animate-pulse">
                   <span className="sr-only">{t('ui2.shell.sidebar.recording')}</span>

@@ -80,7 +80,7 @@ export function WorkspaceSidebar({ mobile }: WorkspaceSidebarProps) {
           onClose={closeOverlay}
           placement="left"
           ariaLabel={t('ui2.shell.sidebar.label')}
-          width="min(86vw, 320px)"
+          width={shellSidebarWidth.default}
         >
           {content}
         </FloatingSheet>

@@ -1,4 +1,4 @@
-import { matchPath } from 'react-router';
+import { matchRoutes } from 'react-router';
 import {
   archivedSessions,
   sessionsOfProject,
@@ -23,9 +23,11 @@ export interface ProjectNodeModel {
   archived: ShellThread[];
 }
 
+const projectPages = [{ path: '/projects/:projectId/*' }];
+
 /** The project that the page belongs to. */
 export const currentProjectOf = (path: string): string | undefined =>
-  matchPath('/projects/:projectId/*', path)?.params.projectId;
+  matchRoutes(projectPages, path)?.[0]?.params.projectId;
 
 interface Surroundings {
   projects: ProjectRecord[];

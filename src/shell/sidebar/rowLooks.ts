@@ -1,6 +1,6 @@
 /** A row of the workspace sidebar. What hides or shows on it belongs to the `group/row` around it. */
 export const rowLook =
-  'flex h-8 w-full min-w-0 items-center gap-2 rounded-md px-2 text-left text-sm text-ink transition-colors hover:bg-ink/5 focus-visible:-outline-offset-2 aria-[current=page]:bg-ink/8 aria-[current=page]:font-medium pointer-coarse:h-10';
+  'flex h-8 w-full min-w-0 items-center gap-2 rounded-md px-2 text-left text-sm text-ink transition-colors group-hover/row:bg-ink/5 hover:bg-ink/5 focus-visible:-outline-offset-2 aria-[current=page]:bg-ink/8 aria-[current=page]:font-medium pointer-coarse:h-10';
 
 /** The same as a square around its icon, for the collapsed sidebar. */
 export const railLook = 'mx-auto size-9 justify-center px-0 pointer-coarse:size-10';

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { useLocation } from 'react-router';
 import { useMomentStore } from '#moments/momentStore.ts';
 import { groupMomentsByDay } from '#moments/timeline/groupMomentsByDay.ts';
@@ -15,7 +15,8 @@ export function useRecentRecordings() {
   const loading = useMomentStore((store) => store.loading);
   const error = useMomentStore((store) => store.error);
   const load = useMomentStore((store) => store.loadMoments);
-  useEffect(() => void load(), [load]);
+  // Before the first paint, or the list would flash as empty.
+  useLayoutEffect(() => void load(), [load]);
   return {
     groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),
     titles,

@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import { useLatestLocation } from '#app/navigation.ts';
 import { appRoutes } from '#app/paths.ts';
 import { useMomentStore } from '#moments/momentStore.ts';
 import { recordingMomentId } from '#moments/timeline/recordingMomentId.ts';
@@ -23,23 +24,20 @@ export function useRecordingDelete() {
   const show = useToast();
   const report = useErrorToast();
   const navigate = useNavigate();
-  const location = useLocation();
+  const { key: page } = useLocation();
+  const here = useLatestLocation();
   const userId = useAuthStore(({ user }) => user?.id);
   const protectedId = useRecorderStore(recordingMomentId);
   const { confirm, cancel, dialog } = usePromiseConfirm();
   const [deletion, setDeletion] = useState<Deletion>();
   /** Stands for the deletion under way; what comes back to another one is void. */
   const current = useRef<object>(undefined);
-  const here = useRef(location);
-  useLayoutEffect(() => {
-    here.current = location;
-  }, [location]);
 
   const end = useCallback(() => {
     current.current = undefined;
     setDeletion(undefined);
   }, []);
-  useEffect(() => cancel, [cancel, location.key]);
+  useEffect(() => cancel, [cancel, page]);
   useEffect(() => {
     const abandon = () => {
       cancel();

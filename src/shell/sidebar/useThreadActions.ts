@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react';
 import { useNavigate } from 'react-router';
+import { useLatestLocation } from '#app/navigation.ts';
 import { setThreadArchived } from '#assistant/chat/setThreadArchived.tsx';
 import { threadsHome } from '#assistant/chat/threadRoute.ts';
 import { useProfileStore } from '#profile/profileStore.ts';
@@ -14,12 +15,13 @@ import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 export function useThreadActions(): [actions: ThreadRowActions, confirmDialog: ReactElement] {
   const { t } = useTranslation();
   const navigate = useNavigate();
+  const here = useLatestLocation();
   const show = useToast();
   const report = useErrorToast();
   const [confirm, confirmDialog] = useConfirm();
   const { renameSession, deleteSession } = useProfileStore.getState();
 
-  async function remove({ key, title, active, projectId }: ShellThread) {
+  async function remove({ key, title, path, projectId }: ShellThread) {
     const confirmed = await confirm({
       title: t('ui2.threadView.header.deleteTitleNamed', { title }),
       description: t('ui2.threadView.header.deleteDescription'),
@@ -34,7 +36,7 @@ export function useThreadActions(): [actions: ThreadRowActions, confirmDialog: R
       return;
     }
     show(t('ui2.threadView.header.deleted'), 'success');
-    if (active) void navigate(threadsHome(projectId), { replace: true });
+    if (here.current.pathname === path) void navigate(threadsHome(projectId), { replace: true });
     focusComposer();
   }
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useCurrentPath } from '#app/navigation.ts';
 import {
@@ -19,6 +19,7 @@ import { useThreadActions } from './useThreadActions.ts';
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 
 const reloadProjects = () => void useProjectStore.getState().loadProjects('all');
+const reloadThreads = () => useProfileStore.getState().loadSessions();
 
 /** Loads the threads of each project when it first shows them. */
 function useProjectThreads(nodes: ProjectNodeModel[]) {
@@ -46,8 +47,11 @@ export function useWorkspaceSidebarModel() {
   const expandedProjects = useShellLayoutStore((layout) => layout.expandedProjects);
   const projectFileViews = useShellLayoutStore((layout) => layout.projectFileViews);
   const creating = useShellLayoutStore((layout) => layout.creatingProject);
-  const { toggleProject, toggleProjectView, setCreatingProject } = useShellLayoutStore.getState();
+  const { toggleProject, toggleProjectView, setCreatingProject, setSidebarOverlay } =
+    useShellLayoutStore.getState();
   const sessions = useProfileStore((profile) => profile.sessions);
+  const threadsFailed = useProfileStore((profile) => Boolean(profile.sessionsError));
+  const [threadsRead, setThreadsRead] = useState(false);
   const { items, error } = useProjectStore(({ scopes }) => scopes.all);
   const bindings = useDesktopProjectStore((desktop) => desktop.bindings);
   const [threadActions, confirmDialog] = useThreadActions();
@@ -57,7 +61,7 @@ export function useWorkspaceSidebarModel() {
   });
   useEffect(() => {
     reloadProjects();
-    void useProfileStore.getState().loadSessions();
+    void reloadThreads().then(() => setThreadsRead(true));
   }, []);
 
   const projects = projectNodes({
@@ -72,7 +76,8 @@ export function useWorkspaceSidebarModel() {
 
   const openedProject = route?.sessionId && route.projectId;
   useEffect(() => {
-    if (openedProject) toggleProject(openedProject, true);
+    const { expandedProjects: open } = useShellLayoutStore.getState();
+    if (openedProject && !open.includes(openedProject)) toggleProject(openedProject, true);
   }, [openedProject, route?.sessionId, toggleProject]);
 
   const personal = { sessions: sessionsOfProject(sessions) };
@@ -82,13 +87,20 @@ export function useWorkspaceSidebarModel() {
     projectsLoading: !items && !error,
     projectsFailed: !items && Boolean(error),
     reloadProjects,
+    threadsLoading: !threadsRead,
+    threadsFailed,
+    reloadThreads: () => void reloadThreads(),
     personalThreads: toShellThreads(visibleSessions(personal), route?.sessionId),
     personalArchived: toShellThreads(archivedSessions(personal), route?.sessionId),
     threadActions,
     confirmDialog,
     toggleProject,
     toggleProjectView,
-    newThread: (projectId?: string) => void navigate(threadsHome(projectId)),
+    newThread(projectId?: string) {
+      // The page may be open already, behind the overlay.
+      setSidebarOverlay(false);
+      void navigate(threadsHome(projectId));
+    },
     creating,
     setCreating: setCreatingProject,
     savingProject: form.saving,

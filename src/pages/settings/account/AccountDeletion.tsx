@@ -102,7 +102,12 @@ export function AccountDeletion() {
               </Button>
             )}
             {step === 'last' && (
-              <Button variant="danger" loading={deleting} onClick={deleteAccount}>
+              <Button
+                variant="danger"
+                loading={deleting}
+                disabled={typed !== phrase}
+                onClick={deleteAccount}
+              >
                 {phrase}
               </Button>
             )}

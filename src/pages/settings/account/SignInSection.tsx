@@ -32,16 +32,16 @@ export function SignInSection() {
     <PageSection title={t('settings.loginSecurity')}>
       <SettingsCard>
         {contacts.map(({ mode, icon, labelKey, bindKey }) => {
-          const bound = isBound(user, mode);
-          const offered = !bound && isOffered(config, mode);
+          const contact = isBound(user, mode) && user?.[mode];
           return (
             <SettingsRow
               key={mode}
               icon={icon}
               label={t(labelKey)}
-              value={(bound && user?.[mode]) || t('settings.notBound')}
+              value={contact || t('settings.notBound')}
               action={
-                offered && (
+                !contact &&
+                isOffered(config, mode) && (
                   <Button
                     variant="secondary"
                     size="sm"

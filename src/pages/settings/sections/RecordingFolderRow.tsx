@@ -17,7 +17,7 @@ export function RecordingFolderRow() {
   useEffect(() => {
     let shown = true;
     recordings?.getSettings().then(
-      ({ directory }) => shown && setFolder(directory),
+      ({ directory }) => shown && setFolder((chosen) => chosen || directory),
       () => shown && setUnreadable(true),
     );
     return () => void (shown = false);

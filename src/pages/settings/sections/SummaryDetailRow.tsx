@@ -39,6 +39,7 @@ export function SummaryDetailRow() {
         onClose={() => setOpen(false)}
         title={t('record.summaryDetail.label')}
         width={560}
+        className="max-h-full"
       >
         <Suspense fallback={<div className="h-96" />}>
           <SummaryDetailSheet onContinue={() => setOpen(false)} />

@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { getProjectsBridge } from '#projects/device/projectsBridge.ts';
 import { localToolFailureKey } from '#projects/failures.ts';
 import { listSnapshotDirectory } from '#projects/listSnapshotDirectory.ts';
@@ -28,15 +29,18 @@ export interface ProjectFiles {
 }
 
 const pageSize = 100;
+const failedKey = 'projects.files.loadFailed';
 
 /** The project's folder on this computer. */
 function localFiles(projectId: string): ProjectFiles {
   const listing = createDirectoryListing<ProjectFile>(async (path, pageToken) => {
     const request = { path, depth: 1, limit: pageSize, pageToken };
     const outcome = await getProjectsBridge()!.listFiles(projectId, request);
-    if (!outcome.ok) throw new ListingFailure(localToolFailureKey(outcome.failure));
-    return { entries: outcome.entries, next: outcome.nextPageToken };
-  }, 'projects.files.loadFailed');
+    if (outcome.ok && outcome.tool === 'list_files')
+      return { entries: outcome.entries, next: outcome.nextPageToken };
+    const reason = !outcome.ok && outcome.failure;
+    throw new ListingFailure(reason ? localToolFailureKey(reason) : failedKey);
+  }, failedKey);
   return { ...listing, versionOf: () => undefined };
 }
 
@@ -49,11 +53,8 @@ function cloudFiles(projectId: string): ProjectFiles {
   return {
     useDirectory(path) {
       const all = listing.useDirectory('');
-      return {
-        ...all,
-        entries: listSnapshotDirectory(all.entries, path),
-        next: path ? '' : all.next,
-      };
+      const entries = useMemo(() => listSnapshotDirectory(all.entries, path), [all.entries, path]);
+      return { ...all, entries, next: path ? '' : all.next };
     },
     load: (_, wanted) => listing.load('', wanted),
     clear: listing.clear,

@@ -1,0 +1,108 @@
+import { answerFromHost, installHost } from './support/hosts.ts';
+import { expect, test } from './support/service.ts';
+
+test('the look and the language that were chosen are there from the first frame on', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/settings/appearance');
+  await page.getByRole('button', { name: 'Velisse' }).click();
+  await page.getByRole('button', { name: 'Dark' }).click();
+  await page.getByRole('button', { name: 'Language: English' }).click();
+  await page.getByRole('menuitemradio', { name: 'Français' }).click();
+  await expect(page.getByRole('button', { name: 'Sombre', pressed: true })).toBeVisible();
+
+  // Nothing of the application runs: what is painted is the work of the boot page alone.
+  await page.route('**/assets/*.js', (route) => route.abort());
+  await page.reload();
+  await expect(page.locator('body')).toHaveCSS('background-color', 'rgb(18, 12, 44)');
+  await page.unroute('**/assets/*.js');
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Sombre', pressed: true })).toBeVisible();
+});
+
+test('a new name and a new picture replace the old ones everywhere', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/settings');
+  await page.getByRole('button', { name: 'Edit name' }).click();
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.fill('Samira');
+  await service.script('PATCH /users/me', { status: 503 });
+  await name.press('Enter');
+  await expect(page.getByText('Couldn’t save')).toBeVisible();
+  await name.press('Enter');
+  const sidebar = page.getByRole('complementary');
+  await expect(sidebar.getByText('Samira')).toBeVisible();
+
+  const choosing = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Change picture' }).click();
+  const picture = { name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await (await choosing).setFiles(picture);
+  const dialog = page.getByRole('dialog', { name: 'Crop picture' });
+  await expect(dialog.getByRole('button', { name: 'Zoom out' })).toBeDisabled();
+  await dialog.getByRole('button', { name: 'Zoom in' }).click();
+  await expect(dialog.getByRole('slider', { name: 'Zoom' })).toHaveValue('1.1');
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect(dialog).toBeHidden();
+  const sides = (image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight];
+  await expect.poll(() => sidebar.locator('img').evaluate(sides)).toEqual([512, 512]);
+});
+
+test('summaries get longer only once that is confirmed', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/settings/recording');
+  await page.getByRole('button', { name: 'Edit' }).click();
+  const sheet = page.getByRole('dialog', { name: 'Summary length', exact: true });
+  await sheet.getByText('Detailed').click();
+  const stored = () => page.evaluate(() => localStorage.getItem('vorlane.summary-detail-level'));
+  await sheet.getByRole('button', { name: 'Save' }).click();
+  const question = page.getByRole('dialog', { name: 'Change the summary length?' });
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect(sheet.getByRole('radio', { name: 'Detailed' })).toBeChecked();
+  expect(await stored()).toBeNull();
+
+  await sheet.getByRole('button', { name: 'Save' }).click();
+  await question.getByRole('button', { name: 'Save' }).click();
+  await expect(sheet).toBeHidden();
+  expect(await stored()).toBe('detailed');
+});
+
+test('the desktop shell shows where recordings are kept, and can keep them elsewhere', async ({
+  page,
+  service,
+}) => {
+  await installHost(page, 'installDesktopShell');
+  await service.signIn(page);
+  await page.goto('/settings/recording');
+  await expect(page.getByText('/recordings')).toBeVisible();
+  const change = page.getByRole('button', { name: 'Change', exact: true });
+  await answerFromHost(page, 'RecordingLocalFile.chooseDirectory', { directory: '' });
+  await change.click();
+  await expect(page.getByText('The folder wasn’t changed')).toBeVisible();
+  await answerFromHost(page, 'RecordingLocalFile.chooseDirectory', { directory: '/elsewhere' });
+  await change.click();
+  await expect(page.getByText('/elsewhere')).toBeVisible();
+});
+
+test('an account is deleted after three questions, and nothing of it is left', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/settings/account');
+  await page.getByRole('button', { name: 'Delete account' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: 'I understand' }).click();
+  await dialog.getByRole('textbox').fill('Delete account ');
+  await expect(dialog.getByRole('button', { name: 'Continue' })).toBeDisabled();
+  await dialog.getByRole('textbox').fill('Delete account');
+  await dialog.getByRole('button', { name: 'Continue' }).click();
+  await dialog.getByRole('button', { name: 'Delete account' }).click();
+
+  await expect(page).toHaveURL(/\/login$/);
+  // The next account does not start where this one ended.
+  await expect.poll(() => page.evaluate(() => history.state.usr)).toBeNull();
+  await page.goto('/');
+  await expect(page).toHaveURL(/\/login$/);
+});
