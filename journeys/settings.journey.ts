@@ -106,3 +106,19 @@ test('an account is deleted after three questions, and nothing of it is left', a
   await page.goto('/');
   await expect(page).toHaveURL(/\/login$/);
 });
+
+test('what users agree to can be read in French, and left with one step back', async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('vorlane.lang', 'fr'));
+  await page.goto('/login');
+  await page.goto('/privacy');
+  await page.getByRole('tab', { name: 'Conditions' }).click();
+  await expect(page).toHaveURL(/\/terms$/);
+  await expect(page).toHaveTitle('Conditions d’utilisation - Vorlane');
+  await expect(page.getByText('25 août 2026')).toBeVisible();
+  await page.getByRole('link', { name: 'Quand cela prend fin' }).click();
+  await expect(page.getByRole('heading', { name: 'Quand cela prend fin' })).toBeInViewport();
+  await expect(page).toHaveURL(/\/terms#.+$/);
+  await page.goBack();
+  await page.goBack();
+  await expect(page).toHaveURL(/\/login$/);
+});

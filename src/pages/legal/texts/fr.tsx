@@ -17,7 +17,7 @@ export const fr: LegalDocuments = {
             rows={[
               [
                 'Votre compte',
-                'Votre nom et votre photo, et ce qui vous sert à vous connecter : une adresse e-mail, un numéro de téléphone, WeChat ou Apple.',
+                'Votre nom et votre photo, et ce qui vous sert à vous connecter : une adresse e-mail, un numéro de téléphone, WeChat ou Apple.',
               ],
               [
                 'Vos conversations',
@@ -25,7 +25,7 @@ export const fr: LegalDocuments = {
               ],
               [
                 'Empreintes vocales',
-                'Seulement si vous en créez une : de courts extraits d’une voix, grâce auxquels Vorlane reconnaît qui parle.',
+                'Seulement si vous en créez une : de courts extraits d’une voix, grâce auxquels Vorlane reconnaît qui parle.',
               ],
               [
                 'Votre profil',
@@ -77,7 +77,7 @@ export const fr: LegalDocuments = {
         content: (
           <p>
             Votre navigateur ou l’application retient que vous êtes connecté et comment vous avez
-            réglé Vorlane. Les enregistrements y restent aussi jusqu’à leur envoi : si vous effacez
+            réglé Vorlane. Les enregistrements y restent aussi jusqu’à leur envoi : si vous effacez
             ces données avant, ils sont perdus.
           </p>
         ),
@@ -97,7 +97,7 @@ export const fr: LegalDocuments = {
         title: 'Ce que vous pouvez faire',
         content: (
           <p>
-            Vous pouvez consulter, corriger et supprimer vos données dans Vorlane ; le compte
+            Vous pouvez consulter, corriger et supprimer vos données dans Vorlane ; le compte
             lui-même se gère dans les <Link to={appRoutes.settingsAccount}>réglages</Link>. Pour
             obtenir une copie de vos données, ou pour tout ce que vous ne pouvez pas y faire,
             écrivez à <ContactLink />.
@@ -194,7 +194,7 @@ export const fr: LegalDocuments = {
         content: (
           <p>
             Quand elles changent, la nouvelle version paraît ici avec sa date. Rien de ce qu’elles
-            contiennent ne réduit les droits que la loi vous donne. Une question ? Écrivez à{' '}
+            contiennent ne réduit les droits que la loi vous donne. Une question ? Écrivez à{' '}
             <ContactLink />.
           </p>
         ),
