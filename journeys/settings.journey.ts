@@ -122,3 +122,35 @@ test('what users agree to can be read in French, and left with one step back', a
   await page.goBack();
   await expect(page).toHaveURL(/\/login$/);
 });
+
+test('feedback that could not be sent stays, and is sent with what helps to look into it', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/feedback?from=meeting');
+  const dialog = page.getByRole('dialog', { name: 'Feedback' });
+  const message = dialog.getByRole('textbox', { name: 'Your message' });
+  await message.fill('   ');
+  await dialog.getByRole('button', { name: 'Send' }).click();
+  await expect(dialog.getByRole('alert')).toHaveText('Write a few words first.');
+
+  await dialog.getByRole('button', { name: 'An idea' }).click();
+  await message.fill(' Colours for speakers ');
+  await service.script('POST /feedback', { status: 503 });
+  await dialog.getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByText('Your message wasn’t sent')).toBeVisible();
+  const sending = page.waitForRequest('**/feedback');
+  await dialog.getByRole('button', { name: 'Send' }).click();
+  expect((await sending).postDataJSON()).toMatchObject({
+    category: 'FEEDBACK_CATEGORY_FEATURE',
+    content: 'Colours for speakers',
+    contact: '',
+    page: '/feedback?from=meeting',
+  });
+
+  await expect(dialog).toBeHidden();
+  await page.getByRole('button', { name: 'Give feedback' }).click();
+  await expect(message).toHaveValue('');
+  await expect(dialog.getByRole('button', { name: 'A problem', pressed: true })).toBeVisible();
+});
