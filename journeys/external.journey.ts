@@ -18,11 +18,14 @@ test('a WeChat account linked in the settings leads in afterwards', async ({ pag
   await expect(link).toBeEnabled();
 
   await agreeAtWechat(page, 'friend');
+  await service.reset();
   const popup = page.waitForEvent('popup');
   await link.click();
   await expect(page.getByText('WeChat linked')).toBeVisible();
   await expect(link).toBeHidden();
   await expect.poll(async () => (await popup).isClosed()).toBe(true);
+  // A window that closes while it renews the session would take the new tokens with it.
+  expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/refresh');
 
   await page.evaluate(() => localStorage.clear());
   await page.goto('/timeline');

@@ -1,7 +1,7 @@
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { openAppPath } from './navigation.ts';
-import { normalizeAppPath } from './paths.ts';
+import { appRoutes, normalizeAppPath } from './paths.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
 
@@ -24,5 +24,7 @@ export async function startSession(): Promise<void> {
       console.error('[start] the desktop shell could not be linked', failure);
     });
   }
+  // What comes back from WeChat may be for another window. This one then closes, and must not take a renewal with it.
+  if (normalizeAppPath(location.pathname) === appRoutes.authCallback) return;
   await useAuthStore.getState().bootstrap();
 }

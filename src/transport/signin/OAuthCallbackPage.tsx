@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { useAuthStore } from '#transport/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
@@ -24,6 +25,7 @@ export default function OAuthCallbackPage() {
     void finishWechatReturn(query, navigate, reportFailure).then((program) => {
       setTold(program);
       if (program?.address) location.assign(program.address);
+      if (!program) void useAuthStore.getState().bootstrap();
     });
   }, [navigate, reportFailure]);
 
