@@ -2,6 +2,8 @@ import { useEffect } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { appRoutes } from '#app/paths.ts';
 import { getDeepLinkAdapter } from '#shell/hosts/desktop/deepLink.ts';
+import { bindingFailureText } from '#transport/signin/account/bindingFailure.ts';
+import { refusedByWechat, signInFailureText } from '#transport/signin/signInFailure.ts';
 import { t } from '#ui/i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -22,36 +24,42 @@ export function useDesktopWechatLinks(): void {
     if (!links) return undefined;
 
     async function signIn(code: string): Promise<void> {
-      const result = await useAuthStore.getState().loginWithWechat(code);
-      const returnTo = takeWechatReturnTo() ?? readReturnTo(state);
-      if (result.kind === 'tokens') {
-        afterSignInHandoff();
-        await navigate(returnTo, { replace: true });
-        return;
+      try {
+        const result = await useAuthStore.getState().loginWithWechat(code);
+        const returnTo = takeWechatReturnTo() ?? readReturnTo(state);
+        if (result.kind === 'tokens') {
+          afterSignInHandoff();
+          await navigate(returnTo, { replace: true });
+          return;
+        }
+        const wechatBindTicket = result.bindingTicket;
+        await navigate(appRoutes.login, { replace: true, state: { wechatBindTicket, returnTo } });
+      } catch (failure) {
+        showFailure(failure, undefined, { message: signInFailureText(failure, refusedByWechat) });
       }
-      const wechatBindTicket = result.bindingTicket;
-      await navigate(appRoutes.login, { replace: true, state: { wechatBindTicket, returnTo } });
     }
 
     async function bind(code: string): Promise<void> {
-      await useAuthStore.getState().bindWechat(code);
-      showToast(t('settings.wechatBoundToast'), 'success');
-    }
-
-    async function takeLinks(): Promise<void> {
       try {
-        for (const link of await links!.takePending()) {
-          const wechat = takeDesktopWechatReturn(link);
-          if (!wechat) continue;
-          await (wechat.intent === 'bind' ? bind(wechat.code) : signIn(wechat.code));
-          return;
-        }
+        await useAuthStore.getState().bindWechat(code);
+        showToast(t('settings.wechatBoundToast'), 'success');
       } catch (failure) {
-        showFailure(failure);
+        const message = bindingFailureText(failure, 'settings.wechatBindInvalid');
+        showFailure(failure, undefined, { message });
       }
     }
 
-    void takeLinks();
-    return links.onPending(() => void takeLinks());
+    async function takeLinks(): Promise<void> {
+      for (const link of await links!.takePending()) {
+        const wechat = takeDesktopWechatReturn(link);
+        if (!wechat) continue;
+        await (wechat.intent === 'bind' ? bind(wechat.code) : signIn(wechat.code));
+        return;
+      }
+    }
+
+    const take = () => void takeLinks().catch(showFailure);
+    take();
+    return links.onPending(take);
   }, [navigate, state, showToast, showFailure]);
 }

@@ -14,6 +14,8 @@ type OwnTexts = Partial<Record<ApiErrorKind, TextKey>>;
 /** The service did not accept what a way in brought. */
 export const refusedAs = (text: TextKey): OwnTexts => ({ unauthenticated: text, invalid: text });
 
+export const refusedByWechat = refusedAs('login.wechatAuthorizationFailed');
+
 /** Who is about to sign in has no session that could expire, and nothing that changed elsewhere. */
 const ownTexts: OwnTexts = {
   ...refusedAs('login.detailsWrong'),

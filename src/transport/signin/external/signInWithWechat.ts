@@ -12,7 +12,7 @@ import {
 import { t } from '#ui/i18n/texts.ts';
 import { enter, reportSignInFailure } from '../attempt.ts';
 import type { Login } from '../login.ts';
-import { refusedAs } from '../signInFailure.ts';
+import { refusedByWechat } from '../signInFailure.ts';
 
 /** Lets WeChat say who the visitor is: in its application, in the system browser, or on its page in place of this one. */
 export async function signInWithWechat(login: Login): Promise<void> {
@@ -22,7 +22,7 @@ export async function signInWithWechat(login: Login): Promise<void> {
 
   if (hasWechatAuthPlugin()) {
     await askApplication(login).catch((failure: unknown) =>
-      reportSignInFailure(login, failure, refusedAs('login.wechatAuthorizationFailed')),
+      reportSignInFailure(login, failure, refusedByWechat),
     );
     return;
   }

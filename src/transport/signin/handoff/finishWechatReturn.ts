@@ -12,7 +12,7 @@ import {
 } from '#transport/session/wechatStates.ts';
 import { t } from '#ui/i18n/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
-import { refusedAs, signInFailureText } from '../signInFailure.ts';
+import { refusedByWechat, signInFailureText } from '../signInFailure.ts';
 import { answerPopupOpener } from './answerPopupOpener.ts';
 
 /** The program that waits for WeChat's answer, and how it is told. */
@@ -71,7 +71,7 @@ async function signIn(
     afterSignInHandoff();
     await navigate(returnTo, { replace: true });
   } catch (failure) {
-    const message = signInFailureText(failure, refusedAs('login.wechatAuthorizationFailed'));
+    const message = signInFailureText(failure, refusedByWechat);
     reportFailure(failure, undefined, { message });
     await goToLogin({ returnTo });
   }
