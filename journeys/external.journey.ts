@@ -48,6 +48,27 @@ test('an answer from WeChat that nobody here waits for signs nobody in', async (
   expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/oauth/login');
 });
 
+test('a newcomer from WeChat can step back in the mobile shell, and come in as somebody known', async ({
+  page,
+  service,
+}) => {
+  const credential = { authorization_code: { code: 'friend' } };
+  const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
+  const { tokens } = await service.post('/auth/login', sam);
+  await service.post('/auth/oauth/bind', { provider: 'wechat', credential }, tokens.accessToken);
+
+  await installHost(page, 'installMobileShell');
+  await page.goto('/timeline');
+  await agree(page);
+  const signIn = page.getByRole('button', { name: 'Sign in with WeChat' });
+  await signIn.click();
+  await expect(page.getByRole('heading', { name: 'One last step' })).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await answerFromHost(page, 'WechatAuth.authorize', { code: 'friend' });
+  await signIn.click();
+  await expect(page).toHaveURL(/\/timeline$/);
+});
+
 test('Apple is asked once, however many invite codes a newcomer tries', async ({
   page,
   service,

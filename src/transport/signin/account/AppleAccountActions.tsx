@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
 import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
 
 interface AppleAccountActionsProps {
@@ -25,6 +26,12 @@ export function AppleAccountActions({
 }: AppleAccountActionsProps) {
   const { t } = useTranslation();
   const [asking, setAsking] = useState(false);
+  const showToast = useToast();
+  const askToUnbind = () => {
+    if (canUnbind) setAsking(true);
+    // A finger has no other way to see the hint.
+    else showToast(t('appleSignIn.keepLogin'), 'info');
+  };
   const unbind = async () => {
     if (await onUnbind()) setAsking(false);
   };
@@ -35,9 +42,11 @@ export function AppleAccountActions({
         <Button
           variant="secondary"
           size="sm"
-          disabled={busy || !canUnbind}
+          className={canUnbind ? undefined : 'opacity-45'}
+          disabled={busy}
+          aria-disabled={!canUnbind}
           tooltip={!canUnbind && t('appleSignIn.keepLogin')}
-          onClick={() => setAsking(true)}
+          onClick={askToUnbind}
         >
           {t('appleSignIn.unlink')}
         </Button>
