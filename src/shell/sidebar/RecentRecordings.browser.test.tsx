@@ -1,0 +1,99 @@
+import { service } from '#transport/testService.ts';
+import { createRoot, type Root } from 'react-dom/client';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { useMomentStore } from '#moments/momentStore.ts';
+import { useRecorderStore } from '#recording/recorderStore.ts';
+import { resetSession } from '#transport/http/generation.ts';
+import { storeTokens } from '#transport/http/tokens.ts';
+import { firstTexts } from '#ui/i18n/languages.ts';
+import '#ui/styles/styles.css';
+import { ToastContext } from '#ui/toast/useToast.ts';
+import { RecentRecordings } from './RecentRecordings.tsx';
+
+let root: Root;
+let router: ReturnType<typeof createMemoryRouter>;
+let toasts: unknown[];
+
+beforeAll(() => firstTexts);
+beforeEach(async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  toasts = [];
+  router = createMemoryRouter([{ path: '*', element: <RecentRecordings /> }], {
+    initialEntries: ['/'],
+  });
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+  root.render(
+    <ToastContext value={(message) => (toasts.push(message), () => undefined)}>
+      <RouterProvider router={router} />
+    </ToastContext>,
+  );
+});
+afterEach(() => root.unmount());
+
+const question = page.getByRole('dialog');
+const agree = () => question.getByRole('button', { name: 'Delete' }).click();
+
+async function askToDelete(title: string) {
+  await page.getByRole('listitem').filter({ hasText: title }).getByRole('button').click();
+  await expect.element(question).toBeVisible();
+  return useMomentStore.getState().moments.find((moment) => moment.title === title)!.id;
+}
+
+const deletions = async () =>
+  (await service.requests()).filter(({ method }) => method === 'DELETE').length;
+
+test('the question goes away with the page that it was asked on', async () => {
+  await askToDelete('Car park');
+  await router.navigate('/profile');
+  await expect.element(question).not.toBeInTheDocument();
+  expect(await deletions()).toBe(0);
+});
+
+test('a recording that began in the meantime is not deleted', async () => {
+  const id = await askToDelete('Car park');
+  useRecorderStore.setState({ recording: true, activeMomentId: id });
+  await agree();
+  await expect.poll(() => toasts).toHaveLength(1);
+  expect(await deletions()).toBe(0);
+  useRecorderStore.setState({ recording: false });
+});
+
+test('the timeline stays as it is but for the deleted recording', async () => {
+  const id = await askToDelete('Car park');
+  await router.navigate(`/timeline?day=3&id=${id}#top`, { state: { kept: true } });
+  await askToDelete('Car park');
+  await agree();
+  await expect.poll(() => toasts).toHaveLength(1);
+  expect(router.state.location).toMatchObject({
+    pathname: '/timeline',
+    search: '?day=3',
+    hash: '#top',
+    state: { kept: true },
+  });
+});
+
+test('a deletion that outlives the session says nothing', async () => {
+  const title = 'Ideas for the spring newsletter';
+  const id = await askToDelete(title);
+  await router.navigate(`/moments/${id}`);
+  await askToDelete(title);
+  const { deleteMoment } = useMomentStore.getState();
+  const deleted = new Promise((resolve) => {
+    useMomentStore.setState({
+      async deleteMoment(doomed) {
+        await deleteMoment(doomed);
+        resetSession();
+        setTimeout(resolve);
+      },
+    });
+  });
+  await agree();
+  await deleted;
+  expect(toasts).toEqual([]);
+  expect(router.state.location.pathname).toBe(`/moments/${id}`);
+  useMomentStore.setState({ deleteMoment });
+});

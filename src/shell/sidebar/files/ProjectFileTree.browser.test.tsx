@@ -1,0 +1,98 @@
+import { service } from '#transport/testService.ts';
+import { createRoot, type Root } from 'react-dom/client';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { useDesktopProjectStore } from '#projects/device/desktopProjectStore.ts';
+import type { ListFilesRequest, LocalToolOutcome } from '#projects/device/projectsBridge.ts';
+import { storeTokens } from '#transport/http/tokens.ts';
+import { firstTexts } from '#ui/i18n/languages.ts';
+import '#ui/styles/styles.css';
+import { useShellLayoutStore } from '../../layout/shellLayoutStore.ts';
+import { ProjectFileTreeSource } from './ProjectFileTreeSource.tsx';
+
+const projectId = 'sample-tool-library';
+const tree = <ProjectFileTreeSource enabled projectId={projectId} rulesKey="" />;
+let root: Root;
+let router: ReturnType<typeof createMemoryRouter>;
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+});
+beforeEach(() => {
+  router = createMemoryRouter([{ path: '*', element: tree }]);
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+});
+afterEach(() => {
+  root.unmount();
+  useShellLayoutStore.getState().setActive(false);
+  useDesktopProjectStore.setState({ bindings: {} });
+});
+
+const show = () => root.render(<RouterProvider router={router} />);
+const row = (name: string) => page.getByRole('button', { name, exact: true });
+
+/** A folder on this computer with 150 sheets in one folder, and one that cannot be read at first. */
+function bindFolder() {
+  let refused = false;
+  const sheets = Array.from({ length: 150 }, (_, index) => `sheets/${index}.csv`);
+  const file = (path: string) => ({ path, isDir: false });
+  const page = (entries: { path: string; isDir: boolean }[], nextPageToken = '') =>
+    ({ ok: true, tool: 'list_files', entries, nextPageToken }) as const;
+
+  async function listFiles(
+    _: string,
+    { path, limit, pageToken }: ListFilesRequest,
+  ): Promise<LocalToolOutcome> {
+    if (!path) return page(['locked', 'sheets'].map((name) => ({ path: name, isDir: true })));
+    if (path === 'sheets') {
+      return pageToken
+        ? page(sheets.slice(limit).map(file))
+        : page(sheets.slice(0, limit).map(file), 'rest');
+    }
+    if (refused) return page([]);
+    refused = true;
+    return { ok: false, failure: 'permission_denied', message: '' };
+  }
+  Object.assign(globalThis, { vorlaneDesktop: { projects: { listFiles } } });
+  const binding = { projectId, folderName: 'tools', boundAt: 1 };
+  useDesktopProjectStore.setState({ bindings: { [projectId]: binding } });
+}
+
+test('a folder on this computer is read level by level, and a locked one can be tried again', async () => {
+  bindFolder();
+  show();
+  await row('locked').click();
+  await expect.element(page.getByText('You don’t have permission to read this file')).toBeVisible();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(page.getByText('This folder is empty')).toBeVisible();
+
+  row('locked').element().focus();
+  await userEvent.keyboard('{ArrowLeft}{ArrowDown}{ArrowRight}');
+  await expect.element(row('99.csv')).toBeInTheDocument();
+  await expect.element(row('100.csv')).not.toBeInTheDocument();
+  await page.getByRole('button', { name: 'Load more' }).click();
+  await expect.element(row('149.csv')).toBeInTheDocument();
+  expect(page.getByRole('button', { name: /csv$/ }).elements()).toHaveLength(150);
+});
+
+test('a file of the cloud copy opens beside the page, or on its own where there is no room', async () => {
+  await service.reset();
+  show();
+  await row('Lenders').click();
+  await row('Agnes.md').click();
+  await expect.element(row('Agnes.md')).toHaveAttribute('aria-current', 'page');
+  expect(router.state.location).toMatchObject({
+    pathname: `/projects/${projectId}/files`,
+    search: '?source=cloud&file=Lenders%2FAgnes.md',
+  });
+
+  useShellLayoutStore.getState().setActive(true);
+  await row('House rules.md').click();
+  await expect.element(row('House rules.md')).toHaveAttribute('aria-current', 'page');
+  const [opened] = useShellLayoutStore.getState().reviewItems;
+  expect(opened).toMatchObject({ kind: 'file', source: 'cloud', versionId: expect.any(String) });
+  expect((await service.requests()).filter(({ path }) => path.endsWith('/files'))).toHaveLength(1);
+});
