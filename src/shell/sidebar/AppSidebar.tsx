@@ -16,8 +16,8 @@ function Brand({ collapsed }: { collapsed: boolean }) {
   const modern = useUi2();
   if (collapsed) {
     return (
-      <span>
-        <span className="sr-only">Vorlane</span>
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a drawing of the page is no file
+      <span role="img" aria-label="Vorlane">
         {modern ? <Ui2Mark size={26} /> : <BrandMark size={28} />}
       </span>
     );

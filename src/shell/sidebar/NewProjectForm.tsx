@@ -1,6 +1,7 @@
 import { type FormEvent, type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
 import { projectLimits } from '#projects/projectLimits.ts';
 import { cn } from '#ui/base/cn.ts';
+import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
@@ -9,6 +10,7 @@ import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
   const [name, setName] = useState('');
+  const [opener] = useState(() => focusReturnTarget());
   const field = useRef<HTMLInputElement>(null);
   const errorId = useId();
   const { savingProject: saving, createProjectError: error } = model;
@@ -29,6 +31,7 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
     if (event.key !== 'Escape' || isComposing(event.nativeEvent)) return;
     event.stopPropagation();
     close();
+    focusIfConnected(opener);
   };
   return (
     <form noValidate className="pb-1" onSubmit={submit}>

@@ -69,7 +69,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
   };
   const statusText = status !== 'idle' && t(`ui2.shell.sidebar.status.${status}`);
   return (
-    <li className="group/row relative">
+    <li className="group/row relative [contain-intrinsic-block-size:auto_2rem] [content-visibility:auto]">
       <Link
         ref={link}
         to={thread.path}

@@ -12,6 +12,7 @@ import { useDesktopProjectStore } from '#projects/device/desktopProjectStore.ts'
 import { useProjectStore } from '#projects/projectStore.ts';
 import { useCreateProjectForm } from '#projects/useCreateProjectForm.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { listedSessions } from './listedSessions.ts';
 import { currentProjectOf, type ProjectNodeModel, projectNodes } from './projectNodes.ts';
 import { toShellThreads } from './shellThreads.ts';
 import { useThreadActions } from './useThreadActions.ts';
@@ -49,7 +50,8 @@ export function useWorkspaceSidebarModel() {
   const creating = useShellLayoutStore((layout) => layout.creatingProject);
   const { toggleProject, toggleProjectView, setCreatingProject, setSidebarOverlay } =
     useShellLayoutStore.getState();
-  const sessions = useProfileStore((profile) => profile.sessions);
+  const [listed] = useState(listedSessions);
+  const sessions = useProfileStore(listed);
   const threadsFailed = useProfileStore((profile) => Boolean(profile.sessionsError));
   const [threadsRead, setThreadsRead] = useState(false);
   const { items, error } = useProjectStore(({ scopes }) => scopes.all);

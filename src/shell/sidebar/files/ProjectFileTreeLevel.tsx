@@ -35,7 +35,7 @@ function FileRow({ tree, file: { path, isDir }, depth }: RowProps) {
         aria-expanded={isDir ? open : undefined}
         aria-current={path === tree.selected ? 'page' : undefined}
         style={{ paddingLeft: indentOf(depth) }}
-        className={cn(rowLook, 'h-7 gap-1.5')}
+        className={cn(rowLook, 'h-7 gap-1.5 [content-visibility:auto]')}
         onClick={() => (isDir ? tree.toggle(path) : tree.openFile(path))}
         onKeyDown={toggleByArrow}
       >
