@@ -1,15 +1,10 @@
-import { GetLatestAppReleaseResponseSchema } from '#schema/vorlane/operations/v1/app_release_pb.ts';
-import settings from '../package.json' with { type: 'json' };
-import type { Asked, Family } from './ground/calls.ts';
-import { reply } from './ground/messages.ts';
+import type { Family } from './ground/calls.ts';
+import { Refusal } from './ground/refusal.ts';
 
-/** Releases of the native applications. The newest is always the one that this service was built with. */
+/** Releases of the native applications, of which this service has none to give away. */
 export const releases: Family = () => {
-  const latest = ({ query }: Asked) =>
-    reply(GetLatestAppReleaseResponseSchema, {
-      platform: query.get('platform') ?? '',
-      version: settings.version,
-      url: '/download',
-    });
+  const latest = () => {
+    throw new Refusal(404, 'APP_RELEASE_NOT_FOUND', 'There is no release for this platform');
+  };
   return { calls: [['GET', '/app/releases/latest', 'anyone', latest]] };
 };

@@ -1,6 +1,7 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
+import { DownloadList } from './download/DownloadList.tsx';
+import { MiniProgramDownloadScreen } from './download/MiniProgramDownloadScreen.tsx';
 
 export default function DownloadPage() {
-  return <NotBuiltPage titleKey="download.title" />;
+  return useIsMiniProgram() ? <MiniProgramDownloadScreen /> : <DownloadList />;
 }

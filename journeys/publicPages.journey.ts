@@ -1,0 +1,75 @@
+import { installHost, miniProgramPages } from './support/hosts.ts';
+import { expect, test } from './support/service.ts';
+
+test('what users agree to can be read in French, and left with one step back', async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('vorlane.lang', 'fr'));
+  await page.goto('/login');
+  await page.goto('/privacy');
+  await page.getByRole('tab', { name: 'Conditions' }).click();
+  await expect(page).toHaveURL(/\/terms$/);
+  await expect(page).toHaveTitle('Conditions d’utilisation - Vorlane');
+  await expect(page.getByText('25 août 2026')).toBeVisible();
+  await page.getByRole('link', { name: 'Quand cela prend fin' }).click();
+  await expect(page.getByRole('heading', { name: 'Quand cela prend fin' })).toBeInViewport();
+  await expect(page).toHaveURL(/\/terms#.+$/);
+  await page.goBack();
+  await page.goBack();
+  await expect(page).toHaveURL(/\/login$/);
+});
+
+test('feedback that could not be sent stays, and is sent with what helps to look into it', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/feedback?from=meeting');
+  const dialog = page.getByRole('dialog', { name: 'Feedback' });
+  const message = dialog.getByRole('textbox', { name: 'Your message' });
+  await message.fill('   ');
+  await dialog.getByRole('button', { name: 'Send' }).click();
+  await expect(dialog.getByRole('alert')).toHaveText('Write a few words first.');
+
+  await dialog.getByRole('button', { name: 'An idea' }).click();
+  await message.fill(' Colours for speakers ');
+  await service.script('POST /feedback', { status: 503 });
+  await dialog.getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByText('Your message wasn’t sent')).toBeVisible();
+  const sending = page.waitForRequest('**/feedback');
+  await dialog.getByRole('button', { name: 'Send' }).click();
+  expect((await sending).postDataJSON()).toMatchObject({
+    category: 'FEEDBACK_CATEGORY_FEATURE',
+    content: 'Colours for speakers',
+    contact: '',
+    page: '/feedback?from=meeting',
+  });
+
+  await expect(dialog).toBeHidden();
+  await page.getByRole('button', { name: 'Give feedback' }).click();
+  await expect(message).toHaveValue('');
+  await expect(dialog.getByRole('button', { name: 'A problem', pressed: true })).toBeVisible();
+});
+
+test('the downloads come back after a failure, and start with what is there', async ({
+  page,
+  service,
+}) => {
+  await service.script('GET /app/releases/latest', { status: 503 });
+  await page.goto('/download');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  const cards = page.getByRole('main').getByRole('listitem');
+  await expect(cards.filter({ hasText: 'Android' })).toContainText('Coming soon');
+  await page.getByRole('link', { name: 'Open' }).click();
+  await expect(page).toHaveURL(/\/login$/);
+});
+
+test('the mini program, which can download nothing, hands over a link', async ({
+  page,
+  service,
+}) => {
+  await installHost(page, 'installMiniProgram');
+  await page.goto('/download');
+  await page.getByRole('button', { name: 'Copy download link' }).click();
+  await expect(page.getByRole('status')).toContainText('Copied');
+  const link = encodeURIComponent(`${service.address}/download`);
+  expect(await miniProgramPages(page)).toContain(`/pages/web/copy-text/index?text=${link}`);
+});
