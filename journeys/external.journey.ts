@@ -11,6 +11,16 @@ test('a WeChat account linked in the settings leads in afterwards', async ({ pag
   await page.goto('/settings/account');
   const link = page.getByRole('button', { name: 'Link WeChat' });
 
+  await page.evaluate(() => {
+    const { open } = window;
+    window.open = () => {
+      window.open = open;
+      return null;
+    };
+  });
+  await link.click();
+  await expect(page.getByText('Your browser blocked the WeChat window')).toBeVisible();
+
   await page.context().route('https://open.weixin.qq.com/**', (route) => route.fulfill());
   const abandoned = page.waitForEvent('popup');
   await link.click();
