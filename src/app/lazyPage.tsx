@@ -1,7 +1,7 @@
 import {
   isValidElement,
-  lazy,
   Suspense,
+  useEffect,
   useState,
   type ComponentType,
   type ReactNode,
@@ -25,13 +25,22 @@ export function lazyPage<Props extends object>(
     loaded = module.default;
     return module;
   };
-  // Anew for each visit: what failed without a network can load later.
-  const loadedWhenShown = () =>
-    lazy(() => loadWithChunkReload(name, load)) as unknown as ComponentType<Props>;
 
+  // Not by `lazy`: that one holds its placeholder for 300 ms, however soon the page is there.
   function PageWithPlaceholder(props: Props) {
     // Chosen once: a page that changed its type would lose its state.
-    const [Page] = useState(() => loaded ?? loadedWhenShown());
+    const [Page, setPage] = useState(() => loaded);
+    const [problem, setProblem] = useState<{ failure: unknown }>();
+    useEffect(() => {
+      if (Page) return;
+      // Anew for each visit: what failed without a network can load later.
+      loadWithChunkReload(name, load).then(
+        (module) => setPage(() => module.default),
+        (failure: unknown) => setProblem({ failure }),
+      );
+    }, [Page]);
+    if (problem) throw problem.failure;
+    if (!Page) return <PageSpinner />;
     return (
       <Suspense fallback={<PageSpinner />}>
         <Page {...props} />
