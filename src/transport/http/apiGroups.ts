@@ -188,6 +188,7 @@ export const apiGroups = {
     async () => (await import('#projects/projectApi.ts')).projectApi,
     ['createProject', 'listProjects', 'listSnapshotFiles'],
   ),
+  growth: group(async () => (await import('#growth/growthApi.ts')).growthApi, ['getGrowthHome']),
   speakerMap: group(
     async () => (await import('#speakers/speakerMapApi.ts')).speakerMapApi,
     ['getSpeakerMap', 'updateSpeakerMap'],
