@@ -1,0 +1,76 @@
+export type SwipeDirection = 'forward' | 'back';
+
+/** In pixels and milliseconds. */
+const shortestSwipe = 64;
+const longestTime = 700;
+/** Here the system's own gestures begin. */
+const screenEdge = 24;
+/** From here on a finger that moves more down than across scrolls. */
+const scrollStart = 12;
+
+const ownGestures =
+  'input, textarea, select, [role="slider"], [contenteditable]:not([contenteditable="false"])';
+
+/** A dialog lies over the page, and a selection is being drawn out. */
+const isPageBusy = (): boolean =>
+  document.querySelector('[role="dialog"], [role="alertdialog"]') !== null ||
+  document.getSelection()?.isCollapsed === false;
+
+function movesByItself(element: Element): boolean {
+  const { touchAction, overflowX } = getComputedStyle(element);
+  if (touchAction === 'none' || touchAction.includes('pan-y')) return true;
+  return element.scrollWidth > element.clientWidth && /auto|scroll/.test(overflowX);
+}
+
+function takesSwipes(target: Element, surface: Element): boolean {
+  if (target.closest(ownGestures)) return true;
+  for (let inside: Element | null = target; inside && inside !== surface;) {
+    if (movesByItself(inside)) return true;
+    inside = inside.parentElement;
+  }
+  return false;
+}
+
+/** Tells of every swipe of one finger across the surface: to the left is forward. Gives the end. */
+export function followHorizontalSwipes(
+  surface: HTMLElement,
+  report: (direction: SwipeDirection) => void,
+): () => void {
+  let start: { x: number; y: number; time: number } | undefined;
+
+  function begin({ touches, target, timeStamp: time }: TouchEvent) {
+    start = undefined;
+    const [{ clientX: x, clientY: y }] = touches as unknown as [Touch];
+    const atEdge = x < screenEdge || x > window.innerWidth - screenEdge;
+    if (touches.length > 1 || atEdge || isPageBusy() || takesSwipes(target as Element, surface))
+      return;
+    start = { x, y, time };
+  }
+
+  function move({ touches }: TouchEvent) {
+    if (!start) return;
+    const [{ clientX, clientY }] = touches as unknown as [Touch];
+    const down = Math.abs(clientY - start.y);
+    const scrolls = down > scrollStart && down >= Math.abs(clientX - start.x);
+    if (touches.length > 1 || scrolls) start = undefined;
+  }
+
+  function end({ touches, changedTouches, timeStamp }: TouchEvent) {
+    const from = start;
+    start = undefined;
+    if (!from || touches.length > 0 || changedTouches.length > 1 || isPageBusy()) return;
+    const across = changedTouches[0]!.clientX - from.x;
+    const down = changedTouches[0]!.clientY - from.y;
+    if (timeStamp - from.time > longestTime) return;
+    if (Math.abs(across) < Math.max(shortestSwipe, 1.5 * Math.abs(down))) return;
+    report(across < 0 ? 'forward' : 'back');
+  }
+
+  const following = new AbortController();
+  const options = { passive: true, signal: following.signal };
+  surface.addEventListener('touchstart', begin, options);
+  surface.addEventListener('touchmove', move, options);
+  surface.addEventListener('touchend', end, options);
+  surface.addEventListener('touchcancel', () => (start = undefined), options);
+  return () => following.abort();
+}

@@ -1,0 +1,16 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { followHorizontalSwipes, type SwipeDirection } from './horizontalSwipe.ts';
+
+/** Reports the swipes over the element that takes the given ref. */
+export function useHorizontalSwipe(
+  enabled: boolean,
+  onSwipe: (direction: SwipeDirection) => void,
+): (surface: HTMLElement | null) => void {
+  const [surface, bind] = useState<HTMLElement | null>(null);
+  const report = useEffectEvent(onSwipe);
+  useEffect(() => {
+    if (!enabled || !surface) return undefined;
+    return followHorizontalSwipes(surface, (direction) => report(direction));
+  }, [enabled, surface]);
+  return bind;
+}
