@@ -14,7 +14,8 @@ import { LanguageGlyph } from '../sidebar/navItems.tsx';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 
-const row = 'flex h-12 w-full items-center justify-start gap-3 px-4 text-sm font-normal text-ink';
+const row =
+  'flex h-12 w-full items-center justify-start gap-3 px-4 text-sm font-normal text-ink pointer-coarse:h-12';
 
 interface AccountDrawerRowProps {
   glyph: ReactNode;
@@ -108,7 +109,7 @@ export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
         </div>
         <Button
           variant="ghost"
-          className="mx-3 mt-auto mb-4 h-12 justify-start gap-3 px-4 text-danger not-disabled:hover:text-danger"
+          className="mx-3 mt-auto mb-4 h-12 justify-start pointer-coarse:h-12 gap-3 px-4 text-danger not-disabled:hover:text-danger"
           onClick={() => void logout()}
         >
           <LogOutIcon size={18} strokeWidth={1.7} aria-hidden />

@@ -85,7 +85,7 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
       data-settings={settings || undefined}
       data-detail={detail || undefined}
       className={cn(
-        'vl-mobile-header sticky top-0 z-30 shrink-0 px-3 max-md:pt-[var(--vl-native-safe-top,env(safe-area-inset-top))]',
+        'vl-mobile-header sticky top-0 z-30 shrink-0 overflow-x-clip px-3 max-md:pt-[var(--vl-native-safe-top,env(safe-area-inset-top))]',
         detail ? 'lg:hidden' : 'md:hidden',
       )}
     >

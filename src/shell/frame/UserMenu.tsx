@@ -29,7 +29,8 @@ import { LanguageGlyph } from '../sidebar/navItems.tsx';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 
-const row = 'h-9 w-full justify-start gap-2.5 px-2.5 text-sm font-normal text-ink';
+const row =
+  'h-9 w-full justify-start gap-2.5 px-2.5 text-sm font-normal text-ink pointer-coarse:h-10';
 
 interface UserMenuItemProps {
   icon: ReactNode;
