@@ -38,3 +38,27 @@ test('the style guide is served as it was written', async ({ page }) => {
   await page.goto('/style');
   await expect(page.getByRole('heading', { name: 'Vorlane style guide' })).toBeVisible();
 });
+
+test('all that can be done with an account can be played through without one', async ({ page }) => {
+  await page.goto('/demo/components#settings');
+  const preview = page.locator('#settings');
+  const dialog = page.getByRole('dialog');
+  await preview.getByRole('button', { name: '编辑资料' }).click();
+  await dialog.getByRole('textbox', { name: '昵称' }).fill('  ');
+  await dialog.getByRole('button', { name: '保存' }).click();
+  await expect(page.getByText('请填写昵称')).toBeVisible();
+  await dialog.getByRole('textbox', { name: '昵称' }).fill('小满');
+  await dialog.getByRole('button', { name: '保存' }).click();
+  await expect(preview.getByRole('heading', { name: '小满' })).toBeVisible();
+
+  await preview.getByRole('button', { name: '去绑定' }).click();
+  await dialog.getByRole('button', { name: '完成绑定（演示）' }).click();
+  await expect(preview.getByText('已绑定微信账号')).toBeVisible();
+
+  await preview.getByRole('button', { name: '注销账号' }).click();
+  await dialog.getByRole('button', { name: '继续' }).click();
+  await dialog.getByRole('button', { name: '继续' }).click();
+  await dialog.getByRole('textbox').fill('注销账号');
+  await dialog.getByRole('button', { name: '确认注销（演示）' }).click();
+  await expect(page.getByText('真实账号未受影响')).toBeVisible();
+});

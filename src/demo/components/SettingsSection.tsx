@@ -8,8 +8,9 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
-import { DemoCardMaterialTabs, DemoCardsContext } from './DemoCardMaterialTabs.tsx';
+import { DemoCardsContext } from './DemoCardMaterialTabs.tsx';
 import { DemoSection } from './DemoSection.tsx';
+import { SettingsGlassPreview } from './settings/SettingsGlassPreview.tsx';
 import { Live, Specimens } from './Specimens.tsx';
 
 function SettingCard({ children }: { children: ReactNode }) {
@@ -23,7 +24,7 @@ export function SettingsSection() {
   const { t } = useTranslation();
   return (
     <DemoSection id="settings" hint="同一个页面框架，实底与玻璃两种卡片。">
-      <DemoCardMaterialTabs className="w-72 max-w-full" />
+      <SettingsGlassPreview />
       <Specimens name="PublicPageShell, PageFrame, PageHeader, PageSection">
         <div className="w-full min-w-0 overflow-hidden rounded-lg border border-line">
           <PublicPageShell embedded>

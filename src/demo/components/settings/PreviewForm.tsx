@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+
+interface PreviewFormProps {
+  submitLabel: string;
+  danger?: boolean;
+  disabled?: boolean;
+  onSubmit: () => void;
+  onCancel: () => void;
+  children: ReactNode;
+}
+
+/** What one of the account's windows holds. */
+export const PreviewForm = ({
+  submitLabel,
+  danger = false,
+  disabled,
+  onSubmit,
+  onCancel,
+  children,
+}: PreviewFormProps) => (
+  <form
+    lang="zh-CN"
+    className="grid gap-4"
+    onSubmit={(event) => {
+      event.preventDefault();
+      onSubmit();
+    }}
+  >
+    {children}
+    <div className="flex justify-end gap-2">
+      <Button variant="secondary" onClick={onCancel}>
+        取消
+      </Button>
+      <Button type="submit" variant={danger ? 'danger' : 'primary'} disabled={disabled}>
+        {submitLabel}
+      </Button>
+    </div>
+  </form>
+);
