@@ -58,7 +58,7 @@ export function AppSidebar({
       )}
     >
       <header
-        className={cn('flex items-center gap-1 px-3 py-3', collapsed && 'flex-col gap-2 px-0')}
+        className={cn('flex items-center py-3', collapsed ? 'flex-col gap-2' : 'gap-1 pr-3 pl-4.5')}
       >
         <Brand collapsed={collapsed} />
         <span className={cn('flex items-center gap-1', collapsed ? 'flex-col' : 'ml-auto')}>
@@ -81,7 +81,14 @@ export function AppSidebar({
       >
         {children}
       </nav>
-      <footer className="px-1.5 pb-[max(0.5rem,env(safe-area-inset-bottom))]">{footer}</footer>
+      <footer
+        className={cn(
+          'pb-[max(0.5rem,env(safe-area-inset-bottom))]',
+          collapsed ? 'px-1.5' : 'px-2.5',
+        )}
+      >
+        {footer}
+      </footer>
       {!collapsed && (
         <ResizeHandle
           edge="end"

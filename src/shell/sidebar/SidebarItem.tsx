@@ -9,7 +9,7 @@ export interface SidebarItemProps extends ButtonProps {
 
 const looks = {
   primary: 'h-12 gap-3 text-[0.96875rem] [&_svg]:size-5',
-  secondary: 'h-11 gap-3 text-[0.84375rem] [&_svg]:size-4.5',
+  secondary: 'h-11 gap-3.25 pl-3.25 text-[0.84375rem] [&_svg]:size-4.5',
   collapsed: 'h-11 justify-center px-0',
 };
 
