@@ -11,6 +11,9 @@ import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 import { WorkLists } from './WorkLists.tsx';
 import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
 
+/** Rows fade out where they scroll away. Nothing stands there before. */
+const softUpperEdge = 'mask-[linear-gradient(transparent,black_6px)]';
+
 interface SidebarContentProps {
   model: WorkspaceSidebarModel;
   sides: WorkspaceSides;
@@ -46,8 +49,8 @@ export function SidebarContent({
       </div>
       <div
         className={cn(
-          'flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain pb-4',
-          collapsed ? 'gap-px px-1' : 'gap-4 px-2',
+          'flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain pb-4 [scrollbar-width:thin]',
+          collapsed ? 'gap-px px-1' : cn('gap-4 px-2', softUpperEdge),
         )}
       >
         {collapsed ? <RailLinks mode={sides.mode} /> : lists}
