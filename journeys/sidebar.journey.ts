@@ -1,8 +1,11 @@
+import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
+
+const sidebarOf = (page: Page) => page.getByRole('complementary', { name: 'Sidebar' });
 
 test('the sidebar stays as wide, and as folded, as it was left', async ({ page, service }) => {
   await service.signIn(page);
-  const sidebar = page.getByRole('complementary', { name: 'Sidebar' });
+  const sidebar = sidebarOf(page);
   const width = async () => (await sidebar.boundingBox())!.width;
   const handle = sidebar.getByRole('separator', { name: 'Resize sidebar' });
   await handle.hover();
@@ -36,10 +39,10 @@ test('a narrow window keeps the sidebar over the page only as long as it is need
 }) => {
   await page.setViewportSize({ width: 900, height: 700 });
   await service.signIn(page);
-  const sidebar = page.getByRole('complementary', { name: 'Sidebar' });
+  const sidebar = sidebarOf(page);
   const expand = page.getByRole('button', { name: 'Expand sidebar' });
   const main = page.getByRole('main');
-  await expect(main).toBeVisible();
+  await expect(expand).toBeVisible();
   const room = await main.boundingBox();
 
   await expand.click();
@@ -69,7 +72,8 @@ test('a recording is deleted from the sidebar, and its page goes with it', async
   service,
 }) => {
   await service.signIn(page);
-  const row = page.getByRole('listitem').filter({ hasText: 'Car park' });
+  const sidebar = sidebarOf(page);
+  const row = sidebar.getByRole('listitem').filter({ hasText: 'Car park' });
   await row.getByRole('link').click();
   await expect(page).toHaveURL(/\/moments\/\d+$/);
   await row.getByRole('button', { name: 'Delete' }).click();
@@ -78,20 +82,21 @@ test('a recording is deleted from the sidebar, and its page goes with it', async
   await expect(page).toHaveURL(/\/timeline$/);
   await expect(row).toHaveCount(0);
   await page.reload();
-  await expect(page.getByRole('link', { name: 'Evening class: how tides work' })).toBeVisible();
+  await expect(sidebar.getByRole('link', { name: 'Evening class: how tides work' })).toBeVisible();
   await expect(row).toHaveCount(0);
 });
 
 test('a thread is renamed in its row, by keyboard alone', async ({ page, service }) => {
   await service.signIn(page);
-  await page.getByRole('button', { name: 'Work', exact: true }).click();
-  await page.getByRole('link', { name: 'Spring and neap tides' }).focus();
+  const sidebar = sidebarOf(page);
+  await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  await sidebar.getByRole('link', { name: 'Spring and neap tides' }).focus();
   await page.keyboard.press('Shift+F10');
   await page.getByRole('menuitem', { name: 'Rename' }).press('Enter');
-  await expect(page.getByRole('textbox')).toBeFocused();
+  await expect(sidebar.getByRole('textbox')).toBeFocused();
   await page.keyboard.type('When the moon pulls');
   await page.keyboard.press('Enter');
-  const renamed = page.getByRole('link', { name: 'When the moon pulls' });
+  const renamed = sidebar.getByRole('link', { name: 'When the moon pulls' });
   await expect(renamed).toBeFocused();
   await page.reload();
   await expect(renamed).toBeVisible();
@@ -99,18 +104,19 @@ test('a thread is renamed in its row, by keyboard alone', async ({ page, service
 
 test('a project whose name is taken gets another one, and opens', async ({ page, service }) => {
   await service.signIn(page);
-  await page.getByRole('button', { name: 'Work', exact: true }).click();
-  await page.getByRole('button', { name: 'New project' }).click();
-  const name = page.getByRole('textbox', { name: 'New project' });
+  const sidebar = sidebarOf(page);
+  await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  await sidebar.getByRole('button', { name: 'New project' }).click();
+  const name = sidebar.getByRole('textbox', { name: 'New project' });
   await service.script('POST /projects', { status: 409 });
   await name.fill('Lathe');
   await name.press('Enter');
-  await expect(page.getByRole('alert')).toBeVisible();
+  await expect(sidebar.getByRole('alert')).toBeVisible();
   await expect(name).toBeFocused();
   await name.fill('The big lathe');
   await name.press('Enter');
   await expect(page).toHaveURL(/\/projects\/[\w-]+$/);
   await expect(name).toBeHidden();
-  const project = page.getByRole('button', { name: 'The big lathe', exact: true });
+  const project = sidebar.getByRole('button', { name: 'The big lathe', exact: true });
   await expect(project).toHaveAttribute('aria-expanded', 'true');
 });
