@@ -66,3 +66,22 @@ test('who signs out is out in every window, and at the service', async ({
     (await service.requests()).filter(({ path }) => path === '/auth/logout').length;
   await expect.poll(signOuts).toBe(1);
 });
+
+test('a token that runs out under several calls at once is renewed once, for all of them', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  // What the first page still asks for must not count.
+  await page.goto('about:blank');
+  await service.reset();
+  const calls = ['/projects', '/profile/chat/sessions'];
+  for (const path of calls) await service.script(`GET ${path}`, { status: 401 });
+  await page.goto('/timeline');
+  const asked = async (...paths: string[]) =>
+    (await service.requests()).filter(({ path }) => paths.includes(path)).length;
+  await expect.poll(() => asked(...calls)).toBe(4);
+  // One refresh takes up the session, the other renews its token.
+  expect(await asked('/auth/refresh')).toBe(2);
+  await expect(page).toHaveURL(/\/timeline$/);
+});

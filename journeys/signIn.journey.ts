@@ -1,14 +1,156 @@
+import type { LanguageCode } from '../src/ui/i18n/supportedLanguages.ts';
 import { expect, test } from './support/service.ts';
 import { agreeAtWechat } from './support/wechat.ts';
+import { SignInPage } from './support/signInPage.ts';
 
-test('a password leads in, and back to where the visitor wanted to go', async ({ page }) => {
-  await page.goto('/timeline');
-  await page.getByRole('tab', { name: 'Password' }).click();
-  await page.getByLabel('Email or phone number').fill('sam@example.com');
-  await page.getByLabel('Password', { exact: true }).fill('sample-pass-1');
-  await page.getByRole('checkbox', { name: /I confirm/ }).check();
-  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
-  await expect(page).toHaveURL(/\/timeline$/);
+const desktop = { width: 1440, height: 900 };
+const phone = { width: 390, height: 844 };
+
+/** Ways in for somebody who has an account. */
+const waysBack = {
+  async password(signIn: SignInPage, contact: string) {
+    await signIn.choose('passwordSignIn');
+    await signIn.fill({ identifierLabel: contact, password: 'first-pass-1' });
+    await signIn.agree();
+    await signIn.button('signIn').click();
+  },
+  async code(signIn: SignInPage, contact: string) {
+    await signIn.proveContact(contact);
+    await signIn.button('signIn').click();
+  },
+  async 'new password'(signIn: SignInPage, contact: string) {
+    await signIn.choose('passwordSignIn');
+    await signIn.button('forgotPassword').click();
+    await signIn.proveContact(contact);
+    await signIn.fill({ newPassword: 'second-pass-2' });
+    await signIn.button('resetSubmit').click();
+  },
+};
+
+const newcomers: [LanguageCode, typeof phone, contact: string, back: keyof typeof waysBack][] = [
+  ['en', desktop, 'ada@example.com', 'password'],
+  ['zh', phone, '13800000001', 'code'],
+  ['ja', desktop, 'ada@example.com', 'new password'],
+  ['ko', phone, 'ada@example.com', 'code'],
+  ['es', phone, '600000001', 'new password'],
+  ['fr', desktop, '600000001', 'password'],
+];
+
+for (const [locale, viewport, contact, back] of newcomers) {
+  test.describe(() => {
+    test.use({ locale, viewport, contextOptions: { reducedMotion: 'reduce' } });
+
+    test(`${contact} registers in ${locale} and comes back by ${back}`, async ({
+      page,
+      service,
+    }) => {
+      const signIn = new SignInPage(page, service, locale);
+      await page.goto('/login');
+      await signIn.choose('passwordSignIn');
+      await signIn.button('emailOrPhoneRegister').click();
+      await signIn.proveContact(contact);
+      await signIn.fill({ username: 'Ada', password: 'first-pass-1' });
+      await signIn.button('registerSubmit').click();
+      await expect(page).toHaveURL(/\/onboarding$/);
+
+      await page.evaluate(() => localStorage.removeItem('vorlane.refresh_token'));
+      await page.goto('/login');
+      await waysBack[back](signIn, contact);
+      await expect(page).toHaveURL(/\/onboarding$/);
+    });
+  });
+}
+
+for (const remember of [true, false]) {
+  test(`a device that is ${remember ? '' : 'not '}to be remembered`, async ({
+    page,
+    context,
+    service,
+  }) => {
+    const signIn = new SignInPage(page, service);
+    await page.goto('/timeline');
+    await signIn.choose('passwordSignIn');
+    await signIn.fill({ identifierLabel: 'sam@example.com', password: 'sample-pass-1' });
+    await signIn.agree();
+    await signIn.field('rememberDevice').setChecked(remember);
+    await signIn.button('signIn').click();
+    await expect(page).toHaveURL(/\/timeline$/);
+    await page.reload();
+    const account = { name: 'Personal settings' };
+    await expect(page.getByRole('button', account)).toBeVisible();
+
+    const nextVisit = await context.newPage();
+    await nextVisit.goto('/timeline');
+    if (remember) await expect(nextVisit.getByRole('button', account)).toBeVisible();
+    else await expect(nextVisit).toHaveURL(/\/login$/);
+  });
+}
+
+test('the keyboard alone leads in', async ({ page }) => {
+  await page.goto('/login');
+  await expect(page.getByLabel('Email or phone number')).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('sam@example.com');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type('sample-pass-1');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Please agree to the terms below first.');
+
+  const consent = page.getByRole('checkbox', { name: /I confirm/ });
+  for (let stops = 0; stops < 12; stops += 1) {
+    if (await consent.evaluate((box) => box === document.activeElement)) break;
+    await page.keyboard.press('Tab');
+  }
+  await page.keyboard.press('Space');
+  await page.keyboard.press('Enter');
+  await expect(page).not.toHaveURL(/\/login$/);
+});
+
+const hints = {
+  smsCodeSignIn: ['username', 'one-time-code'],
+  passwordSignIn: ['username', 'current-password'],
+  emailOrPhoneRegister: ['username', 'one-time-code', 'nickname', 'new-password'],
+  forgotPassword: ['username', 'one-time-code', 'new-password'],
+} as const;
+
+test('a password manager knows every field', async ({ page, service }) => {
+  const signIn = new SignInPage(page, service);
+  const inputs = page.locator('form input:not([type=checkbox])');
+  const expectHints = async (panel: keyof typeof hints) => {
+    await expect(inputs).toHaveCount(hints[panel].length);
+    for (const [index, hint] of hints[panel].entries())
+      await expect(inputs.nth(index)).toHaveAttribute('autocomplete', hint);
+  };
+  await page.goto('/login');
+  await expectHints('smsCodeSignIn');
+  for (const panel of ['emailOrPhoneRegister', 'forgotPassword'] as const) {
+    await signIn.choose('passwordSignIn');
+    await expectHints('passwordSignIn');
+    await signIn.button(panel).click();
+    await expectHints(panel);
+    await signIn.button('backToSignIn').click();
+  }
+});
+
+test('another invite code takes the place of the one in the link', async ({ page, service }) => {
+  const signIn = new SignInPage(page, service);
+  await page.goto('/invite?referral_code=FRIEND');
+  await signIn.proveContact('ada@example.com');
+  await expect(signIn.field('inviteCode')).toHaveValue('FRIEND');
+  await signIn.fill({ username: 'Ada', password: 'first-pass-1', inviteCode: 'unknown' });
+  await signIn.button('registerSubmit').click();
+  await expect(page.getByText('This invite code isn’t valid. Please check it.')).toBeVisible();
+
+  await signIn.fill({ inviteCode: 'welcome' });
+  await signIn.button('registerSubmit').click();
+  await expect(page).toHaveURL(/\/onboarding$/);
+  const { body } = (await service.requests()).findLast(
+    ({ path }) => path === '/auth/email/register',
+  )!;
+  expect(body).toMatchObject({ invite_code: 'WELCOME' });
+  expect(body).not.toHaveProperty('referral_code');
 });
 
 test('who was invited is still the guest of their host after a way through WeChat', async ({

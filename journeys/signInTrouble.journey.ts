@@ -1,0 +1,119 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './support/service.ts';
+import { SignInPage } from './support/signInPage.ts';
+
+test.use({
+  contextOptions: { reducedMotion: 'reduce' },
+  permissions: ['clipboard-read', 'clipboard-write'],
+});
+
+const sam = { identifierLabel: 'sam@example.com', password: 'sample-pass-1' };
+
+const copiedText = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
+
+const refusals: [status: number, sentence: string][] = [
+  [401, 'These details don’t match. Please check them and try again.'],
+  [429, 'Too many requests. Please wait a moment and try again.'],
+  [500, 'The server is temporarily unavailable. Please try again later.'],
+  [503, 'The service is temporarily unavailable. Please try again later.'],
+];
+
+test('every refusal is one sentence with a trace id to copy, and leaves the form as it was', async ({
+  page,
+  service,
+}) => {
+  const signIn = new SignInPage(page, service);
+  await page.goto('/login');
+  await signIn.choose('passwordSignIn');
+  await signIn.fill(sam);
+  await signIn.agree();
+  const tells = (sentence: string) =>
+    expect(page.getByRole('alert').filter({ hasText: sentence })).toHaveText(sentence);
+  for (const [status, sentence] of refusals) {
+    await service.script('POST /auth/login', { status });
+    const answer = page.waitForResponse('**/auth/login');
+    await signIn.button('signIn').click();
+    await tells(sentence);
+    const traceId = await (await answer).headerValue('x-trace-id');
+    await page.getByRole('button', { name: 'Copy diagnostics' }).last().click();
+    await expect.poll(() => copiedText(page)).toContain(`trace_id: ${traceId}`);
+  }
+  await service.stop();
+  await signIn.button('signIn').click();
+  await tells('Connection problem. Check your network and try again.');
+  await service.start();
+  await signIn.button('signIn').click();
+  await expect(page).not.toHaveURL(/\/login$/);
+});
+
+test('an answer that is late is waited for, however often the button is pressed', async ({
+  page,
+  service,
+}) => {
+  await service.script('POST /auth/login', { delayMs: 700 });
+  // The account comes later, too: the service vanishes between the two.
+  await service.script('GET /users/me', { drop: 'request' });
+  const signIn = new SignInPage(page, service);
+  await page.goto('/timeline');
+  await signIn.choose('passwordSignIn');
+  await signIn.fill(sam);
+  await signIn.agree();
+  for (let presses = 0; presses < 3; presses += 1) await signIn.field('password').press('Enter');
+  await expect(page).toHaveURL(/\/timeline$/);
+  await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
+  const logins = (await service.requests()).filter(({ path }) => path === '/auth/login');
+  expect(logins).toHaveLength(1);
+});
+
+test('a page that cannot learn the ways in says so, and tries again', async ({ page, service }) => {
+  await service.script('GET /auth/config', { status: 503 });
+  const answer = page.waitForResponse('**/auth/config');
+  await page.goto('/login');
+  const traceId = await (await answer).headerValue('x-trace-id');
+  await page.getByRole('button', { name: /^Trace ID/ }).click();
+  await expect.poll(() => copiedText(page)).toBe(traceId);
+  await page.getByRole('button', { name: /temporarily unavailable/ }).click();
+  await expect(page.getByLabel('Email or phone number')).toBeFocused();
+});
+
+test('who has no account is led to registration, and who has one is led back', async ({
+  page,
+  service,
+}) => {
+  const signIn = new SignInPage(page, service);
+  await page.goto('/login');
+  await signIn.choose('passwordSignIn');
+  await signIn.fill({ identifierLabel: '2025550123', password: 'first-pass-1' });
+  await signIn.agree();
+  await signIn.button('signIn').click();
+  await page.getByRole('button', { name: 'Sign up' }).click();
+  await expect(signIn.field('identifierLabel')).toHaveValue('2025550123');
+
+  await service.script('POST /auth/phone/register', {
+    status: 409,
+    body: { code: 'AUTH_BINDING_CONFLICT' },
+  });
+  await signIn.proveContact('2025550123');
+  await signIn.fill({ username: 'Ada', password: 'first-pass-1' });
+  await signIn.button('registerSubmit').click();
+  await expect(page.getByText('This number already has an account.')).toBeVisible();
+  await expect(signIn.field('identifierLabel')).toHaveValue('2025550123');
+  await expect(signIn.field('password')).toHaveValue('');
+});
+
+test('consent to text messages holds for one number only', async ({ page, service }) => {
+  const signIn = new SignInPage(page, service);
+  const send = signIn.button('sendCode');
+  await page.goto('/login');
+  await signIn.fill({ identifierLabel: '2025550123' });
+  await signIn.agree();
+  await signIn.fill({ identifierLabel: '2025550124' });
+  await send.click();
+  await expect(page.getByText(/^Please confirm your eligibility/)).toBeVisible();
+  await page.getByRole('checkbox', { name: /I confirm/ }).check();
+  await send.click();
+  await expect(page.getByText(/^Please agree to receive OTP/)).toBeVisible();
+  await page.getByRole('checkbox', { name: /one-time/ }).check();
+  await send.click();
+  await expect.poll(service.codes).toHaveLength(1);
+});

@@ -1,0 +1,50 @@
+import { readFileSync } from 'node:fs';
+import { expect, type Page } from '@playwright/test';
+import type en from '../../locales/en/login.json';
+import type { LanguageCode } from '../../src/ui/i18n/supportedLanguages.ts';
+import type { JourneyService } from './service.ts';
+
+type Text = keyof typeof en;
+
+const textsOf = (language: LanguageCode) =>
+  JSON.parse(readFileSync(`locales/${language}/login.json`, 'utf8')) as typeof en;
+
+/** The sign-in page as somebody reads it in their own language. */
+export class SignInPage {
+  #texts: typeof en;
+
+  constructor(
+    private readonly page: Page,
+    private readonly service: JourneyService,
+    language: LanguageCode = 'en',
+  ) {
+    this.#texts = textsOf(language);
+  }
+
+  field = (label: Text) => this.page.getByLabel(this.#texts[label], { exact: true });
+
+  button = (name: Text) => this.page.getByRole('button', { name: this.#texts[name], exact: true });
+
+  choose = (way: 'passwordSignIn' | 'smsCodeSignIn') =>
+    this.page.getByRole('tab', { name: this.#texts[way] }).click();
+
+  /** Fills in the fields with these labels, the first of them before all that depends on it. */
+  async fill(values: Partial<Record<Text, string>>) {
+    for (const [label, value] of Object.entries(values))
+      await this.field(label as Text).fill(value);
+  }
+
+  async agree() {
+    for (const box of await this.page.getByRole('checkbox').all()) await box.check();
+  }
+
+  /** Lets the service send a code, and types it. */
+  async proveContact(contact: string) {
+    await this.fill({ identifierLabel: contact });
+    await this.agree();
+    const sentBefore = (await this.service.codes()).length;
+    await this.button('sendCode').click();
+    await expect.poll(this.service.codes).toHaveLength(sentBefore + 1);
+    await this.fill({ code: (await this.service.codes()).at(-1)!.code });
+  }
+}

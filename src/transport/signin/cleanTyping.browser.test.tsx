@@ -1,0 +1,30 @@
+import { useState } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { expect, test } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
+import { cleanTyping } from './cleanTyping.ts';
+
+function Field() {
+  const [value, setValue] = useState('');
+  const upperCase = (typed: string) => typed.trim().toUpperCase();
+  return <input aria-label="Code" value={value} {...cleanTyping(upperCase, setValue)} />;
+}
+
+test('a field cleans what is typed, at the caret and from an input method', async () => {
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  flushSync(() => root.render(<Field />));
+  const field = page.getByLabelText('Code');
+  await userEvent.click(field);
+  await userEvent.keyboard('ad{ArrowLeft}bc');
+  await expect.element(field).toHaveValue('ABCD');
+
+  const session = cdp() as unknown as {
+    send(method: string, inputs: Record<string, unknown>): Promise<unknown>;
+  };
+  for (const text of ['x', 'xy'])
+    await session.send('Input.imeSetComposition', { text, selectionStart: 2, selectionEnd: 2 });
+  await session.send('Input.insertText', { text: 'xy' });
+  await expect.element(field).toHaveValue('ABCXYD');
+  root.unmount();
+});

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { asksForInviteCode, invitationOf } from './invitation.ts';
+
+const link = { referral_code: 'FRIEND-1' };
+const sharedPage = { referral_source_token: 'token' };
+
+test.each([
+  { referral: undefined, typed: ' WELCOME ', sent: { inviteCode: 'WELCOME' } },
+  { referral: link, typed: 'FRIEND-1', sent: { inviteCode: '', referral: link } },
+  { referral: link, typed: 'WELCOME', sent: { inviteCode: 'WELCOME' } },
+  { referral: link, typed: '', sent: { inviteCode: '' } },
+  {
+    referral: sharedPage,
+    typed: 'WELCOME',
+    sent: { inviteCode: 'WELCOME', referral: sharedPage },
+  },
+])('"$typed" under $referral travels as $sent', ({ referral, typed, sent }) => {
+  expect(invitationOf(typed, referral)).toEqual(sent);
+});
+
+test('a code in a link is the same however it is written', () => {
+  const referral = { referral_code: 'friend-1' };
+  expect(invitationOf('FRIEND-1', referral)).toEqual({ inviteCode: '', referral });
+});
+
+test.each([
+  { demanded: false, required: false, referral: undefined, asks: false },
+  { demanded: false, required: true, referral: undefined, asks: true },
+  { demanded: false, required: true, referral: sharedPage, asks: false },
+  { demanded: true, required: false, referral: sharedPage, asks: true },
+  { demanded: false, required: false, referral: link, asks: true },
+])('asks for an invite code: $asks, with %o', ({ asks, ...circumstances }) => {
+  expect(asksForInviteCode(circumstances)).toBe(asks);
+});
