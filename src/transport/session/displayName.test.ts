@@ -9,6 +9,7 @@ test.each([
   ['  ', ' nia99 ', 'nia99', 'nia99'],
   [generated(32), 'nia99', 'nia99', 'nia99'],
   ['', generated(24), '', generated(24)],
+  [`user_12_${'a1'.repeat(16)}`, 'nia99', 'nia99', 'nia99'],
   ['', generated(28), generated(28), generated(28)],
 ])('of the names %j and %j, %j is shown', (display_name, username, name, nameOrUsername) => {
   const user = { username, declared_profile: { ...emptyProfile(), display_name } };

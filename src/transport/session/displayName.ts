@@ -6,7 +6,8 @@ export const isDisplayNameTooLong = (name: string): boolean =>
   name.length > MAX_DISPLAY_NAME_LENGTH;
 
 /** A name that the service made up says nothing about its user. */
-const isGenerated = (name: string): boolean => /^user_[0-9a-f]{24}([0-9a-f]{8})?$/.test(name);
+const isGenerated = (name: string): boolean =>
+  /^user_([0-9a-f]{24}|(\d+_)?[0-9a-f]{32})$/.test(name);
 
 type NamedUser = Pick<User, 'username' | 'declared_profile'> | null | undefined;
 
