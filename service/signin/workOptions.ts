@@ -54,7 +54,7 @@ export const workOptions: Record<string, { occupations: string[]; industries: st
   },
   es: {
     occupations: [
-      'Jefe de producto',
+      'Producto',
       'Ingeniería',
       'Diseño',
       'Investigación',
@@ -76,7 +76,7 @@ export const workOptions: Record<string, { occupations: string[]; industries: st
   },
   fr: {
     occupations: [
-      'Chef de produit',
+      'Produit',
       'Ingénierie',
       'Design',
       'Recherche',

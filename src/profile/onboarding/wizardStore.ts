@@ -56,5 +56,10 @@ export function goBack(store: WizardStore): void {
   showScreen(store, onboardingScreens[onboardingScreens.indexOf(screen) - 1]!);
 }
 
+/** Takes what the user enters, with which every complaint about it is settled. */
 export const changeValues = (store: WizardStore, change: Partial<DeclaredProfile>): void =>
-  store.setState(({ values }) => ({ values: { ...values, ...change }, rejections: 0 }));
+  store.setState(({ values }) => ({
+    values: { ...values, ...change },
+    rejections: 0,
+    error: undefined,
+  }));
