@@ -14,7 +14,6 @@ export const apiGroups = {
       'bindWechatPhone',
       'completeOAuthLogin',
       'emailCodeLogin',
-      'getAuthConfig',
       'login',
       'logout',
       'oauthLogin',

@@ -1,4 +1,5 @@
-import { requireResponseBody } from './replyChecks.ts';
+import type { RefreshTokenResponse } from '#schema/vorlane/identity/v1/tokens_pb.ts';
+import { type PlainReply, readPlainReply } from './plainReply.ts';
 
 export interface TokenSet {
   access_token: string;
@@ -9,7 +10,7 @@ export interface TokenSet {
 
 /** The tokens of a sign-in or refresh reply, which must be complete. */
 export function requireTokenSet(
-  tokens: { accessToken: string; refreshToken: string; expiresIn: number } | undefined,
+  tokens: { accessToken?: string; refreshToken?: string; expiresIn?: number } | undefined,
 ): TokenSet {
   const { accessToken, refreshToken, expiresIn = 0 } = tokens ?? {};
   if (!accessToken || !refreshToken || !(expiresIn > 0))
@@ -21,26 +22,11 @@ export function requireTokenSet(
   };
 }
 
-interface TokenReply {
-  tokens?: null | {
-    accessToken?: string;
-    access_token?: string;
-    refreshToken?: string;
-    refresh_token?: string;
-    expiresIn?: number;
-    expires_in?: number;
-  };
-}
-
 /**
  * Reads the reply to a refresh, by hand: the old token is spent, so the new ones must not hang on a part of the client
  * that may fail to load.
  */
 export function readTokenReply(body: unknown): TokenSet {
-  const tokens = (requireResponseBody(body) as TokenReply).tokens ?? {};
-  return requireTokenSet({
-    accessToken: tokens.accessToken ?? tokens.access_token ?? '',
-    refreshToken: tokens.refreshToken ?? tokens.refresh_token ?? '',
-    expiresIn: Number(tokens.expiresIn ?? tokens.expires_in),
-  });
+  const { tokens }: PlainReply<RefreshTokenResponse> = readPlainReply(body);
+  return requireTokenSet(tokens && { ...tokens, expiresIn: Number(tokens.expiresIn) });
 }

@@ -1,7 +1,5 @@
-import type {
-  AuthProviders,
-  GetAuthConfigResponse,
-} from '#schema/vorlane/identity/v1/auth_config_pb.ts';
+import type { GetAuthConfigResponse } from '#schema/vorlane/identity/v1/auth_config_pb.ts';
+import { type PlainReply, readPlainReply } from '#transport/http/plainReply.ts';
 
 /** What may be done with one way of signing in. */
 export interface ProviderCapability {
@@ -24,7 +22,7 @@ export interface AuthConfig {
 }
 
 /** What an older service means, which only switches its providers on and off. */
-const capabilitiesOf = ({ sms, wechat }: AuthProviders): ProviderCapability[] => [
+const capabilitiesOf = ({ sms, wechat }: AuthConfig['providers']): ProviderCapability[] => [
   {
     provider: 'phone',
     login_enabled: sms,
@@ -42,27 +40,25 @@ const capabilitiesOf = ({ sms, wechat }: AuthProviders): ProviderCapability[] =>
   },
 ];
 
-export function toAuthConfig({
-  edition,
-  inviteRequired,
-  providers,
-  providerCapabilities,
-}: GetAuthConfigResponse): AuthConfig {
-  if (!edition || !providers)
+export function readAuthConfig(body: unknown): AuthConfig {
+  const reply: PlainReply<GetAuthConfigResponse> = readPlainReply(body);
+  const { edition, inviteRequired = false, providerCapabilities = [] } = reply;
+  if (!edition || !reply.providers)
     throw new Error('Invalid API response: auth config edition/providers are required');
+  const { sms = false, wechat = false, feishu = false } = reply.providers;
+  const providers = { sms, wechat, feishu };
   const capabilities = providerCapabilities.map((each) => ({
-    provider: each.provider,
-    login_enabled: each.loginEnabled,
-    registration_enabled: each.registrationEnabled,
-    binding_enabled: each.bindingEnabled,
-    code_delivery_enabled: each.codeDeliveryEnabled,
+    provider: each.provider ?? '',
+    login_enabled: each.loginEnabled ?? false,
+    registration_enabled: each.registrationEnabled ?? false,
+    binding_enabled: each.bindingEnabled ?? false,
+    code_delivery_enabled: each.codeDeliveryEnabled ?? false,
     registration_binding_provider: each.registrationBindingProvider || undefined,
   }));
-  const { sms, wechat, feishu } = providers;
   return {
     edition,
     invite_required: inviteRequired,
     provider_capabilities: capabilities.length > 0 ? capabilities : capabilitiesOf(providers),
-    providers: { sms, wechat, feishu },
+    providers,
   };
 }

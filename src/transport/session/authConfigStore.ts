@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { apiFacade } from '#transport/http/facade.ts';
+import { requestAuthConfig } from '#transport/api/core/requestAuthConfig.ts';
 import { singleFlight } from '#transport/http/singleFlight.ts';
 import type { AuthConfig } from './authConfig.ts';
 
@@ -16,7 +16,7 @@ export const useAuthConfigStore = create<AuthConfigState>()((set, get) => ({
   loaded: false,
   load: singleFlight(async () => {
     if (get().config) return;
-    const config = await apiFacade.getAuthConfig().catch(() => null);
+    const config = await requestAuthConfig().catch(() => null);
     set({ config, loaded: true });
   }),
 }));

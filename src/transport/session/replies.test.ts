@@ -1,15 +1,14 @@
 import { expect, test } from 'vitest';
 import { fromJson } from '#schema/runtime.ts';
-import { GetAuthConfigResponseSchema } from '#schema/vorlane/identity/v1/auth_config_pb.ts';
 import { OAuthLoginResponseSchema } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { UserAccountSchema } from '#schema/vorlane/identity/v1/user_pb.ts';
-import { toAuthConfig } from './authConfig.ts';
+import { readAuthConfig } from './authConfig.ts';
 import { toLoginResult } from './loginResult.ts';
 import { toUser } from './userMessages.ts';
 
 test('an older service tells only which providers are on', () => {
   const reply = { edition: 'personal', providers: { wechat: true } };
-  const { provider_capabilities } = toAuthConfig(fromJson(GetAuthConfigResponseSchema, reply));
+  const { provider_capabilities } = readAuthConfig(reply);
   expect(provider_capabilities).toMatchObject([
     { provider: 'phone', login_enabled: false, code_delivery_enabled: false },
     { provider: 'wechat', login_enabled: true, registration_binding_provider: 'phone' },

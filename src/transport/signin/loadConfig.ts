@@ -1,4 +1,4 @@
-import { signInApi } from '#transport/api/core/signIn.ts';
+import { requestAuthConfig } from '#transport/api/core/requestAuthConfig.ts';
 import type { AuthConfig } from '#transport/session/authConfig.ts';
 import type { ReferralAttribution } from '#transport/session/referral.ts';
 import { canRegister, capabilitiesOf } from './capabilities.ts';
@@ -14,14 +14,14 @@ function firstMode(
   return can.codeSignIn && !can.passwordSignIn && !registers ? { mode: 'sms' } : {};
 }
 
-/** Asks the service which ways in it offers. The page is of no use without, so the call comes with it. */
+/** Fills the page with the ways in that the service offers. */
 export async function loadConfig(
   store: LoginStore,
   referral: ReferralAttribution | undefined,
 ): Promise<void> {
   store.setState({ configLoading: true, configFailure: undefined });
   try {
-    const config = await signInApi.getAuthConfig();
+    const config = await requestAuthConfig();
     store.setState({ config, configLoading: false, ...firstMode(config, referral) });
   } catch (configFailure) {
     store.setState({ config: undefined, configLoading: false, configFailure });

@@ -1,6 +1,5 @@
 import { ClientInfoSchema } from '#schema/common/v1/client_pb.ts';
 import { toJson } from '#schema/runtime.ts';
-import { GetAuthConfigResponseSchema } from '#schema/vorlane/identity/v1/auth_config_pb.ts';
 import {
   SendEmailCodeResponseSchema,
   SendSmsCodeResponseSchema,
@@ -8,7 +7,6 @@ import {
 import { OAuthLoginResponseSchema } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { apiCall } from '#transport/http/apiCall.ts';
 import { getAccessToken, getRefreshToken } from '#transport/http/tokens.ts';
-import { toAuthConfig } from '#transport/session/authConfig.ts';
 import { type LoginResult, toLoginResult } from '#transport/session/loginResult.ts';
 import type { ReferralAttribution } from '#transport/session/referral.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
@@ -96,13 +94,6 @@ const completeOAuthLogin = ({
 
 /** Every way into an account, and out of it. */
 export const signInApi = {
-  getAuthConfig: () =>
-    apiCall('GET', '/auth/config', {
-      ...wechatClientOptions(),
-      reply: GetAuthConfigResponseSchema,
-      read: toAuthConfig,
-    }),
-
   async register(registration: EmailRegistration) {
     requireShortName(registration.username);
     return requestTokens('/auth/email/register', { ...registration, client: client() });
