@@ -81,8 +81,13 @@ for (const remember of [true, false]) {
 
     const nextVisit = await context.newPage();
     await nextVisit.goto('/timeline');
-    if (remember) await expect(nextVisit.getByRole('button', account)).toBeVisible();
-    else await expect(nextVisit).toHaveURL(/\/login$/);
+    if (!remember) {
+      await expect(nextVisit).toHaveURL(/\/login$/);
+      return;
+    }
+    await expect(nextVisit.getByRole('button', account)).toBeVisible();
+    await nextVisit.goto('/login');
+    await expect(nextVisit).not.toHaveURL(/\/login$/);
   });
 }
 
@@ -98,11 +103,7 @@ test('the keyboard alone leads in', async ({ page }) => {
   await page.keyboard.press('Enter');
   await expect(page.getByRole('alert')).toHaveText('Please agree to the terms below first.');
 
-  const consent = page.getByRole('checkbox', { name: /I confirm/ });
-  for (let stops = 0; stops < 12; stops += 1) {
-    if (await consent.evaluate((box) => box === document.activeElement)) break;
-    await page.keyboard.press('Tab');
-  }
+  // The focus waits on the box that was missed.
   await page.keyboard.press('Space');
   await page.keyboard.press('Enter');
   await expect(page).not.toHaveURL(/\/login$/);

@@ -76,6 +76,29 @@ test('a page that cannot learn the ways in says so, and tries again', async ({ p
   await expect(page.getByLabel('Email or phone number')).toBeFocused();
 });
 
+test('a service that offers less shows less', async ({ page, service }) => {
+  const email = { provider: 'email', registrationEnabled: false, codeDeliveryEnabled: false };
+  const open = async (path: string, loginEnabled: boolean, providers: object) => {
+    const providerCapabilities = [{ ...email, loginEnabled }];
+    const body = { edition: 'personal', providers, providerCapabilities };
+    await service.script('GET /auth/config', { body });
+    await page.goto(path);
+  };
+  await open('/login', true, {});
+  await expect(page.getByLabel('Password', { exact: true })).toBeVisible();
+  await expect(page.getByRole('tab')).toHaveCount(0);
+
+  // Even a guest cannot register where there is no registration.
+  await open('/invite?referral_code=FRIEND', false, { sms: true });
+  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+  await expect(page.getByLabel('Verification code')).toBeVisible();
+
+  await open('/login', false, {});
+  await expect(page.getByRole('alert')).toContainText('Sign-in isn’t available right now.');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByRole('tab')).toHaveCount(2);
+});
+
 test('who has no account is led to registration, and who has one is led back', async ({
   page,
   service,
@@ -88,6 +111,7 @@ test('who has no account is led to registration, and who has one is led back', a
   await signIn.button('signIn').click();
   await page.getByRole('button', { name: 'Sign up' }).click();
   await expect(signIn.field('identifierLabel')).toHaveValue('2025550123');
+  await expect(signIn.field('code')).toBeFocused();
 
   await service.script('POST /auth/phone/register', {
     status: 409,
@@ -99,6 +123,7 @@ test('who has no account is led to registration, and who has one is led back', a
   await expect(page.getByText('This number already has an account.')).toBeVisible();
   await expect(signIn.field('identifierLabel')).toHaveValue('2025550123');
   await expect(signIn.field('password')).toHaveValue('');
+  await expect(signIn.field('password')).toBeFocused();
 });
 
 test('consent to text messages holds for one number only', async ({ page, service }) => {

@@ -25,6 +25,8 @@ export async function attempt(
   if (store.getState().attempt || useAuthStore.getState().loading) return;
   if (!hasAgreed(login)) {
     showToast(t('login.agreementRequired'), 'error');
+    // On a phone the box may be out of sight.
+    document.querySelector<HTMLElement>('form [type=checkbox][aria-required]')?.focus();
     return;
   }
   store.setState({ attempt: way });

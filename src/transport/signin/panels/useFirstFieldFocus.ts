@@ -1,8 +1,14 @@
 import { useCallback } from 'react';
 
-/** Lets the visitor type at once, unless something else has the focus. */
+/** Nobody is anywhere yet, or they came here by a button of a toast, which goes. */
+function isFocusFree(): boolean {
+  const focused = document.activeElement;
+  return focused === document.body || focused?.closest('.vl-toast') != null;
+}
+
+/** Lets the visitor go on typing at once, where the form is still empty. */
 export const useFirstFieldFocus = () =>
   useCallback((form: HTMLFormElement | null) => {
-    if (document.activeElement === document.body)
-      form?.querySelector<HTMLElement>('input:not([type=checkbox])')?.focus();
+    if (!form || !isFocusFree()) return;
+    form.querySelector<HTMLElement>('input:placeholder-shown')?.focus();
   }, []);
