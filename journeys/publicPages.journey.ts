@@ -73,3 +73,20 @@ test('the mini program, which can download nothing, hands over a link', async ({
   const link = encodeURIComponent(`${service.address}/download`);
   expect(await miniProgramPages(page)).toContain(`/pages/web/copy-text/index?text=${link}`);
 });
+
+test('the landing page shows speech turning into a summary, which waits for its reader', async ({
+  page,
+}) => {
+  await page.clock.install();
+  await page.goto('/info');
+  const scene = page.getByRole('figure').first();
+  await scene.hover();
+  await expect(scene.getByText('Agreed?')).toBeVisible();
+  await page.clock.runFor(10_000);
+  await expect(scene).toHaveAttribute('data-phase', 'recap');
+  await page.clock.runFor(10_000);
+  await expect(scene).toHaveAttribute('data-phase', 'recap');
+  await page.mouse.move(0, 0);
+  await page.clock.runFor(8000);
+  await expect(scene).toHaveAttribute('data-phase', 'live');
+});

@@ -1,6 +1,92 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import './landing/landing.css';
+import { Link } from 'react-router';
+import { appRoutes } from '#app/paths.ts';
+import { siteFiling } from '#app/siteFiling.ts';
+import { isNativeShell } from '#shell/hosts/facts.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import { CapabilityList } from './landing/CapabilityList.tsx';
+import { ConferenceMock } from './landing/mocks/ConferenceMock.tsx';
+import { LiveSummaryMock } from './landing/mocks/LiveSummaryMock.tsx';
+import { ProductStrip } from './landing/ProductStrip.tsx';
+import { StartButton } from './landing/StartButton.tsx';
 
+/** Shows visitors what the application does. */
 export default function InfoPage() {
-  return <NotBuiltPage titleKey="info.heroTitle" />;
+  const { t } = useTranslation();
+  const authed = useAuthStore((session) => session.authed);
+  const inBrowser = !isNativeShell();
+  return (
+    <PublicPageShell
+      backFallback={authed ? appRoutes.home : undefined}
+      actions={
+        <>
+          <Link to={appRoutes.conferences} className="vl-landing__link mr-2 max-sm:hidden">
+            {t('info.navConferences')}
+          </Link>
+          <StartButton size="sm" />
+        </>
+      }
+      footer={
+        <>
+          <span>{t('info.footerNote')}</span>
+          {inBrowser && siteFiling.number && (
+            <a href={siteFiling.url} target="_blank" rel="noreferrer">
+              {siteFiling.number}
+            </a>
+          )}
+        </>
+      }
+    >
+      <PageFrame width="wide" className="vl-landing">
+        <PageHeader hero title={t('info.heroTitle')} description={t('info.heroLead')} />
+        <div className="flex flex-wrap gap-3">
+          <StartButton size="lg" />
+          {inBrowser && (
+            <Button variant="secondary" size="lg" asChild>
+              <Link to={appRoutes.download}>{t('info.ctaDownload')}</Link>
+            </Button>
+          )}
+        </div>
+        <PageSection title={t('info.ch3Title')}>
+          <p className="vl-landing__text">{t('info.ch3Body')}</p>
+          <LiveSummaryMock />
+        </PageSection>
+        <PageSection title={t('info.ch4Title')}>
+          <p className="vl-landing__text">{t('info.ch4Body')}</p>
+          <div className="vl-card grid max-w-2xl gap-2 p-5">
+            <b className="font-semibold">{t('info.mock.ask')}</b>
+            <p>{t('info.mock.answer')}</p>
+            <small className="text-xs text-muted">
+              {t('info.mock.source1')} · {t('info.mock.source2')}
+            </small>
+          </div>
+        </PageSection>
+        <PageSection
+          title={t('info.ch5Title')}
+          action={
+            <Link to={appRoutes.conferences} className="vl-landing__link">
+              {t('info.navConferences')} →
+            </Link>
+          }
+        >
+          <p className="vl-landing__text">{t('info.ch5Body')}</p>
+          <ConferenceMock />
+        </PageSection>
+        <PageSection title={t('info.moreTitle')}>
+          <CapabilityList />
+        </PageSection>
+        <ProductStrip />
+        <PageSection title={t('info.closingTitle')}>
+          <p className="vl-landing__text">{t('info.closingBody')}</p>
+          <StartButton size="lg" className="self-start" />
+        </PageSection>
+      </PageFrame>
+    </PublicPageShell>
+  );
 }

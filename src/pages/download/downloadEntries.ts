@@ -7,7 +7,7 @@ import type { DownloadManifest } from './downloadManifest.ts';
 import type { LatestRelease, ReleaseSet } from './latestReleases.ts';
 import type { DesktopPlatform } from './visitorDevice.ts';
 
-const site = import.meta.env.VITE_PRODUCT_SITE_ORIGIN;
+const site = import.meta.env.VITE_VORLANE_SITE;
 
 const cliInstallCommands = {
   unix: `curl -fsSL ${site}/install.sh | sh`,

@@ -28,6 +28,7 @@ interface TextTables {
   notBuilt: typeof import('#locales/zh/notBuilt.json');
   onboard: typeof import('#locales/zh/onboard.json');
   passwordLogin: typeof import('#locales/zh/passwordLogin.json');
+  products: typeof import('#locales/zh/products.json');
   projects: typeof import('#locales/zh/projects.json');
   record: typeof import('#locales/zh/record.json');
   recorder: typeof import('#locales/zh/recorder.json');
