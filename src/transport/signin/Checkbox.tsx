@@ -11,10 +11,10 @@ export function Checkbox({ onChange, children, ...attributes }: CheckboxProps) {
       <input
         {...attributes}
         type="checkbox"
-        className="mt-[0.2em] size-4 shrink-0 cursor-pointer accent-accent"
+        className="mt-[0.2em] size-4 shrink-0 cursor-pointer rounded-sm accent-accent"
         onChange={(event) => onChange(event.target.checked)}
       />
-      <span>{children}</span>
+      <span className="text-pretty">{children}</span>
     </label>
   );
 }
