@@ -2,7 +2,7 @@ import { readFile, stat } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join } from 'node:path';
 import { promisify } from 'node:util';
-import { brotliCompress, gzip } from 'node:zlib';
+import { brotliCompress, constants, gzip } from 'node:zlib';
 
 const types: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -23,10 +23,15 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 const compressible = /text|json|javascript|svg|wasm/;
-const encodings = { br: promisify(brotliCompress), gzip: promisify(gzip) };
+const best = constants.BROTLI_MAX_QUALITY;
 
-/** Serves the built client; every address that is no file is a page of it. */
-export function serveFiles(folder: string) {
+/** Serves the built client; every address that is no file is a page of it. Hasty, it sends more bytes, but sooner. */
+export function serveFiles(folder: string, { hasty = false } = {}) {
+  const params = { [constants.BROTLI_PARAM_QUALITY]: hasty ? 4 : best };
+  const encodings = {
+    br: (text: Buffer) => promisify(brotliCompress)(text, { params }),
+    gzip: promisify<Buffer, Buffer>(gzip),
+  };
   const compressed = new Map<string, Promise<Buffer>>();
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
