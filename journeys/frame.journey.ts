@@ -42,6 +42,27 @@ test('a phone in the mini program has tabs, and the settings lead back to the on
   await expect(header).toBeHidden();
 });
 
+test('in the mobile shell a swipe leads to the next tab and back', async ({ page, service }) => {
+  await page.setViewportSize(phone);
+  await installHost(page, 'installMobileShell');
+  await service.signIn(page);
+  await page.waitForLoadState('networkidle');
+  const swipe = (...places: [from: number, to: number]) =>
+    page.locator('#vl-main > div').evaluate((target, xs) => {
+      const [start, end] = xs.map(
+        (clientX) => new Touch({ identifier: 1, target, clientX, clientY: 200 }),
+      );
+      const send = (type: string, touches: Touch[], changedTouches: Touch[]) =>
+        target.dispatchEvent(new TouchEvent(type, { touches, changedTouches, bubbles: true }));
+      send('touchstart', [start!], [start!]);
+      send('touchend', [], [end!]);
+    }, places);
+  await swipe(300, 100);
+  await expect(page).toHaveURL(/\/timeline$/);
+  await swipe(100, 300);
+  await expect(page).toHaveURL(`${service.address}/`);
+});
+
 test('a tablet in the mini program shows the user’s meetings inside the frame', async ({
   page,
   service,
