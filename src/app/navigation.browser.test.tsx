@@ -38,7 +38,7 @@ afterAll(() => {
 test('the way back leads to where the user came from, else to the fallback', async () => {
   goBackTo('/home');
   await expect.poll(() => shown).toBe('/home');
-  openAppPath('/list?sort=new');
+  openAppPath('/list/?sort=new');
   await expect.poll(() => shown).toBe('/list');
   openAppPath('/list/5');
   await expect.poll(() => shown).toBe('/list/5');

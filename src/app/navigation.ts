@@ -19,8 +19,8 @@ export function goBackTo(fallback: string): void {
   else openAppPath(fallback, { replace: true });
 }
 
-/** The path of the page that is shown, without its query. */
-export const useCurrentPath = (): string => useLocation().pathname;
+/** The path of the page that is shown, without its query and without the slashes that a typed address may end in. */
+export const useCurrentPath = (): string => useLocation().pathname.replace(/\/+$/, '') || '/';
 
 /** The address of the page that is shown, also for work that began on an earlier one. */
 export function useLatestLocation(): RefObject<Location> {

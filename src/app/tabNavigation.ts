@@ -1,6 +1,7 @@
 import { useCallback } from 'react';
-import { useLocation, useNavigate, type To } from 'react-router';
+import { useNavigate, type To } from 'react-router';
 import { useRecorderStore } from '#recording/recorderStore.ts';
+import { useCurrentPath } from './navigation.ts';
 
 export interface TabChange {
   from: string;
@@ -18,7 +19,7 @@ export function onTabNavigation(listener: (change: TabChange) => void): () => vo
 /** Goes to a tab in place of the current entry, so that changing tabs piles up no history. */
 export function useTabNavigation() {
   const navigate = useNavigate();
-  const from = useLocation().pathname;
+  const from = useCurrentPath();
   return useCallback(
     (target: To, { flushSync = false } = {}) => {
       if (target === from) return undefined;

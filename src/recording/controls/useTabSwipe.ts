@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useLocation } from 'react-router';
+import { useCurrentPath } from '#app/navigation.ts';
 import { appRoutes } from '#app/paths.ts';
 import { useTabNavigation } from '#app/tabNavigation.ts';
 import { navItems } from '#shell/sidebar/navItems.tsx';
@@ -15,7 +16,8 @@ export interface TabSwipe {
 
 /** Changes between the main tabs by a swipe over the bound element. */
 export function useTabSwipe(enabled: boolean): TabSwipe {
-  const { pathname: path, search } = useLocation();
+  const path = useCurrentPath();
+  const { search } = useLocation();
   const goToTab = useTabNavigation();
   const [slidTo, setSlidTo] = useState<string>();
   const [shown, setShown] = useState(path);

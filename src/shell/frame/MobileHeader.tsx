@@ -1,5 +1,5 @@
 import { useLocation, useNavigate } from 'react-router';
-import { goBackTo } from '#app/navigation.ts';
+import { goBackTo, useCurrentPath } from '#app/navigation.ts';
 import { appRoutes, toAppPath } from '#app/paths.ts';
 import { needsConferenceChrome } from '#conference/navigation.ts';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
@@ -67,7 +67,7 @@ function Brand() {
 
 /** The title of the page and the way back, on the narrow screens of the classic frame. */
 export function MobileHeader({ settingsParentTab = appRoutes.profile as string }) {
-  const path = useLocation().pathname;
+  const path = useCurrentPath();
   const inWorkspace = useShellLayoutStore(({ active }) => active);
   const settings = isSettingsPath(path);
   if (!hasMobileHeader(path) || inWorkspace || (isDesktopHost() && !settings)) return null;
