@@ -3,6 +3,6 @@ import { productUrl, products } from './products.ts';
 
 test('whoever previews the application is led to the previews of the others', () => {
   const pellumo = products[1]!;
-  expect(productUrl(pellumo, 'preview.vorlane.example')).toBe('https://preview.pellumo.example');
-  expect(productUrl(pellumo, 'vorlane.example')).toBe('https://pellumo.example');
+  expect(productUrl(pellumo, 'preview.vorlane.example')).toBe(pellumo.previewSite);
+  expect(productUrl(pellumo, 'vorlane.example')).toBe(pellumo.site);
 });
