@@ -95,9 +95,11 @@ test('a thread is renamed in its row, by keyboard alone', async ({ page, service
   await page.getByRole('menuitem', { name: 'Rename' }).press('Enter');
   await expect(sidebar.getByRole('textbox')).toBeFocused();
   await page.keyboard.type('When the moon pulls');
+  const stored = page.waitForResponse(/:rename$/);
   await page.keyboard.press('Enter');
   const renamed = sidebar.getByRole('link', { name: 'When the moon pulls' });
   await expect(renamed).toBeFocused();
+  await stored;
   await page.reload();
   await expect(renamed).toBeVisible();
 });
