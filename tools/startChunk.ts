@@ -4,7 +4,8 @@ const bootPage = `${process.cwd()}/index.html`;
 
 /**
  * Puts all that the application starts with into one file, and fetches it beside the small entry that decides whether
- * to run it. Left alone, the start would be scattered over a file for each set of pages that share a part.
+ * to run it. Left alone, the code would be scattered over a file for each set of pages that share a part, and a page
+ * would wait for dozens of them.
  */
 export function startChunk(): Plugin {
   /** The boot page with its entry and its styles. */
@@ -16,11 +17,19 @@ export function startChunk(): Plugin {
       build: {
         chunkSizeWarningLimit: 700,
         rolldownOptions: {
-          input: ['index.html', 'src/app/main.ts'],
+          // The sign-in page counts as a start of its own: what it shares with others comes with the application.
+          input: ['index.html', 'src/app/main.ts', 'src/transport/signin/LoginPage.tsx'],
           output: {
             codeSplitting: {
               includeDependenciesRecursively: false,
-              groups: [{ name: 'main', tags: ['$initial'], test: (id) => !entered.has(id) }],
+              // A module goes to the first group that takes it.
+              groups: [
+                { name: 'entry', test: (id) => entered.has(id) },
+                { name: 'login', tags: ['$initial'], test: '/src/transport/signin/' },
+                { name: 'main', tags: ['$initial'] },
+                { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
+                { name: 'common', minShareCount: 5 },
+              ],
             },
           },
         },
