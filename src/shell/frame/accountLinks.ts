@@ -7,10 +7,9 @@ import {
   CalendarDaysIcon,
   CalendarIcon,
   GiftIcon,
-  InfoIcon,
   PaletteIcon,
 } from '#ui/icons/icons.ts';
-import { type NavGlyph, SettingsGlyph } from '../sidebar/navItems.tsx';
+import { AboutGlyph, type NavGlyph, SettingsGlyph } from '../sidebar/navItems.tsx';
 
 export interface AccountLink {
   icon: NavGlyph;
@@ -49,5 +48,5 @@ export const accountLinks = {
     labelKey: 'enterprise.menu',
     to: appRoutes.enterpriseKnowledge,
   },
-  about: { icon: InfoIcon, labelKey: 'userMenu.about', to: appRoutes.info },
+  about: { icon: AboutGlyph, labelKey: 'userMenu.about', to: appRoutes.info },
 } satisfies Record<string, AccountLink>;

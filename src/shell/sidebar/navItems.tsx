@@ -42,6 +42,11 @@ const Globe = glyph([
   ['path', { d: 'M3 12h18M12 3a13.8 13.8 0 0 1 0 18M12 3a13.8 13.8 0 0 0 0 18', key: 'meridians' }],
 ]);
 
+export const AboutGlyph = glyph([
+  ['circle', { cx: 12, cy: 12, r: 9, key: 'circle' }],
+  ['path', { d: 'M12 11v5M12 8h.01', key: 'letter' }],
+]);
+
 export const LanguageGlyph: NavGlyph = (attributes) => (
   <Globe data-vl-icon="language" {...attributes} />
 );
