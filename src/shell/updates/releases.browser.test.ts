@@ -63,6 +63,7 @@ test('automatic checks keep an hour apart, and a minute after a failure', async 
     await vi.waitFor(() => expect(updates().checking).toBe(false));
     return (await asked()).length;
   };
+  await answer('1.0');
   expect(await check(0)).toBe(1);
   expect(await check(59)).toBe(1);
   await service.script(latest, { status: 503 });
