@@ -26,9 +26,10 @@ const steps = [
 
 /** Where the account stands in its onboarding; done, it stands on no step. */
 export function onboardingPlace({ onboardingStepsDone }: Account) {
+  const { NOT_STARTED, IN_PROGRESS, COMPLETED } = UserOnboardingStatus;
   const step = steps[onboardingStepsDone];
-  const status = step ? UserOnboardingStatus.NOT_STARTED : UserOnboardingStatus.COMPLETED;
-  return { status, step };
+  if (!step) return { status: COMPLETED };
+  return { status: onboardingStepsDone > 0 ? IN_PROGRESS : NOT_STARTED, step };
 }
 
 /** What an answer says about the user. */

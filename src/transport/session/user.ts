@@ -1,6 +1,6 @@
 import type { InterestTopic } from '#profile/interestTopic.ts';
 
-export type OnboardingStatus = 'not_started' | 'completed';
+export type OnboardingStatus = 'not_started' | 'in_progress' | 'completed';
 
 /** In the order in which a new user answers them. */
 export type OnboardingStep = 'basic_profile' | 'work_context' | 'interests' | 'personal_context';
