@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 
 const next = (page: Page) => page.getByRole('button', { name: 'Next' });
+const back = (page: Page) => page.getByRole('button', { name: 'Back' });
 const heading = (page: Page, name: string) => page.getByRole('heading', { level: 1, name });
 
 test('a newcomer introduces themselves, also after a reload, and is let in', async ({
@@ -31,10 +32,37 @@ test('a newcomer introduces themselves, also after a reload, and is let in', asy
 
   await expect(page.getByText('Nice to meet you, Nia')).toBeVisible();
   await expect(page.getByText('Designer · Boat building')).toBeVisible();
+
+  // The end tells what was noted, not what was typed on the way back and never sent.
+  await back(page).click();
+  await page.getByRole('textbox').fill('A second thought');
+  await back(page).click();
+  await page.getByRole('button', { name: 'Family' }).click();
+  await next(page).click();
+  await expect(page.getByText('Travel & living, Family')).toBeVisible();
+  await expect(page.getByText('A second thought')).toBeHidden();
+
   await page.getByRole('button', { name: 'Get started' }).click();
   await expect(page).toHaveURL(`${service.address}/`);
   await page.reload();
   await expect(page.locator('#vl-main')).toBeVisible();
+});
+
+test('who changes the language is offered its occupations, and keeps the one chosen before', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page, 'new@example.com');
+  for (const place of [1, 2, 3]) {
+    await expect(page.getByText(`${place} / 6`)).toBeVisible();
+    await next(page).click();
+  }
+  await page.getByRole('button', { name: 'Engineer' }).click();
+  await page.getByRole('button', { name: 'Language' }).click();
+  await page.getByRole('menuitemradio', { name: 'Français' }).click();
+  await expect(page.getByRole('button', { name: 'Enseignement' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Teacher' })).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Engineer', pressed: true })).toBeVisible();
 });
 
 test('an answer that the service refuses stays on the screen and can be sent again', async ({

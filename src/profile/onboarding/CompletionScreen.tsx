@@ -10,12 +10,11 @@ import { useTranslation } from '#ui/i18n/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { OnboardingCompletionSummary } from './OnboardingCompletionSummary.tsx';
 import { OnboardingWizardFrame } from './OnboardingWizardFrame.tsx';
-import { onboardingScreens } from './screens.ts';
+import { profileValues } from './profileValues.ts';
+import { countedScreens } from './screens.ts';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 import { useProfileFacts } from './useProfileFacts.ts';
 import { goBack, type WizardStore } from './wizardStore.ts';
-
-const total = onboardingScreens.length - 1;
 
 interface CompletionScreenProps {
   store: WizardStore;
@@ -28,14 +27,16 @@ export function CompletionScreen({ store, user, returnTo }: CompletionScreenProp
   const { t } = useTranslation();
   const copy = useOnboardingCopy();
   const navigate = useNavigate();
-  const { values, interestOptions } = useStore(store);
+  const { interestOptions } = useStore(store);
   const { items, load } = useVoiceprintStore();
   useEffect(() => void load({ force: true }), [load]);
+  // What was changed on the way back here and not sent is not what the service noted.
+  const profile = profileValues(user);
 
   return (
     <OnboardingWizardFrame
-      stepKey={String(total)}
-      progress={{ current: total, total, label: t('common.done') }}
+      stepKey={String(countedScreens)}
+      progress={{ current: countedScreens, total: countedScreens, label: t('common.done') }}
       title={copy.complete}
       previous={{ label: t('onboard.previous'), onClick: () => goBack(store) }}
       next={
@@ -50,9 +51,9 @@ export function CompletionScreen({ store, user, returnTo }: CompletionScreenProp
       }
     >
       <OnboardingCompletionSummary
-        name={values.display_name || copy.friend}
+        name={profile.display_name || copy.friend}
         avatarSrc={user.avatar_url}
-        facts={useProfileFacts(values, interestOptions)}
+        facts={useProfileFacts(profile, interestOptions)}
         voiceReady={hasSelfVoiceprint(items)}
         onRecordVoice={() => navigate(appRoutes.voiceprintCreate)}
       />

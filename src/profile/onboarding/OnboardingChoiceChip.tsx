@@ -1,4 +1,5 @@
 import { CheckIcon, type IconComponent } from '#ui/icons/icons.ts';
+import './choices.css';
 
 interface OnboardingChoiceChipProps {
   icon?: IconComponent;

@@ -12,6 +12,7 @@ import {
 } from '#ui/icons/icons.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
+import './completionSummary.css';
 
 interface OnboardingCompletionSummaryProps {
   name: string;

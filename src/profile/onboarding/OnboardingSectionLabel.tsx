@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { AlertIcon } from '#ui/icons/icons.ts';
+import './choices.css';
 
 interface OnboardingSectionLabelProps {
   /** By which a group of fields can name itself. */

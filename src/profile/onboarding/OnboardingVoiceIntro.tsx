@@ -6,7 +6,7 @@ export function OnboardingVoiceIntro({ children }: { children: ReactNode }) {
   const { voiceLead } = useOnboardingCopy();
   return (
     <>
-      <p className="text-base text-muted">{voiceLead}</p>
+      <p className="text-base text-pretty text-muted">{voiceLead}</p>
       {children}
     </>
   );

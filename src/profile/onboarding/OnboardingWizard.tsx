@@ -6,7 +6,6 @@ import type { User } from '#transport/session/user.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { CompletionScreen } from './CompletionScreen.tsx';
 import { loadWizard } from './loadWizard.ts';
 import { QuestionScreen } from './QuestionScreen.tsx';
@@ -17,7 +16,6 @@ import { createWizardStore } from './wizardStore.ts';
 export function OnboardingWizard({ user }: { user: User }) {
   const { t, language } = useTranslation();
   const returnTo = returnTarget(useLocation().state);
-  const reportFailure = useErrorToast();
   const [store] = useState(createWizardStore);
   const { screen, loaded, wasComplete, error } = useStore(store);
   const cause = useAuthStore((session) => session.error);
@@ -39,7 +37,7 @@ export function OnboardingWizard({ user }: { user: User }) {
     );
   }
   if (screen !== 'complete') {
-    return <QuestionScreen wizard={{ store, reportFailure }} screen={screen} user={user} />;
+    return <QuestionScreen store={store} screen={screen} user={user} />;
   }
   // Finished elsewhere in the meantime.
   if (wasComplete) return <Navigate to={returnTo} replace />;

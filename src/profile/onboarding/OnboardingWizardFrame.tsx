@@ -7,7 +7,7 @@ import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { OnboardingProgress, type OnboardingProgressProps } from './OnboardingProgress.tsx';
-import './onboarding.css';
+import './wizardFrame.css';
 
 interface OnboardingWizardFrameProps {
   stepKey: string;

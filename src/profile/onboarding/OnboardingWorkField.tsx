@@ -14,7 +14,11 @@ interface OnboardingWorkFieldProps {
   invalidAttempt: number;
 }
 
-const focusField = (field: HTMLInputElement | null) => field?.focus();
+/** What is typed takes the place of what was chosen. */
+function enterField(field: HTMLInputElement | null): void {
+  field?.focus();
+  field?.select();
+}
 
 /** An answer that is chosen from suggestions or written. */
 export function OnboardingWorkField({
@@ -69,14 +73,13 @@ export function OnboardingWorkField({
       )}
       {(custom || !offersChoice) && (
         <TextField
-          ref={custom ? focusField : undefined}
+          ref={custom ? enterField : undefined}
           aria-label={label}
           aria-invalid={invalid}
           placeholder={placeholder}
           required
           maxLength={128}
           value={value}
-          onFocus={(event) => event.target.select()}
           onChange={(event) => onChange(event.target.value)}
         />
       )}

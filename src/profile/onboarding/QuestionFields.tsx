@@ -1,11 +1,11 @@
 import { useStore } from 'zustand';
 import type { DeclaredProfile, User } from '#transport/session/user.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
-import { IdentityFields } from './IdentityFields.tsx';
 import { OnboardingPersonalContextField } from './OnboardingPersonalContextField.tsx';
 import { OnboardingSummaryPreview } from './OnboardingSummaryPreview.tsx';
 import { OnboardingTopicPicker } from './OnboardingTopicPicker.tsx';
 import { OnboardingWorkFields } from './OnboardingWorkFields.tsx';
+import { OwnIdentityFields } from './OwnIdentityFields.tsx';
 import type { OnboardingScreen } from './screens.ts';
 import { changeValues, type WizardStore } from './wizardStore.ts';
 
@@ -24,7 +24,7 @@ export function QuestionFields({ store, screen, user }: QuestionFieldsProps) {
   switch (screen) {
     case 'welcome':
       return (
-        <IdentityFields
+        <OwnIdentityFields
           name={values.display_name}
           avatarSrc={user.avatar_url}
           onNameChange={(display_name) => change({ display_name })}

@@ -6,71 +6,71 @@ import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { BrandedTitle } from './BrandedTitle.tsx';
+import { OnboardingVoiceIntro } from './OnboardingVoiceIntro.tsx';
 import { OnboardingWizardFrame } from './OnboardingWizardFrame.tsx';
 import { QuestionFields } from './QuestionFields.tsx';
 import { saveScreen } from './saveScreen.ts';
-import { onboardingScreens, type OnboardingScreen } from './screens.ts';
+import { countedScreens, onboardingScreens, type OnboardingScreen } from './screens.ts';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 import { VoiceFields } from './VoiceFields.tsx';
-import { goBack, isLocked, type Wizard } from './wizardStore.ts';
+import { goBack, isLocked, type WizardStore } from './wizardStore.ts';
 
 const formId = 'onboarding-form';
 const voiceFormId = 'onboarding-voice-save';
-const total = onboardingScreens.length - 1;
 
 interface QuestionScreenProps {
-  wizard: Wizard;
+  store: WizardStore;
   screen: Exclude<OnboardingScreen, 'complete'>;
   user: User;
 }
 
 /** A screen on the way, with the buttons that lead back and on. */
-export function QuestionScreen({ wizard, screen, user }: QuestionScreenProps) {
+export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
   const { t } = useTranslation();
   const copy = useOnboardingCopy();
-  const state = useStore(wizard.store);
+  const reportFailure = useErrorToast();
+  const state = useStore(store);
   const { saving, error, voice } = state;
   const place = onboardingScreens.indexOf(screen);
   const locked = isLocked(state);
   const canSkip = screen === 'voice' || screen === 'about';
   const hasVoice = voice.phase === 'recorded';
 
-  function submit(event: FormEvent): void {
-    event.preventDefault();
-    void saveScreen(wizard);
+  async function save(skipping: boolean): Promise<void> {
+    try {
+      await saveScreen(store, { skipping });
+    } catch (failure) {
+      reportFailure(failure, undefined, { message: t('common.saveFailed') });
+    }
   }
 
-  const goesOnBy =
-    screen === 'voice' && !hasVoice
-      ? { onClick: () => saveScreen(wizard) }
-      : { type: 'submit' as const, form: hasVoice ? voiceFormId : formId };
+  function submit(event: FormEvent): void {
+    event.preventDefault();
+    void save(false);
+  }
 
   return (
     <OnboardingWizardFrame
       stepKey={String(place)}
       progress={{
         current: place + 1,
-        total,
-        label: `${place + 1} / ${total} · ${copy.stages[screen]}`,
+        total: countedScreens,
+        label: `${place + 1} / ${countedScreens} · ${copy.stages[screen]}`,
       }}
       title={<BrandedTitle text={copy.titles[screen]} />}
-      onSkip={canSkip ? () => saveScreen(wizard, { skipping: true }) : undefined}
+      onSkip={canSkip ? () => save(true) : undefined}
       skipDisabled={locked}
       previous={
         place > 0
-          ? {
-              label: t('onboard.previous'),
-              onClick: () => goBack(wizard.store),
-              disabled: locked,
-            }
+          ? { label: t('onboard.previous'), onClick: () => goBack(store), disabled: locked }
           : undefined
       }
       next={
-        // Else the press that leads to a form would send that form too.
         <Button
-          key={screen}
-          {...goesOnBy}
+          type="submit"
+          form={hasVoice ? voiceFormId : formId}
           size="lg"
           data-onboarding-next
           loading={saving || voice.busy}
@@ -81,13 +81,15 @@ export function QuestionScreen({ wizard, screen, user }: QuestionScreenProps) {
         </Button>
       }
     >
-      {screen === 'voice' ? (
-        <VoiceFields store={wizard.store} formId={voiceFormId} />
-      ) : (
-        <form id={formId} noValidate onSubmit={submit}>
-          <QuestionFields store={wizard.store} screen={screen} user={user} />
-        </form>
+      {/* The recorder has a form of its own, and forms cannot contain each other. */}
+      {screen === 'voice' && (
+        <OnboardingVoiceIntro>
+          <VoiceFields store={store} formId={voiceFormId} />
+        </OnboardingVoiceIntro>
       )}
+      <form id={formId} noValidate className="contents" onSubmit={submit}>
+        {screen !== 'voice' && <QuestionFields store={store} screen={screen} user={user} />}
+      </form>
       {error && <ErrorNotice message={t(error, { max: MAX_DISPLAY_NAME_LENGTH })} />}
     </OnboardingWizardFrame>
   );

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useStore } from 'zustand';
 import { selfVoiceprint } from '#speakers/selfVoiceprint.ts';
 import type { Voiceprint } from '#speakers/voiceprint.ts';
 import { VoiceprintRecorder } from '#speakers/VoiceprintRecorder.tsx';
@@ -6,7 +7,6 @@ import { useVoiceprintStore } from '#speakers/voiceprintStore.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { OnboardingVoiceIntro } from './OnboardingVoiceIntro.tsx';
 import { showScreen, type WizardStore } from './wizardStore.ts';
 
 interface VoiceFieldsProps {
@@ -19,6 +19,7 @@ interface VoiceFieldsProps {
 export function VoiceFields({ store, formId }: VoiceFieldsProps) {
   const { t } = useTranslation();
   const showToast = useToast();
+  const name = useStore(store, ({ values }) => values.display_name);
   const { items, loading, error, errorCause, load, upsert } = useVoiceprintStore();
   const reload = () => load({ force: true });
   useEffect(() => void load({ force: true }), [load]);
@@ -31,35 +32,23 @@ export function VoiceFields({ store, formId }: VoiceFieldsProps) {
   }
 
   if (error) {
-    return (
-      <OnboardingVoiceIntro>
-        <LoadFailedView variant="inline" error={error} cause={errorCause} onRetry={reload} />
-      </OnboardingVoiceIntro>
-    );
+    return <LoadFailedView variant="inline" error={error} cause={errorCause} onRetry={reload} />;
   }
-  if (!items || loading) {
-    return (
-      <OnboardingVoiceIntro>
-        <output className="text-muted">{t('onboard.loading')}</output>
-      </OnboardingVoiceIntro>
-    );
-  }
+  if (!items || loading) return <output className="text-muted">{t('onboard.loading')}</output>;
   return (
-    <OnboardingVoiceIntro>
+    <>
       {earlier && <p className="text-muted">{t('onboard.replaceSelfHint')}</p>}
       <VoiceprintRecorder
         onboarding
         presentation="guide"
         defaultSubject="self"
         subjectLocked
-        defaultDisplayName={
-          store.getState().values.display_name.trim() || t('settings.vpDefaultLabel')
-        }
+        defaultDisplayName={name.trim() || t('settings.vpDefaultLabel')}
         replaceTarget={earlier}
         submitFormId={formId}
         onNavigationChange={(voice) => store.setState({ voice })}
         onRegistered={goOnWith}
       />
-    </OnboardingVoiceIntro>
+    </>
   );
 }

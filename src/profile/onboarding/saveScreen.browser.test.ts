@@ -1,5 +1,5 @@
 import { service } from '#transport/testService.ts';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { apiFacade } from '#transport/http/facade.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { loadWizard } from './loadWizard.ts';
@@ -9,20 +9,19 @@ import { changeValues, createWizardStore, goBack } from './wizardStore.ts';
 test('who goes back to change an answer loses nothing that was entered since', async () => {
   await useAuthStore.getState().signIn({ email: 'new@example.com', password: 'sample-pass-1' });
   const store = createWizardStore();
-  const wizard = { store, reportFailure: vi.fn<() => () => void>() };
   await loadWizard(store);
   changeValues(store, { display_name: ' Nia ' });
-  for (const _ of ['welcome', 'voice', 'summary']) await saveScreen(wizard);
+  for (const _ of ['welcome', 'voice', 'summary']) await saveScreen(store);
   changeValues(store, { occupation: 'Engineer', industry: 'Media' });
-  await saveScreen(wizard);
+  await saveScreen(store);
   changeValues(store, { interest_topics: ['travel_life'] });
-  await saveScreen(wizard);
+  await saveScreen(store);
 
   changeValues(store, { personal_context: 'Not sent yet' });
   goBack(store);
   goBack(store);
   changeValues(store, { occupation: 'Sailor' });
-  await saveScreen(wizard);
+  await saveScreen(store);
   expect(store.getState()).toMatchObject({
     screen: 'about',
     values: { display_name: 'Nia', occupation: 'Sailor', personal_context: 'Not sent yet' },
@@ -33,9 +32,8 @@ test('who goes back to change an answer loses nothing that was entered since', a
   });
 
   // Pressed twice, and on second thought without the text.
-  await Promise.all([saveScreen(wizard, { skipping: true }), saveScreen(wizard)]);
+  await Promise.all([saveScreen(store, { skipping: true }), saveScreen(store)]);
   expect(store.getState()).toMatchObject({ screen: 'complete', values: { personal_context: '' } });
   const answers = (await service.requests()).filter(({ path }) => path.endsWith('/answers'));
   expect(answers).toHaveLength(4);
-  expect(wizard.reportFailure).not.toHaveBeenCalled();
 });

@@ -3,15 +3,14 @@ import { useAuthStore } from '#transport/session/authStore.ts';
 import { isDisplayNameTooLong } from '#transport/session/displayName.ts';
 import type { DeclaredProfile } from '#transport/session/user.ts';
 import { currentLanguage } from '#ui/i18n/languages.ts';
-import { t } from '#ui/i18n/texts.ts';
+import type { OnboardingAnswer, UserOnboardingRecord } from '../userOnboarding.ts';
 import { answerOf, type AskingScreen } from './answerOf.ts';
-import { takeOptions } from './loadWizard.ts';
 import { profileValues } from './profileValues.ts';
 import { screenAfter, stepsBeyond } from './screens.ts';
 import {
   isLocked,
   showScreen,
-  type Wizard,
+  takeOptions,
   type WizardState,
   type WizardStore,
 } from './wizardStore.ts';
@@ -36,29 +35,34 @@ function objectionTo({
   }
 }
 
+async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
+  const record = await useAuthStore.getState().submitOnboarding(answer);
+  if (stepsBeyond(answer.step, record) > 0) return record;
+  throw new Error('The service took the answer and stayed on its step');
+}
+
 /** Answers the step that the service is on. One that was answered before changes the profile instead. */
-async function sendAnswer(store: WizardStore, screen: AskingScreen, values: DeclaredProfile) {
-  const { loadOnboarding, submitOnboarding, updateMe } = useAuthStore.getState();
-  const userNow = () => useAuthStore.getState().user!;
-  const { answer, change } = answerOf(screen, values);
+async function sendAnswer(
+  store: WizardStore,
+  screen: AskingScreen,
+  entered: DeclaredProfile,
+): Promise<void> {
+  const { loadOnboarding, updateMe } = useAuthStore.getState();
+  const valuesNow = (typed?: DeclaredProfile) => profileValues(useAuthStore.getState().user, typed);
+  const { answer, change } = answerOf(screen, entered);
   const language = currentLanguage();
   const before = await loadOnboarding();
   if (!before) throw new Error('The onboarding could not be loaded');
   const lead = stepsBeyond(answer.step, before);
-  if (lead > 0) await updateMe({ declared_profile: { ...profileValues(userNow()), ...change } });
-  const after = lead === 0 ? await submitOnboarding(answer) : before;
+  if (lead > 0) await updateMe({ declared_profile: { ...valuesNow(), ...change } });
+  const after = lead === 0 ? await submit(answer) : before;
   takeOptions(store, after, language);
-  if (lead === 0 && stepsBeyond(answer.step, after) <= 0)
-    throw new Error('The service took the answer and stayed on its step');
-  store.setState({ values: profileValues(userNow(), { ...values, ...change }) });
+  store.setState({ values: valuesNow({ ...entered, ...change }) });
   showScreen(store, screenAfter(answer.step, before, after));
 }
 
 /** Sends what the screen asked for and shows the next one. A user who skips leaves it unanswered. */
-export async function saveScreen(
-  { store, reportFailure }: Wizard,
-  { skipping = false } = {},
-): Promise<void> {
+export async function saveScreen(store: WizardStore, { skipping = false } = {}): Promise<void> {
   const state = store.getState();
   const { screen } = state;
   if (isLocked(state) || screen === 'complete') return;
@@ -71,10 +75,8 @@ export async function saveScreen(
   if (objection) return store.setState(objection);
   store.setState({ saving: true, error: undefined });
   try {
-    const values = skipping ? { ...state.values, personal_context: '' } : state.values;
-    await sendAnswer(store, screen, values);
-  } catch (failure) {
-    reportFailure(failure, undefined, { message: t('common.saveFailed') });
+    const entered = skipping ? { ...state.values, personal_context: '' } : state.values;
+    await sendAnswer(store, screen, entered);
   } finally {
     store.setState({ saving: false });
   }

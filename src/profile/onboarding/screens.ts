@@ -12,6 +12,9 @@ export const onboardingScreens = [
   'complete',
 ] as const;
 
+/** The last one asks nothing and is not counted. */
+export const countedScreens = onboardingScreens.length - 1;
+
 export type OnboardingScreen = (typeof onboardingScreens)[number];
 
 /** The service stands on no other: the voice and the summary have no answer. */

@@ -3,7 +3,6 @@ import { noVoiceprintCapture, type VoiceprintCapture } from '#speakers/voiceprin
 import { type DeclaredProfile, emptyProfile } from '#transport/session/user.ts';
 import type { LanguageCode } from '#ui/i18n/supportedLanguages.ts';
 import type { TextKey } from '#ui/i18n/keys.ts';
-import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { UserOnboardingRecord } from '../userOnboarding.ts';
 import { type OnboardingScreen, onboardingScreens } from './screens.ts';
 
@@ -25,11 +24,6 @@ export interface WizardState {
 }
 
 export type WizardStore = StoreApi<WizardState>;
-
-export interface Wizard {
-  store: WizardStore;
-  reportFailure: ReportFailure;
-}
 
 /** What happens on one showing of the page. */
 export const createWizardStore = (): WizardStore =>
@@ -55,6 +49,17 @@ export function goBack(store: WizardStore): void {
   const { screen } = store.getState();
   showScreen(store, onboardingScreens[onboardingScreens.indexOf(screen) - 1]!);
 }
+
+/** Keeps the choices that the service offers, in the language in which it was asked. */
+export const takeOptions = (
+  store: WizardStore,
+  { interest_options, work_options }: UserOnboardingRecord,
+  language: LanguageCode,
+): void =>
+  store.setState({
+    ...(interest_options.length > 0 && { interestOptions: interest_options }),
+    ...(work_options && { workOptions: { ...work_options, language } }),
+  });
 
 /** Takes what the user enters, with which every complaint about it is settled. */
 export const changeValues = (store: WizardStore, change: Partial<DeclaredProfile>): void =>

@@ -2,14 +2,14 @@ import { useState } from 'react';
 import { AvatarUploadDialog } from '#pages/settings/AvatarUploadDialog.tsx';
 import { OnboardingIdentityFields } from './OnboardingIdentityFields.tsx';
 
-interface IdentityFieldsProps {
+interface OwnIdentityFieldsProps {
   name: string;
   avatarSrc?: string;
   onNameChange: (name: string) => void;
 }
 
 /** The user's name, and a picture that is stored as soon as it is chosen. */
-export function IdentityFields({ name, ...fields }: IdentityFieldsProps) {
+export function OwnIdentityFields({ name, ...fields }: OwnIdentityFieldsProps) {
   const [picture, setPicture] = useState<File>();
   return (
     <>
