@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
+import { samplePassword } from '../service/sample/people.ts';
 import { expect, test } from './support/service.ts';
+import { SignInPage } from './support/signInPage.ts';
 
 const addressOf = (page: Page) =>
   page.evaluate(() => location.pathname + location.search + location.hash);
@@ -82,7 +84,9 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   await service.signIn(page);
   let visits = 0;
   page.on('domcontentloaded', () => (visits += 1));
-  await page.route('**/assets/MeetingsPage-*.js', (route) => route.fulfill({ status: 404 }));
+  const takeAway = () =>
+    page.route('**/assets/MeetingsPage-*.js', (route) => route.fulfill({ status: 404 }));
+  await takeAway();
   await page.goto('/timeline');
   const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });
   await expect(failure).toBeVisible();
@@ -90,8 +94,48 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
 
   await page.unrouteAll();
   await page.getByRole('button', { name: 'Retry' }).click();
-  await expect(failure).toBeHidden();
-  await expect(page).toHaveURL(/\/timeline$/);
+  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+
+  // The next deployment may take it away again.
+  await takeAway();
+  visits = 0;
+  await page.reload();
+  await expect(failure).toBeVisible();
+  expect(visits).toBe(2);
+});
+
+/** Takes away whatever the open page has not fetched yet. The next page gets everything again. */
+async function deploy(page: Page) {
+  await page.waitForLoadState('networkidle');
+  let gone = true;
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) gone = false;
+  });
+  await page.route('**/assets/*', (route) =>
+    gone ? route.fulfill({ status: 404 }) : route.continue(),
+  );
+}
+
+test('a sign-in page left open over a deployment says that it must be loaded anew', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/login');
+  await deploy(page);
+  const signIn = new SignInPage(page, service);
+  await signIn.choose('passwordSignIn');
+  await signIn.fill({ identifierLabel: 'sam@example.com', password: samplePassword });
+  await signIn.agree();
+  await signIn.button('signIn').click();
+  await expect(page.getByText('reload the page')).toBeVisible();
+});
+
+test('a language that a deployment took away is there after all', async ({ page, service }) => {
+  await service.signIn(page);
+  await deploy(page);
+  await page.getByRole('button', { name: 'Personal settings' }).click();
+  await page.getByRole('combobox', { name: 'Language' }).selectOption('fr');
+  await expect(page.getByRole('link', { name: 'Profil', exact: true })).toBeVisible();
 });
 
 test('without a network a page that was never shown leads home, and opens once there is one', async ({

@@ -1,8 +1,8 @@
 import { lazy, Suspense, useEffect, useState, type ReactNode } from 'react';
 import { isNativeShell } from '#shell/hosts/facts.ts';
+import { loadWithChunkReload } from '#transport/http/chunkReload.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
-import { loadWithChunkReload } from './chunkReload.ts';
 
 const StartupIntro = lazy(async () => {
   const { StartupIntro: Intro } = await loadWithChunkReload(

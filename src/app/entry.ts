@@ -1,5 +1,5 @@
+import { loadWithChunkReload } from '#transport/http/chunkReload.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
-import { loadWithChunkReload } from './chunkReload.ts';
 import { normalizeAppPath } from './paths.ts';
 
 /** Takes the old "/v2" away from the address. False when the page must load anew for it. */
@@ -22,7 +22,7 @@ async function start(): Promise<void> {
   } catch (failure) {
     console.error('[start] the application could not be loaded', failure);
     document.getElementById('root')!.innerHTML =
-      '<p style="padding: 48px 24px">Vorlane 加载失败 · Vorlane could not be loaded. <a href="">重试 · Retry</a></p>';
+      '<p style="padding: 48px 24px">Vorlane 加载失败 · Vorlane could not be loaded. <a href="" style="text-decoration: underline">重试 · Retry</a></p>';
   }
 }
 

@@ -6,7 +6,7 @@ import {
   type ComponentType,
   type ReactNode,
 } from 'react';
-import { loadWithChunkReload } from './chunkReload.ts';
+import { chunkReloadFlags, loadWithChunkReload } from '#transport/http/chunkReload.ts';
 import { PageSpinner } from './PageSpinner.tsx';
 
 type LazyPage<Props> = ComponentType<Props> & { preload(): Promise<unknown> };
@@ -24,6 +24,10 @@ export function lazyPage<Props extends object>(
     const module = await importer();
     loaded = module.default;
     return module;
+  };
+  const preload = async () => {
+    await load();
+    chunkReloadFlags.clearReloaded(name);
   };
 
   // Not by `lazy`: that one holds its placeholder for 300 ms, however soon the page is there.
@@ -47,7 +51,7 @@ export function lazyPage<Props extends object>(
       </Suspense>
     );
   }
-  return Object.assign(PageWithPlaceholder, { preload: load });
+  return Object.assign(PageWithPlaceholder, { preload });
 }
 
 /** Loads the pages inside an element before it is drawn. */

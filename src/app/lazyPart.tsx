@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { isChunkLoadError, loadWithChunkReload } from '#transport/http/chunkReload.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { isChunkLoadError, loadWithChunkReload } from './chunkReload.ts';
 
 export interface StandInProps {
   /** Why the part could not be fetched; absent while it is loading. */

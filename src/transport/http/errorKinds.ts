@@ -15,6 +15,7 @@ export type ApiErrorKind =
   | 'internal'
   | 'unimplemented'
   | 'gateway'
+  | 'missingModule'
   | 'network';
 
 const commonCodeKinds: Record<string, ApiErrorKind> = {

@@ -72,6 +72,13 @@ describe('what the user is told', () => {
     ],
     ['an odd status', answered(302), undefined, 'errors.api.server', 'internal'],
     ['no network', new Error('Network Error'), 'no file', 'common.networkError', 'network'],
+    [
+      'a call whose module is gone',
+      new TypeError('Failed to fetch dynamically imported module: /assets/signIn.js'),
+      'no file',
+      'errors.api.missingModule',
+      'missingModule',
+    ],
     ['a late answer', new Error('timed out'), undefined, 'errors.api.timeout', 'timeout'],
     [
       'a late answer, in the words of the caller',

@@ -1,3 +1,4 @@
+import { needsReload } from './chunkReload.ts';
 import {
   type ApiErrorKind,
   errorKindFromCategory,
@@ -195,6 +196,8 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
   const standard = (kind: ApiErrorKind) => ({ message: standardText(kind), kind, diagnostics });
 
   if (!errorResponse(failure)) {
+    // The call itself was never made: a deployment has taken its module away.
+    if (needsReload(failure)) return standard('missingModule');
     const words = wordsOf(failure);
     const kind = errorKindFromMessage(words);
     if (kind && (kind === 'network' || !fallback)) return standard(kind);

@@ -1,5 +1,6 @@
 import { tableAddresses } from 'virtual:text-tables';
 import { createStore } from 'zustand/vanilla';
+import { loadWithChunkReload } from '#transport/http/chunkReload.ts';
 import { singleFlight } from '#transport/http/singleFlight.ts';
 import { builtInTexts } from './builtInTexts.ts';
 import type { LanguageCode } from './supportedLanguages.ts';
@@ -40,14 +41,19 @@ function showTable(code: LanguageCode, table: TextTable): void {
   shownTexts.setState(({ tables }) => ({ tables: { ...tables, [code]: shown } }));
 }
 
+async function fetchTable(code: LanguageCode): Promise<TextTable> {
+  const answer = await fetch(tableAddresses[code]);
+  // A deployment takes tables away as it does modules.
+  if (!answer.ok) throw new Error(`Loading chunk texts-${code} failed: status ${answer.status}`);
+  return answer.json();
+}
+
 /** Fetches the texts of a language once. A failed fetch is tried again by the next call. */
 export const loadTable = singleFlight(
   async (code: LanguageCode): Promise<boolean> => {
     if (fetched[code]) return true;
     try {
-      const answer = await fetch(tableAddresses[code]);
-      if (!answer.ok) throw new Error(`status ${answer.status}`);
-      const table: TextTable = await answer.json();
+      const table = await loadWithChunkReload(`texts-${code}`, () => fetchTable(code));
       fetched[code] = table;
       showTable(code, table);
       return true;

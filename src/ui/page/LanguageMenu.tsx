@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { loadWithChunkReload } from '#transport/http/chunkReload.ts';
 import { cn } from '#ui/base/cn.ts';
 import { SUPPORTED_LANGUAGES } from '#ui/i18n/supportedLanguages.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
@@ -16,7 +17,7 @@ export function LanguageMenu({ className }: { className?: string }) {
 
   async function open() {
     try {
-      const { LanguageMenuList: loaded } = await loadList();
+      const { LanguageMenuList: loaded } = await loadWithChunkReload('language-menu', loadList);
       setList(() => loaded);
     } catch (failure) {
       reportFailure(failure, t('common.loadFailed'));

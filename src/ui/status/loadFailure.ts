@@ -1,3 +1,4 @@
+import { needsReload } from '#transport/http/chunkReload.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/http/errors.ts';
 import { t } from '#ui/i18n/texts.ts';
 
@@ -23,7 +24,7 @@ export const isRetryableLoadFailure = (kind: LoadFailureKind): boolean =>
 
 /** Whether no answer came at all. */
 export function isNetworkFailure(failure: unknown): boolean {
-  if (typeof failure !== 'object' || failure === null) return false;
+  if (typeof failure !== 'object' || failure === null || needsReload(failure)) return false;
   const { response, code, message } = failure as Record<string, unknown>;
   if (response) return false;
   return (

@@ -1,4 +1,4 @@
-import { storedText } from '#transport/storage/stored.ts';
+import { storedText } from '../storage/stored.ts';
 
 export interface ChunkReloadFlags {
   wasReloaded(name: string): boolean;
@@ -40,8 +40,9 @@ export function isChunkLoadError(failure: unknown): boolean {
   return chunkFailures.some((phrase) => message.includes(phrase));
 }
 
-/** A reload would leave a user without a network with no page at all. */
-const isOffline = (): boolean => globalThis.navigator?.onLine === false;
+/** Whether only a new page can have the module. Without a network, a reload would leave the user with no page at all. */
+export const needsReload = (failure: unknown): boolean =>
+  isChunkLoadError(failure) && globalThis.navigator?.onLine !== false;
 
 /**
  * Loads a module on its first use. When a deployment has taken it away, the page reloads, once for each name and tab;
@@ -57,7 +58,7 @@ export async function loadWithChunkReload<Module>(
     flags.clearReloaded(name);
     return loaded;
   } catch (failure) {
-    if (!isChunkLoadError(failure) || isOffline()) throw failure;
+    if (!needsReload(failure)) throw failure;
     if (flags.wasReloaded(name) || !flags.markReloaded(name)) throw failure;
     return flags.reload();
   }
