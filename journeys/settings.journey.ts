@@ -49,11 +49,15 @@ test('a new name and a new picture replace the old ones everywhere', async ({ pa
   await expect.poll(() => sidebar.locator('img').evaluate(sides)).toEqual([512, 512]);
 });
 
-test('summaries get longer only once that is confirmed', async ({ page, service }) => {
+test('summaries get longer only once that is confirmed', async ({ context, page, service }) => {
   await service.signIn(page);
   await page.goto('/settings/recording');
+  await page.waitForLoadState('networkidle');
+  await context.setOffline(true);
   await page.getByRole('button', { name: 'Edit' }).click();
   const sheet = page.getByRole('dialog', { name: 'Summary length', exact: true });
+  await expect(sheet.getByText('You’re offline')).toBeVisible();
+  await context.setOffline(false);
   await sheet.getByText('Detailed').click();
   const stored = () => page.evaluate(() => localStorage.getItem('vorlane.summary-detail-level'));
   await sheet.getByRole('button', { name: 'Save' }).click();

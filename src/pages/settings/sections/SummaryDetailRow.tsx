@@ -1,14 +1,21 @@
-import { lazy, Suspense, useState } from 'react';
-import { loadWithChunkReload } from '#app/chunkReload.ts';
+import { useState } from 'react';
+import { lazyPart, type StandInProps } from '#app/lazyPart.tsx';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ChevronRightIcon, FileSlidersIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
 
-const SummaryDetailSheet = lazy(() =>
-  loadWithChunkReload('summary-detail', () => import('./SummaryDetailSheet.tsx')),
+const StandIn = ({ failure, onRetry }: StandInProps) => (
+  <div className="h-96">{!!failure && <LoadFailedView cause={failure} onRetry={onRetry} />}</div>
+);
+
+const SummaryDetailSheet = lazyPart(
+  'summary-detail',
+  async () => (await import('./SummaryDetailSheet.tsx')).SummaryDetailSheet,
+  StandIn,
 );
 
 export function SummaryDetailRow() {
@@ -41,9 +48,7 @@ export function SummaryDetailRow() {
         width={560}
         className="max-h-full"
       >
-        <Suspense fallback={<div className="h-96" />}>
-          <SummaryDetailSheet onContinue={() => setOpen(false)} />
-        </Suspense>
+        <SummaryDetailSheet onContinue={() => setOpen(false)} />
       </FloatingSheet>
     </>
   );

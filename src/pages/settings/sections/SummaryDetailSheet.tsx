@@ -6,7 +6,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { SummaryDetailPicker } from './SummaryDetailPicker.tsx';
 
 /** Chooses how long summaries are. Nothing is kept before the user has saved and confirmed it. */
-export default function SummaryDetailSheet({ onContinue }: { onContinue: () => void }) {
+export function SummaryDetailSheet({ onContinue }: { onContinue: () => void }) {
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
   const { summaryDetailLevel, setSummaryDetailLevel } = useRecorderStore.getState();
