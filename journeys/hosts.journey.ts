@@ -75,6 +75,18 @@ test('a phone changes to a newer client, and opens the page of a link', async ({
   await expect(page).toHaveURL(/\/timeline$/);
 });
 
+test('a client that crashes at its start does not pass for one that works', async ({ page }) => {
+  await installHost(page, 'installMobileShell');
+  const body = 'export const StartupIntro = () => { throw new Error("broken"); }';
+  await page.route('**/assets/startupIntro-*.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body }),
+  );
+  await page.goto('/');
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  expect(await hostInputs(page, 'WebBundleUpdater.notifyReady')).toEqual([]);
+});
+
 for (const generation of ['appshell', 'legacy'] as const)
   test(`inside the ${generation} HarmonyOS host there is nothing to download`, async ({
     page,

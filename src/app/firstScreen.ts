@@ -1,6 +1,4 @@
 import { isValidElement } from 'react';
-import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
-import { isNativeShell } from '#shell/hosts/facts.ts';
 import { readUi2Preferences } from '#skins/ui2/preferences.ts';
 import { loadStyles } from '#skins/ui2/styleLoading.ts';
 import { getUi2Theme } from '#skins/ui2/themes.ts';
@@ -39,17 +37,6 @@ const preloadLook = () => loadStyles(getUi2Theme(readUi2Preferences().theme).sty
 const ready = (...work: Promise<unknown>[]) =>
   Promise.race([Promise.all(work), new Promise((resolve) => setTimeout(resolve, longestWait))]);
 
-/** Tells a shell that brings new bundles that this one works. */
-function reportCleanStart(): void {
-  requestAnimationFrame(() =>
-    requestAnimationFrame(() => {
-      void import('#shell/updates/webBundle.ts').then(({ notifyWebBundleReady }) =>
-        notifyWebBundleReady(),
-      );
-    }),
-  );
-}
-
 /** Shows the first screen whole, without a spinner in between. */
 export async function showFirstScreen(): Promise<void> {
   if (isTranscriptWindow) {
@@ -59,5 +46,4 @@ export async function showFirstScreen(): Promise<void> {
   }
   await ready(firstTexts, preloadFirstPage(), preloadLook());
   renderAppRoot();
-  if (isNativeShell() || isDesktopRuntime()) reportCleanStart();
 }

@@ -1,5 +1,5 @@
 import { MotionConfig } from 'motion/react';
-import { StrictMode, type ReactNode } from 'react';
+import { StrictMode, useEffect, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
 import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
@@ -23,10 +23,25 @@ function NativeBackHandling() {
   return null;
 }
 
+/** Tells a shell that brings new clients that this one works: one that does not is taken back. */
+function CleanStart() {
+  useEffect(() => {
+    let stands = true;
+    void import('#shell/updates/webBundle.ts').then(({ notifyWebBundleReady }) => {
+      if (stands) void notifyWebBundleReady();
+    });
+    return () => {
+      stands = false;
+    };
+  }, []);
+  return null;
+}
+
 const render = (content: ReactNode): void =>
   createRoot(document.getElementById('root')!).render(<StrictMode>{content}</StrictMode>);
 
 export function renderAppRoot(): void {
+  const hasReleases = isNativeShell() || isDesktopRuntime();
   render(
     <MotionConfig reducedMotion="user">
       <AppErrorBoundary>
@@ -36,7 +51,8 @@ export function renderAppRoot(): void {
               {isNativeShell() && <NativeBackHandling />}
               <RouterProvider router={appRouter} />
               <MicrophoneDialogHost />
-              {(isNativeShell() || isDesktopRuntime()) && <UpdatePrompt />}
+              {hasReleases && <UpdatePrompt />}
+              {hasReleases && <CleanStart />}
             </StartupScreen>
           </ToastProvider>
         </Ui2PreferencesProvider>
