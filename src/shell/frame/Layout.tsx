@@ -1,4 +1,4 @@
-import { Suspense, useLayoutEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { SkinSlot } from '#skins/SkinSlot.tsx';
 import { useLayoutMode } from '../layout/layoutMode.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
@@ -17,7 +17,7 @@ export default function Layout() {
   return (
     <>
       <SkinSlot name="chrome.ambience" />
-      <Suspense>{mode ? <WorkspaceFrame mode={mode} /> : <ClassicFrame />}</Suspense>
+      {mode ? <WorkspaceFrame mode={mode} /> : <ClassicFrame />}
     </>
   );
 }

@@ -1,12 +1,9 @@
-import { lazy } from 'react';
-import { loadWithChunkReload } from '#app/chunkReload.ts';
+import { lazyPage } from '#app/lazyPage.tsx';
 import { lazyPart } from '#app/lazyPart.tsx';
 
 // The first screen shows without these.
 
-export const ClassicFrame = lazy(() =>
-  loadWithChunkReload('classic-frame', () => import('./ClassicFrame.tsx')),
-);
+export const ClassicFrame = lazyPage('classic-frame', () => import('./ClassicFrame.tsx'));
 
 export const FrameCompanions = lazyPart(
   'frame-companions',

@@ -86,6 +86,15 @@ test('the narrow form folds the sidebar away without touching what the user chos
   expect(isSidebarCollapsed(layout())).toBe(true);
 });
 
+test('a pane that was left open lies over a narrow page only with something in it', () => {
+  layout().setReviewOpen(true);
+  layout().setActive(true, true);
+  expect(layout().reviewOpen).toBe(false);
+  open(1);
+  layout().setActive(true, true);
+  expect(layout().reviewOpen).toBe(true);
+});
+
 test('a project that changes its view opens, as the last one', () => {
   layout().toggleProject('a');
   layout().toggleProject('b');
