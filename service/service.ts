@@ -64,7 +64,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       if (inApi) script?.note(asked);
       const fault = (await script?.next(asked)) ?? {};
       if (fault.drop === 'answer') response.writeHead = () => response.destroy();
-      if (fault.drop === 'request') request.destroy();
+      if (fault.drop === 'request') request.socket.destroy();
       else if (fault.body) send(response, fault.body, fault.status);
       else if (fault.status) throw asScripted(fault.status);
       else if (inApi) {
