@@ -65,11 +65,13 @@ test('who changes the language is offered its occupations, and keeps the one cho
   await expect(page.getByRole('button', { name: 'Engineer', pressed: true })).toBeVisible();
 });
 
-test('an answer that the service refuses stays on the screen and can be sent again', async ({
+test('questions that do not arrive, and an answer that is refused, can be tried again', async ({
   page,
   service,
 }) => {
+  await service.script('GET /users/me/onboarding', { status: 500 });
   await service.signIn(page, 'new@example.com');
+  await page.getByRole('button', { name: 'Try again' }).click();
   const name = page.getByRole('textbox', { name: 'Your name' });
   await name.fill('Nia');
   await service.script('POST /users/me/onboarding/answers', { status: 500 });

@@ -18,7 +18,7 @@ export function OnboardingWizard({ user }: { user: User }) {
   const returnTo = returnTarget(useLocation().state);
   const [store] = useState(createWizardStore);
   const { screen, loaded, wasComplete, error } = useStore(store);
-  const cause = useAuthStore((session) => session.error);
+  const loadError = useAuthStore((session) => session.error);
   // The service writes its suggestions in the language in which it is asked.
   useEffect(() => void loadWizard(store), [store, language]);
 
@@ -26,7 +26,7 @@ export function OnboardingWizard({ user }: { user: User }) {
     return (
       <main className="grid min-h-dvh place-items-center p-6">
         {error ? (
-          <LoadFailedView message={t(error)} error={cause} onRetry={() => loadWizard(store)} />
+          <LoadFailedView message={t(error)} error={loadError} onRetry={() => loadWizard(store)} />
         ) : (
           <output className="flex items-center gap-3 text-muted">
             <Spinner />
