@@ -1,4 +1,14 @@
+import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
+
+async function signOut(page: Page) {
+  await page.getByRole('button', { name: 'Personal settings' }).click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  await page
+    .getByRole('dialog', { name: 'Sign out?' })
+    .getByRole('button', { name: 'Sign out' })
+    .click();
+}
 
 test('two windows that start at the same moment both take up the session', async ({
   page,
@@ -32,6 +42,41 @@ test('a reload in the middle of taking up the session signs nobody out', async (
   await expect(page).toHaveURL(/\/timeline$/);
 });
 
+test('a service that is down at the start says so, and lets the user in when it is back', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await service.script('POST /auth/refresh', { status: 503 }, 3);
+  await page.goto('/timeline');
+  await expect(page.getByRole('alert')).toHaveText(/^The service is temporarily unavailable/);
+  await expect(page.getByRole('button', { name: /^Trace ID/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
+});
+
+test('a window that is not remembered can be duplicated', async ({ page, service }) => {
+  await service.signIn(page);
+  const token = (of: Page) => of.evaluate(() => sessionStorage.getItem('vorlane.refresh_token'));
+  await page.evaluate(() => {
+    sessionStorage.setItem('vorlane.refresh_token', localStorage.getItem('vorlane.refresh_token')!);
+    localStorage.clear();
+  });
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
+  const before = await token(page);
+
+  const opened = page.waitForEvent('popup');
+  await page.evaluate(() => void window.open('/timeline'));
+  const duplicate = await opened;
+  await expect(duplicate.getByRole('button', { name: 'Personal settings' })).toBeVisible();
+  const renewed = await token(duplicate);
+  expect(renewed).not.toBe(before);
+  await expect.poll(() => token(page)).toBe(renewed);
+
+  await signOut(duplicate);
+  await expect(page).toHaveURL(/\/login$/);
+});
+
 test('who comes back with a token that somebody else has used must sign in again', async ({
   page,
   service,
@@ -54,12 +99,7 @@ test('who signs out is out in every window, and at the service', async ({
   await other.goto('/projects');
   await expect(other.getByRole('button', { name: 'Personal settings' })).toBeVisible();
 
-  await page.getByRole('button', { name: 'Personal settings' }).click();
-  await page.getByRole('menuitem', { name: 'Sign out' }).click();
-  await page
-    .getByRole('dialog', { name: 'Sign out?' })
-    .getByRole('button', { name: 'Sign out' })
-    .click();
+  await signOut(page);
   await expect(page).toHaveURL(/\/login$/);
   await expect(other).toHaveURL(/\/login$/);
   const signOuts = async () =>

@@ -1,5 +1,5 @@
 import { resetSession } from '#transport/http/generation.ts';
-import { clearTokens } from '#transport/http/tokens.ts';
+import { clearTokens, getRefreshToken } from '#transport/http/tokens.ts';
 import { appRoutes, normalizeAppPath } from './paths.ts';
 
 /** Where a sign-in is under way, which a reload would break. */
@@ -12,8 +12,11 @@ const signInPaths: string[] = [
 
 /** Ends the session on this device and loads the sign-in page anew, with nothing of the former account in memory. */
 export function signOutToLogin(redirect = true): void {
-  clearTokens();
-  resetSession();
+  // Without a session there may be a sign-in under way, which a late call of the last session must not stop.
+  if (getRefreshToken()) {
+    clearTokens();
+    resetSession();
+  }
   const path = normalizeAppPath(location.pathname).replace(/\/+$/, '');
   if (redirect && !signInPaths.includes(path)) location.assign(appRoutes.login);
 }

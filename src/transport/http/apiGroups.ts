@@ -15,7 +15,6 @@ export const apiGroups = {
       'completeOAuthLogin',
       'emailCodeLogin',
       'login',
-      'logout',
       'oauthLogin',
       'phoneCodeLogin',
       'register',

@@ -9,7 +9,7 @@ import {
 } from './errorKinds.ts';
 import { hooks } from './hooks.ts';
 import { HttpFailure } from './httpFailure.ts';
-import { currentPagePath, traceIdOf } from './traceRing.ts';
+import { currentPagePath, recordTrace, traceIdOf } from './traceRing.ts';
 
 /** The JSON object that the service sends with a failure: `code`, `commonCode`, `category`, `message`, `retry` … */
 export type ApiErrorBody = Record<string, unknown>;
@@ -237,3 +237,12 @@ export function toStepErrorInfo(message: string): ErrorInfo {
   const text = saysNothing ? hooks.translate('errors.api.stepFailed') : standardText(kind);
   return { message: text, kind, diagnostics };
 }
+
+/** Remembers the trace id of a failure while the page lives, for a user who reports it. */
+export const recordFailure = (failure: unknown): void =>
+  recordTrace({
+    trace_id: errorTraceId(failure),
+    status: errorStatus(failure),
+    code: errorCode(failure),
+    message: errorMessage(failure),
+  });

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { group } from './apiGroup.ts';
 import { createFacade } from './facade.ts';
+import { resetSession } from './generation.ts';
 
 function facadeOver(load: () => Promise<object>) {
   const shares = {
@@ -32,5 +33,13 @@ test('a group that could not be loaded is loaded again by the next call', async 
   const load = vi.fn(async () => ({})).mockRejectedValueOnce(new Error('missing chunk'));
   const { facade } = facadeOver(load);
   await expect(facade.createShare('one')).rejects.toThrow('missing chunk');
+  await expect(facade.createShare('two')).resolves.toBe('shared two');
+});
+
+test('a call whose group loads until somebody else has signed in is not made', async () => {
+  const { facade } = facadeOver(async () => ({}));
+  const call = facade.createShare('one');
+  resetSession();
+  await expect(call).rejects.toThrow('Session changed');
   await expect(facade.createShare('two')).resolves.toBe('shared two');
 });

@@ -1,4 +1,6 @@
 import type { ApiGroup } from './apiGroup.ts';
+import { sessionGuard } from './generation.ts';
+import { sessionChanged } from './httpFailure.ts';
 
 type Apis<Groups> = {
   [Name in keyof Groups]: Groups[Name] extends ApiGroup<infer Api> ? Api : never;
@@ -26,10 +28,13 @@ export function createFacade<Groups extends Record<string, ApiGroup>>(
   }
 
   async function call(name: string, inputs: unknown[]): Promise<unknown> {
+    const isSameSession = sessionGuard();
     const groups = Object.values(await loadGroups());
     const group = groups.findLast(({ methods }) => methods.includes(name));
     if (!group) throw new Error(`No API group offers ${name}`);
     const api = (await load(group)) as Record<string, Method>;
+    // Sent now, it would be a call of whoever has signed in meanwhile.
+    if (!isSameSession()) throw sessionChanged();
     return api[name]!(...inputs);
   }
 

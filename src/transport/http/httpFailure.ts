@@ -22,3 +22,6 @@ export class HttpFailure extends Error {
     super(message);
   }
 }
+
+/** What becomes of a call whose session has ended. */
+export const sessionChanged = (): HttpFailure => new HttpFailure('Session changed', 'ERR_CANCELED');

@@ -1,4 +1,4 @@
-import { errorCode, errorStatus } from './errors.ts';
+import { errorCode, errorStatus, recordFailure } from './errors.ts';
 import { currentSessionGeneration, resetSession, sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { createHttpClient } from './httpClient.ts';
@@ -31,6 +31,7 @@ async function requestTokens(refreshToken: string): Promise<TokenSet> {
       const { data } = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });
       return readTokenReply(data);
     } catch (failure) {
+      recordFailure(failure);
       const delay = retryDelays[attempt];
       if (isRefused(failure) || delay === undefined) throw failure;
       await wait(delay);
@@ -50,9 +51,12 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
 }
 
 /** Every refresh token works once, and all windows share the stored one: they take turns. */
-function takingTurns<Result>(work: () => Promise<Result>): Promise<Result> {
-  const locks = globalThis.navigator?.locks;
-  return locks ? locks.request('vorlane.refresh', work) : work();
+async function takingTurns<Result>(work: () => Promise<Result>): Promise<Result> {
+  let turn: Promise<Result> | undefined;
+  const begin = () => (turn = work());
+  await navigator.locks?.request('vorlane.refresh', begin).catch(() => {});
+  // A browser that forbids storage gives no turns. Nothing is shared there, either.
+  return turn ?? work();
 }
 
 async function refresh(): Promise<string> {

@@ -102,6 +102,25 @@ test('a refresh waits for that of another window and uses the token which it lef
   expect(more).toEqual([]);
 });
 
+test('a browser that forbids storage renews the token all the same', async () => {
+  await signInWithOldToken();
+  const refused = new DOMException('The request was denied.', 'SecurityError');
+  vi.spyOn(navigator.locks, 'request').mockRejectedValueOnce(refused);
+  expect(await readUser()).toMatchObject({ status: 200 });
+});
+
+test('a full device keeps no token that is spent', async () => {
+  await signInWithOldToken();
+  const full = new DOMException('', 'QuotaExceededError');
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
+    throw full;
+  });
+  await refreshAccessToken();
+  await expect(refreshAccessToken()).resolves.toBeTruthy();
+  const [first, second] = await asked('POST /auth/refresh');
+  expect(second?.body).not.toEqual(first?.body);
+});
+
 test('tokens that arrive after a sign-out are thrown away', async () => {
   await signInWithOldToken();
   await service.script('POST /auth/refresh', { delayMs: 100 });

@@ -1,14 +1,13 @@
-import { errorCode, errorMessage, errorTraceId, isHttpError } from './errors.ts';
+import { isHttpError, recordFailure } from './errors.ts';
 import { resetSession, sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { clientOf, type HttpClient } from './httpClient.ts';
-import { HttpFailure } from './httpFailure.ts';
+import { sessionChanged } from './httpFailure.ts';
 import type { HttpAnswer, HttpRequest } from './httpRequest.ts';
 import { clearImpersonation, impersonationToken, isImpersonating } from './impersonation.ts';
 import { randomUuid } from './random.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';
-import { recordTrace } from './traceRing.ts';
 
 /** Calls that work without a session: a 401 there is an answer about a password or a code, not about a token. */
 const neverRefreshed = new Set([
@@ -36,8 +35,6 @@ export function isNeverRefreshedPath(path: string): boolean {
   return start !== -1 && neverRefreshed.has(bare.slice(start));
 }
 
-const sessionChanged = () => new HttpFailure('Session changed', 'ERR_CANCELED');
-
 function withSession(request: HttpRequest, token: string | undefined): HttpRequest {
   const headers: Record<string, string> = {
     ...request.headers,
@@ -46,18 +43,6 @@ function withSession(request: HttpRequest, token: string | undefined): HttpReque
   };
   if (token) headers.Authorization = `Bearer ${token}`;
   return { ...request, headers };
-}
-
-function record(failure: HttpFailure, path: string): void {
-  const status = failure.response?.status;
-  if (status === 403 && !path.includes('/admin/access/me'))
-    window.dispatchEvent(new Event('vorlane:permissions-stale'));
-  recordTrace({
-    trace_id: errorTraceId(failure),
-    status,
-    code: errorCode(failure),
-    message: errorMessage(failure),
-  });
 }
 
 /** An impersonation is never renewed: the page starts anew as the administrator's own. */
@@ -80,8 +65,11 @@ export function carrySession(client: HttpClient): HttpClient {
     } catch (failure) {
       if (!isSameSession()) throw sessionChanged();
       if (!isHttpError(failure)) throw failure;
-      record(failure, request.url);
-      const isSpent = failure.response?.status === 401 && !isNeverRefreshedPath(request.url);
+      recordFailure(failure);
+      const status = failure.response?.status;
+      if (status === 403 && !request.url.includes('/admin/access/me'))
+        window.dispatchEvent(new Event('vorlane:permissions-stale'));
+      const isSpent = status === 401 && !isNeverRefreshedPath(request.url);
       if (!isSpent || repeated) throw failure;
       if (isImpersonating()) {
         endImpersonation();

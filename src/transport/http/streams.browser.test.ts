@@ -1,8 +1,8 @@
 import { service } from '../testService.ts';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { clearImpersonation, storeImpersonation } from './impersonation.ts';
 import { openPublicStream, openStream, traceparentFor } from './streams.ts';
-import { clearTokens, storeTokens } from './tokens.ts';
+import { accessTokenExpiresWithin, clearTokens, storeTokens } from './tokens.ts';
 
 const opened: WebSocket[] = [];
 
@@ -36,6 +36,13 @@ test('a stream says who follows it, with a token that will not run out at once',
   storeImpersonation({ access_token: 'as-ann', expires_in: 60, user: {} });
   expect((await open()).query).toEqual({ access_token: 'as-ann' });
   clearImpersonation();
+});
+
+test('a token is taken for old when the clock has been set back', async () => {
+  storeTokens(await service.signIn());
+  expect(accessTokenExpiresWithin()).toBe(false);
+  vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() - 86_400_000);
+  expect(accessTokenExpiresWithin()).toBe(true);
 });
 
 test('a public stream says nothing about its follower', async () => {

@@ -1,18 +1,20 @@
 import { storedText } from '../storage/stored.ts';
 import { clearImpersonation } from './impersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
+import { windowToken } from './windowToken.ts';
 
 const lastingToken = storedText('vorlane.refresh_token');
-const passingToken = storedText('vorlane.refresh_token', () => window.sessionStorage);
 
 let current: TokenSet | undefined;
-let expiresAt = 0;
+let receivedAt = 0;
 /** Whether the refresh token outlives the browser window. */
 let remember = true;
 
 function writeRefreshToken(token: string): void {
-  const [place, other] = remember ? [lastingToken, passingToken] : [passingToken, lastingToken];
+  const [place, other] = remember ? [lastingToken, windowToken] : [windowToken, lastingToken];
   place.write(token);
+  // On a full device the old token stays, and to send that once more would end the session.
+  if (place.read() !== token) place.remove();
   other.remove();
 }
 
@@ -20,18 +22,24 @@ function writeRefreshToken(token: string): void {
 export function storeTokens(tokens: TokenSet, rememberDevice = remember): void {
   remember = rememberDevice;
   current = tokens;
-  expiresAt = Date.now() + Math.max(0, tokens.expires_in * 1000);
+  receivedAt = Date.now();
   writeRefreshToken(tokens.refresh_token);
 }
 
-/** Also ends an impersonation: it must not outlast the administrator who began it. */
-export function clearTokens(): void {
+/**
+ * Ends the session in this window only, since what is stored may belong to another one. Also ends an impersonation: it
+ * must not outlast the administrator who began it.
+ */
+export function forgetTokens(): void {
   clearImpersonation();
   current = undefined;
-  expiresAt = 0;
   remember = true;
+}
+
+export function clearTokens(): void {
+  forgetTokens();
   lastingToken.remove();
-  passingToken.remove();
+  windowToken.remove();
 }
 
 export const getAccessToken = (): string | undefined => current?.access_token;
@@ -45,7 +53,7 @@ export function readStoredRefreshToken(): string | undefined {
     remember = true;
     return lasting;
   }
-  const passing = passingToken.read();
+  const passing = windowToken.read();
   if (passing) remember = false;
   return passing || undefined;
 }
@@ -57,8 +65,11 @@ export const getRefreshToken = (): string | undefined =>
 export const hasRestorableSession = (): boolean =>
   !hasAccessToken() && readStoredRefreshToken() !== undefined;
 
-export const accessTokenExpiresWithin = (milliseconds = 30_000): boolean =>
-  expiresAt <= Date.now() + milliseconds;
+/** Also true when the clock has been set back since: nobody knows then how old the token is. */
+export function accessTokenExpiresWithin(milliseconds = 30_000): boolean {
+  const age = Date.now() - receivedAt;
+  return !current || age < 0 || age + milliseconds >= current.expires_in * 1000;
+}
 
 /** The account that an access token stands for; nothing for a token that does not say so. */
 export function accessTokenUserId(token = getAccessToken()): number | undefined {

@@ -1,13 +1,10 @@
+import { logout } from '#transport/api/core/logout.ts';
 import { errorMessage } from '#transport/http/errors.ts';
 import { apiFacade } from '#transport/http/facade.ts';
 import { resetSession, sessionGuard } from '#transport/http/generation.ts';
+import { clearImpersonation } from '#transport/http/impersonation.ts';
 import type { TokenSet } from '#transport/http/tokenSet.ts';
-import {
-  clearTokens,
-  getAccessToken,
-  getRefreshToken,
-  storeTokens,
-} from '#transport/http/tokens.ts';
+import { clearTokens, storeTokens } from '#transport/http/tokens.ts';
 import { stopUploadRecoveries } from '#transport/http/uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
@@ -70,10 +67,10 @@ export function accountActions({ set }: AuthAccess) {
     unbindOAuthIdentity: bindBy(apiFacade.unbindOAuthIdentity),
 
     async signOut(): Promise<void> {
-      const refreshToken = getRefreshToken();
-      const told =
-        refreshToken && apiFacade.logout({ refreshToken, accessToken: getAccessToken() });
-      await Promise.allSettled([told, resetToSignedOut()]);
+      // Who acts as another user signs out as themselves.
+      clearImpersonation();
+      // The service must hear of it while the tokens are still there.
+      await Promise.allSettled([logout(), resetToSignedOut()]);
     },
 
     deleteMe: () => change(apiFacade.deleteMe(), resetToSignedOut),

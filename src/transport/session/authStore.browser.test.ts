@@ -2,7 +2,7 @@ import { service } from '#transport/testService.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { isImpersonating, storeImpersonation } from '#transport/http/impersonation.ts';
 import { registerHooks } from '#transport/http/hooks.ts';
-import { hasAccessToken, readStoredRefreshToken } from '#transport/http/tokens.ts';
+import { getAccessToken, hasAccessToken, readStoredRefreshToken } from '#transport/http/tokens.ts';
 import { setLanguage } from '#ui/i18n/languages.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
 
@@ -88,6 +88,7 @@ test('a sign-in wins over the session that is being taken up', async () => {
 test('of two sign-ins only the later one counts', async () => {
   await service.script('POST /auth/login', { delayMs: 300 });
   const first = auth().signIn(sam);
+  await expect.poll(() => asked('POST /auth/login')).toHaveLength(1);
   await auth().signIn(newcomer, false);
   await first;
   expect(auth().user).toMatchObject({ username: 'New', email: newcomer.email });
@@ -110,11 +111,21 @@ test.each([
   expect([hasAccessToken(), Boolean(readStoredRefreshToken())]).toEqual([hasTokens, hasTokens]);
 });
 
+test('a sign-in that fails leaves alone the session of another window', async () => {
+  const { refresh_token } = await service.signIn();
+  localStorage.setItem('vorlane.refresh_token', refresh_token);
+  await expect(auth().signIn({ ...sam, password: 'mistyped' })).rejects.toThrow();
+  expect(auth()).toMatchObject({ authed: false, bootstrapping: false });
+  expect(readStoredRefreshToken()).toBe(refresh_token);
+});
+
 test('signing out ends the session at the service, and every impersonation with it', async () => {
   await auth().signIn(sam);
   storeImpersonation({ access_token: 'other', expires_in: 60, user: {} });
-  const token = readStoredRefreshToken();
+  const [token, own] = [readStoredRefreshToken(), `Bearer ${getAccessToken()}`];
+  const sent = vi.spyOn(window, 'fetch');
   await auth().signOut();
+  expect(sent.mock.calls[0]?.[1]?.headers).toMatchObject({ Authorization: own });
   expect(auth()).toMatchObject({ authed: false, user: null, bootstrapping: false });
   expect([hasAccessToken(), readStoredRefreshToken(), isImpersonating()]).toEqual([
     false,

@@ -2,7 +2,7 @@ import { errorMessage, isRetryableAfterSignIn } from '#transport/http/errors.ts'
 import { apiFacade } from '#transport/http/facade.ts';
 import { resetSession } from '#transport/http/generation.ts';
 import type { TokenSet } from '#transport/http/tokenSet.ts';
-import { clearTokens, storeTokens } from '#transport/http/tokens.ts';
+import { clearTokens, forgetTokens, storeTokens } from '#transport/http/tokens.ts';
 import type { AuthAccess } from './authState.ts';
 import { beginSignIn } from './signInAttempt.ts';
 import type { User } from './user.ts';
@@ -20,7 +20,8 @@ export type CompleteSignIn = (
 
 /**
  * The step in which every way of signing in ends: the tokens that a request yields become a session with its user. It
- * also succeeds when only the user is missing for a passing reason; the user is then loaded later.
+ * also succeeds when only the user is missing for a passing reason; the user is then loaded later. One that another
+ * sign-in has overtaken ends quietly.
  */
 export function signInCompletion(
   { set }: AuthAccess,
@@ -28,7 +29,7 @@ export function signInCompletion(
   reloadUser: () => void,
 ): CompleteSignIn {
   return async (requestTokens, { remember = true, messageOf = errorMessage } = {}) => {
-    clearTokens();
+    forgetTokens();
     resetSession();
     const isNewest = beginSignIn();
     set({ loading: true });
@@ -43,13 +44,13 @@ export function signInCompletion(
       set({ authed: true });
       setUser(user);
     } catch (failure) {
-      if (!isNewest()) throw failure;
+      if (!isNewest()) return;
       if (hasTokens && isRetryableAfterSignIn(failure)) {
         set({ authed: true });
         reloadUser();
         return;
       }
-      clearTokens();
+      if (hasTokens) clearTokens();
       set({ error: messageOf(failure) });
       throw failure;
     } finally {

@@ -6,7 +6,6 @@ import {
 } from '#schema/vorlane/identity/v1/codes_pb.ts';
 import { OAuthLoginResponseSchema } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { apiCall } from '#transport/http/apiCall.ts';
-import { getAccessToken, getRefreshToken } from '#transport/http/tokens.ts';
 import { type LoginResult, toLoginResult } from '#transport/session/loginResult.ts';
 import type { ReferralAttribution } from '#transport/session/referral.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
@@ -92,7 +91,7 @@ const completeOAuthLogin = ({
     client: client(),
   });
 
-/** Every way into an account, and out of it. */
+/** Every way into an account. */
 export const signInApi = {
   async register(registration: EmailRegistration) {
     requireShortName(registration.username);
@@ -173,15 +172,4 @@ export const signInApi = {
 
   resetPasswordWithPhone: ({ phone, code, newPassword }: PhoneCode & { newPassword: string }) =>
     requestTokens('/auth/password/reset-phone', { phone, code, new_password: newPassword }),
-
-  /** Ends the session at the service. Never fails: the session on this device ends anyway. */
-  async logout({
-    refreshToken = getRefreshToken(),
-    accessToken = getAccessToken(),
-  }: { refreshToken?: string; accessToken?: string } = {}) {
-    if (!refreshToken) return;
-    const headers = accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined;
-    const body = { refresh_token: refreshToken };
-    await apiCall('POST', '/auth/logout', { headers, body }).catch(() => {});
-  },
 };
