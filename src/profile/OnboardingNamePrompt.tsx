@@ -16,5 +16,7 @@ function OnboardingEntry({ user }: { user: User }) {
 /** What a new user is asked before the application opens. */
 export default function OnboardingNamePrompt() {
   const user = useAuthStore((session) => session.user);
-  return user && <OnboardingEntry key={user.id} user={user} />;
+  // A user who is loaded later is sent here again.
+  if (!user) return <Navigate to={appRoutes.home} replace />;
+  return <OnboardingEntry key={user.id} user={user} />;
 }

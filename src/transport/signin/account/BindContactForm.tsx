@@ -40,7 +40,8 @@ export function BindContactForm({
   const user = useAuthStore((session) => session.user);
   const byEmail = mode === 'email';
   const cooldownKey = `bind-${mode}`;
-  const [storedSeconds] = useState(() => readCodeCooldown(cooldownKey));
+  // A clock that was set back must not make the wait longer.
+  const [storedSeconds] = useState(() => Math.min(cooldown, readCodeCooldown(cooldownKey)));
   const [secondsLeft, startCountdown] = useCountdown(storedSeconds);
   const [typedContact, setContact] = useState('');
   const [code, setCode] = useState('');
