@@ -1,11 +1,11 @@
 import { loadWithChunkReload } from '#transport/http/chunkReload.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
-import { normalizeAppPath } from './paths.ts';
+import { toAppPath } from './paths.ts';
 
 /** Takes the old "/v2" away from the address. False when the page must load anew for it. */
 function leaveOldAddress(): boolean {
   const { pathname, search, hash } = location;
-  const path = normalizeAppPath(pathname);
+  const path = toAppPath(pathname);
   if (path === pathname) return true;
   try {
     history.replaceState(history.state, '', path + search + hash);

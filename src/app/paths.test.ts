@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { appRoutes, normalizeAppPath } from './paths.ts';
+import { appRoutes, toAppPath } from './paths.ts';
 
 test.each([
   ['/v2', '/'],
@@ -11,7 +11,7 @@ test.each([
   ['/v2x', '/v2x'],
   ['/timeline?next=/v2/a', '/timeline?next=/v2/a'],
 ])('%s is now %s', (path, expected) => {
-  expect(normalizeAppPath(path)).toBe(expected);
+  expect(toAppPath(path)).toBe(expected);
 });
 
 test.each([

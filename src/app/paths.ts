@@ -94,10 +94,7 @@ export const settingsSections = [
 ] as const;
 
 /** The address without the "/v2" under which the application once lived. It never becomes another site's address. */
-export function normalizeAppPath(path: string): string {
+export function toAppPath(path: string): string {
   const old = /^\/v2(?=[/?#]|$)[/\\]*/.exec(path);
   return old ? `/${path.slice(old[0].length)}` : path;
 }
-
-/** The address of a path of this application, for links and new windows. */
-export const toAppPath = normalizeAppPath;

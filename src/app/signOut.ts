@@ -1,6 +1,6 @@
 import { resetSession } from '#transport/http/generation.ts';
 import { clearTokens, getRefreshToken } from '#transport/http/tokens.ts';
-import { appRoutes, normalizeAppPath } from './paths.ts';
+import { appRoutes, toAppPath } from './paths.ts';
 
 /** Where a sign-in is under way, which a reload would break. */
 const signInPaths: string[] = [
@@ -17,6 +17,6 @@ export function signOutToLogin(redirect = true): void {
     clearTokens();
     resetSession();
   }
-  const path = normalizeAppPath(location.pathname).replace(/\/+$/, '');
+  const path = toAppPath(location.pathname).replace(/\/+$/, '');
   if (redirect && !signInPaths.includes(path)) location.assign(appRoutes.login);
 }

@@ -1,7 +1,7 @@
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { openAppPath } from './navigation.ts';
-import { appRoutes, normalizeAppPath } from './paths.ts';
+import { appRoutes, toAppPath } from './paths.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
 
@@ -10,7 +10,7 @@ async function startDesktopSessionBridge(): Promise<void> {
   installDesktopSessionBridge({
     navigate: openAppPath,
     subscribeRoute(report) {
-      const reportPath = () => report(normalizeAppPath(appRouter.state.location.pathname));
+      const reportPath = () => report(toAppPath(appRouter.state.location.pathname));
       reportPath();
       return appRouter.subscribe(reportPath);
     },
@@ -25,6 +25,6 @@ export async function startSession(): Promise<void> {
     });
   }
   // What comes back from WeChat may be for another window. This one then closes, and must not take a renewal with it.
-  if (normalizeAppPath(location.pathname) === appRoutes.authCallback) return;
+  if (toAppPath(location.pathname) === appRoutes.authCallback) return;
   await useAuthStore.getState().bootstrap();
 }

@@ -1,3 +1,4 @@
+import { isRecord } from '#transport/http/isRecord.ts';
 import { parseUrl } from './parseUrl.ts';
 
 /** What the site itself tells about downloads: a file that its operators write by hand. */
@@ -16,11 +17,6 @@ export class DownloadManifestUnavailableError extends Error {
 
 const address = '/downloads.json';
 
-type Members = Partial<Record<string, unknown>>;
-
-const isObject = (value: unknown): value is Members =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 function requireText(value: unknown, label: string): string {
   const text = typeof value === 'string' ? value.trim() : '';
   if (text === '') throw new Error(`${label} 必须是非空字符串`);
@@ -37,13 +33,13 @@ function requireHttps(value: unknown, label: string): string {
 
 /** Says what is wrong with a manifest, for whoever wrote it. */
 export function parseDownloadManifest(manifest: unknown): DownloadManifest {
-  if (!isObject(manifest)) throw new Error('downloads.json 必须是对象');
+  if (!isRecord(manifest)) throw new Error('downloads.json 必须是对象');
   const updatedAt = requireText(manifest.updated_at, 'updated_at');
   if (!/^\d{4}-\d{2}-\d{2}$/.test(updatedAt)) throw new Error('updated_at 必须是 YYYY-MM-DD');
   const { ios } = manifest;
   if (ios === undefined) throw new Error('ios 缺失（还没开放请显式写 null）');
   if (ios === null) return { updatedAt, ios };
-  if (!isObject(ios)) throw new Error('ios 必须是对象');
+  if (!isRecord(ios)) throw new Error('ios 必须是对象');
   const testflightUrl = requireHttps(ios.testflight_url, 'ios.testflight_url');
   return { updatedAt, ios: { testflightUrl } };
 }

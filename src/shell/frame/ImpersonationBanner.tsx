@@ -1,4 +1,4 @@
-import { toAppPath } from '#app/paths.ts';
+import { appRoutes } from '#app/paths.ts';
 import { clearImpersonation, readImpersonationSession } from '#transport/http/impersonation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -17,7 +17,7 @@ const looks = {
 function exit() {
   clearImpersonation();
   // The whole page anew: nothing of the other account may stay in memory.
-  location.assign(toAppPath('/'));
+  location.assign(appRoutes.home);
 }
 
 /** Reminds an administrator of acting as another user, and leads back. */

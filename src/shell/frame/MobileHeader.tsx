@@ -1,6 +1,6 @@
 import { useLocation, useNavigate } from 'react-router';
 import { goBackTo, useCurrentPath } from '#app/navigation.ts';
-import { appRoutes, toAppPath } from '#app/paths.ts';
+import { appRoutes } from '#app/paths.ts';
 import { needsConferenceChrome } from '#conference/navigation.ts';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
@@ -35,7 +35,7 @@ function WayBack({ target, conference }: { target: BackTarget; conference: boole
   const { state } = useLocation();
   const navigate = useNavigate();
   const goBack = () => {
-    if (target.newTab) window.open(toAppPath(target.to), '_blank', 'noopener,noreferrer');
+    if (target.newTab) window.open(target.to, '_blank', 'noopener,noreferrer');
     else if (conference) void navigate(target.to, { replace: true, state });
     else goBackTo(target.to);
   };

@@ -1,6 +1,6 @@
 import { effectiveSiteOrigin } from '#transport/http/buildConfig.ts';
+import { isRecord } from '#transport/http/isRecord.ts';
 import { isSecureAddress } from '#transport/http/secureAddress.ts';
-import { isRecord } from './isRecord.ts';
 import { schemeLinkAddress } from './schemeLink.ts';
 
 const longestLink = 4096;

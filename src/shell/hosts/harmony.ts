@@ -1,3 +1,4 @@
+import { isRecord } from '#transport/http/isRecord.ts';
 import { isSecureAddress } from '#transport/http/secureAddress.ts';
 import {
   answerLimits,
@@ -5,7 +6,6 @@ import {
   type HarmonyMethod,
   postHarmonyRequest,
 } from './harmonyMessages.ts';
-import { isRecord } from './isRecord.ts';
 import type { ListenerHandle } from './listeners.ts';
 
 export interface HarmonyHostInfo {

@@ -1,4 +1,4 @@
-import { isRecord } from './isRecord.ts';
+import { isRecord } from '#transport/http/isRecord.ts';
 
 export type HarmonyMethod =
   | 'getPermissions'

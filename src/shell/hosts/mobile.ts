@@ -1,5 +1,5 @@
 import { buildConfig } from '#transport/http/buildConfig.ts';
-import { isRecord } from './isRecord.ts';
+import { isRecord } from '#transport/http/isRecord.ts';
 import type { Emitter } from './listeners.ts';
 
 /** The mobile shell's own confirmation dialog, shown before the system asks. */

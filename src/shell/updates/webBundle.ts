@@ -3,11 +3,11 @@ import {
   isDesktopRuntime,
   orderDesktopRuntime,
 } from '#shell/hosts/desktop/runtime.ts';
-import { isRecord } from '#shell/hosts/isRecord.ts';
 import { getMobilePlugin, type MobilePlugins } from '#shell/hosts/mobile.ts';
 import { buildConfig } from '#transport/http/buildConfig.ts';
 import { bareClient } from '#transport/http/clients.ts';
 import { hooks } from '#transport/http/hooks.ts';
+import { isRecord } from '#transport/http/isRecord.ts';
 import { isSecureAddress } from '#transport/http/secureAddress.ts';
 import { getLatestRelease } from './latestRelease.ts';
 import { isNewerVersion } from './version.ts';

@@ -9,6 +9,7 @@ import {
 } from './errorKinds.ts';
 import { hooks } from './hooks.ts';
 import { HttpFailure } from './httpFailure.ts';
+import { isRecord } from './isRecord.ts';
 import { currentPagePath, recordTrace, traceIdOf } from './traceRing.ts';
 
 /** The JSON object that the service sends with a failure: `code`, `commonCode`, `category`, `message`, `retry` … */
@@ -32,9 +33,6 @@ export class ReportedFailure extends Error {
     this.response = { status, data: body };
   }
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 

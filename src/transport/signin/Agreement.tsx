@@ -1,4 +1,4 @@
-import { appRoutes, toAppPath } from '#app/paths.ts';
+import { appRoutes } from '#app/paths.ts';
 import { Trans } from '#ui/i18n/texts.ts';
 import { asksForSmsConsent, keepAgreement } from './consent.ts';
 import { Checkbox } from './Checkbox.tsx';
@@ -21,8 +21,8 @@ function AgreementBox() {
       <Trans
         i18nKey="login.agreement"
         components={{
-          terms: <TextLink href={toAppPath(appRoutes.terms)} />,
-          privacy: <TextLink href={toAppPath(appRoutes.privacy)} />,
+          terms: <TextLink href={appRoutes.terms} />,
+          privacy: <TextLink href={appRoutes.privacy} />,
         }}
       />
     </Checkbox>

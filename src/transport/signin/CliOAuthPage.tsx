@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useLocation } from 'react-router';
 import { lazyPage } from '#app/lazyPage.tsx';
-import { appRoutes, toAppPath } from '#app/paths.ts';
+import { appRoutes } from '#app/paths.ts';
 import { toErrorInfo } from '#transport/http/errors.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { parseCliLoginRequest } from '#transport/session/cliSignIn.ts';
@@ -41,13 +41,13 @@ export default function CliOAuthPage() {
   if (!request) {
     return (
       <HandoffScreen title={t('login.cliInvalidRequest')}>
-        <Button size="lg" onClick={() => location.assign(toAppPath(appRoutes.home))}>
+        <Button size="lg" onClick={() => location.assign(appRoutes.home)}>
           {t('common.back')}
         </Button>
       </HandoffScreen>
     );
   }
-  if (!authed && !bootstrapping) return <LoginPage returnTo={toAppPath(pathname) + search} />;
+  if (!authed && !bootstrapping) return <LoginPage returnTo={pathname + search} />;
   return (
     <HandoffScreen title={t('login.cliHandoff')}>
       {failure !== undefined && (

@@ -1,4 +1,4 @@
-import { appRoutes, toAppPath } from '#app/paths.ts';
+import { appRoutes } from '#app/paths.ts';
 import { Trans } from '#ui/i18n/texts.ts';
 import { Checkbox } from './Checkbox.tsx';
 import { consentFor, type SmsConsent } from './consent.ts';
@@ -15,8 +15,8 @@ export function SmsConsentBoxes() {
   const consent = consentFor(smsConsent, typedIdentifier(login));
   const change = (changes: Partial<SmsConsent>) =>
     login.store.setState({ smsConsent: { ...consent, ...changes } });
-  const privacy = <TextLink href={toAppPath(appRoutes.privacy)} />;
-  const terms = <TextLink href={toAppPath(appRoutes.terms)} />;
+  const privacy = <TextLink href={appRoutes.privacy} />;
+  const terms = <TextLink href={appRoutes.terms} />;
   return (
     <div className="grid gap-3 text-xs">
       <Checkbox

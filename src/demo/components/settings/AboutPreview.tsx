@@ -1,4 +1,4 @@
-import { appRoutes, toAppPath } from '#app/paths.ts';
+import { appRoutes } from '#app/paths.ts';
 import { SettingsCard } from '#pages/settings/SettingsCard.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
@@ -22,7 +22,7 @@ export const AboutPreview = ({ glass }: { glass: boolean }) => (
       <div className="flex flex-wrap gap-2">
         {links.map(({ path, label }) => (
           <Button key={path} variant="secondary" size="sm" asChild>
-            <a href={toAppPath(path)} target="_blank" rel="noreferrer">
+            <a href={path} target="_blank" rel="noreferrer">
               {label}
             </a>
           </Button>

@@ -1,4 +1,4 @@
-import { isRecord } from '../isRecord.ts';
+import { isRecord } from '#transport/http/isRecord.ts';
 import type { RecordingFile } from './contract.ts';
 
 /** How far an upload has come, so that it can go on after a restart. */

@@ -1,5 +1,5 @@
 import { buildConfig } from '#transport/http/buildConfig.ts';
-import { isRecord } from '../isRecord.ts';
+import { isRecord } from '#transport/http/isRecord.ts';
 
 type Answer = 'desktop-info' | 'web-bundle-status';
 type Order = 'web-bundle-apply' | 'web-bundle-ready';

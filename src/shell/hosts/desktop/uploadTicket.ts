@@ -1,5 +1,5 @@
+import { isRecord } from '#transport/http/isRecord.ts';
 import { isSecureAddress } from '#transport/http/secureAddress.ts';
-import { isRecord } from '../isRecord.ts';
 
 /** Where the service wants a file to be sent, and the form fields that must go with it. */
 export interface FormUploadTicket {

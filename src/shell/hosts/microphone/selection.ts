@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { onSessionReset } from '#transport/http/generation.ts';
 import { hooks } from '#transport/http/hooks.ts';
+import { isRecord } from '#transport/http/isRecord.ts';
 import { storedRecord } from '#transport/storage/stored.ts';
-import { isRecord } from '../isRecord.ts';
 import { isRealMicrophoneId, type MicrophoneDevice } from './devices.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
 
