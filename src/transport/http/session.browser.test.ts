@@ -147,12 +147,14 @@ test('a wrong password is no reason for a refresh', async () => {
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
 
-test('a 401 ends an impersonation and leaves the own session alone', async () => {
+test.each([60, 0.1])('a 401 ends an impersonation of %d s, not the own session', async (time) => {
   await signInWithOldToken();
-  storeImpersonation({ access_token: 'ended', expires_in: 60, user: { username: 'Ann' } });
+  storeImpersonation({ access_token: 'ended', expires_in: time, user: { username: 'Ann' } });
+  await service.script('GET /users/me', { status: 401, delayMs: 200 });
   await expect(readUser()).rejects.toMatchObject({ response: { status: 401 } });
   expect(isImpersonating()).toBe(false);
   expect(reloadPage).toHaveBeenCalledOnce();
+  expect(await asked('GET /users/me')).toHaveLength(1);
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
 

@@ -4,7 +4,7 @@ import { hooks } from './hooks.ts';
 import { clientOf, type HttpClient } from './httpClient.ts';
 import { sessionChanged } from './httpFailure.ts';
 import type { HttpAnswer, HttpRequest } from './httpRequest.ts';
-import { clearImpersonation, impersonationToken, isImpersonating } from './impersonation.ts';
+import { clearImpersonation, impersonationToken } from './impersonation.ts';
 import { randomUuid } from './random.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';
@@ -45,7 +45,7 @@ function withSession(request: HttpRequest, token: string | undefined): HttpReque
   return { ...request, headers };
 }
 
-/** An impersonation is never renewed: the page starts anew as the administrator's own. */
+/** An impersonation is never renewed, nor do its calls become those of the administrator: the page starts anew as theirs. */
 function endImpersonation(): void {
   clearImpersonation();
   resetSession();
@@ -59,7 +59,8 @@ export function carrySession(client: HttpClient): HttpClient {
     isSameSession: () => boolean,
     repeated = false,
   ): Promise<HttpAnswer> {
-    const token = impersonationToken() ?? getAccessToken();
+    const borrowedToken = impersonationToken();
+    const token = borrowedToken ?? getAccessToken();
     try {
       return await client.request(withSession(request, token));
     } catch (failure) {
@@ -71,7 +72,7 @@ export function carrySession(client: HttpClient): HttpClient {
         window.dispatchEvent(new Event('vorlane:permissions-stale'));
       const isSpent = status === 401 && !isNeverRefreshedPath(request.url);
       if (!isSpent || repeated) throw failure;
-      if (isImpersonating()) {
+      if (borrowedToken) {
         endImpersonation();
         throw failure;
       }
