@@ -1,10 +1,59 @@
+import type { SpeakerAliases, TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
+import {
+  RunSpeakerMapSchema,
+  UpdateRunSpeakerMapRequestSchema,
+} from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { create } from '#schema/runtime.ts';
 import { SpeakerReviewPromptSchema } from '#schema/vorlane/moment/v1/speaker_review_pb.ts';
 import { ListVoiceprintsResponseSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { Asked, Family } from './ground/calls.ts';
-import { reply } from './ground/messages.ts';
+import { expectRevision } from './ground/etags.ts';
+import { read, reply } from './ground/messages.ts';
 
-/** Voices are not recognised here: nobody is enrolled, and nobody needs a review. */
+/** The speaker as the map knows them now; one who was merged into another bears the other's name. */
+function renamed(
+  speaker: TranscriptSpeaker,
+  speakers: TranscriptSpeaker[],
+  merged?: SpeakerAliases,
+) {
+  const sourceSpeakerId = speaker.sourceSpeakerId || speaker.speakerId;
+  const alias = merged?.aliases.find((each) => each.sourceSpeakerId === sourceSpeakerId);
+  const speakerId = alias?.canonicalSpeakerId ?? sourceSpeakerId;
+  const known = speakers.find((each) => each.speakerId === speakerId);
+  return known ? { ...known, sourceSpeakerId } : speaker;
+}
+
+/** Who speaks. Voices are not recognised here: nobody is enrolled, and nobody needs a review. */
 export const speakers: Family = ({ shelves }) => {
+  function changeMap(asked: Asked) {
+    const { uid } = asked;
+    const request = read(UpdateRunSpeakerMapRequestSchema, asked);
+    const run = shelves.runs.get(uid, asked.params.run!);
+    const current = shelves.speakerMaps.get(uid, run.runId);
+    const expected = request.expectedSpeakerMapRevision ?? current.revision;
+    expectRevision(current, expected, 'SPEAKER_MAP_CONFLICT');
+
+    const speakerMapRevision = current.revision + 1n;
+    const map = create(RunSpeakerMapSchema, {
+      revision: speakerMapRevision,
+      speakers: request.speakers,
+      confirmedSpeakerIds: request.confirmedSpeakerIds,
+      speakerAliases: request.speakerAliases ?? current.speakerAliases,
+    });
+    shelves.speakerMaps.put(uid, run.runId, map);
+    const transcript = shelves.transcripts.of(uid).find(({ runId }) => runId === run.runId);
+    if (transcript) {
+      const segments = transcript.segments.map((segment) => ({
+        ...segment,
+        speaker: segment.speaker && renamed(segment.speaker, map.speakers, map.speakerAliases),
+      }));
+      const changed = { ...transcript, segments, speakerMapRevision };
+      shelves.transcripts.put(uid, transcript.momentId, changed);
+    }
+    return reply(RunSchema, shelves.runs.put(uid, run.runId, { ...run, speakerMapRevision }));
+  }
+
   const review = ({ uid, params }: Asked) =>
     reply(SpeakerReviewPromptSchema, {
       momentId: shelves.moments.get(uid, params.id!).moment!.id,
@@ -12,8 +61,9 @@ export const speakers: Family = ({ shelves }) => {
 
   return {
     calls: [
-      ['GET', '/voiceprints', 'user', () => reply(ListVoiceprintsResponseSchema)],
+      ['PATCH', '/summary/runs/{run}/speaker-map', 'user', changeMap],
       ['GET', '/moments/{id}/speaker-review', 'user', review],
+      ['GET', '/voiceprints', 'user', () => reply(ListVoiceprintsResponseSchema)],
     ],
   };
 };

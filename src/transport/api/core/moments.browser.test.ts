@@ -42,6 +42,16 @@ test('a recorded conversation can be found, read, changed and deleted', async ()
 
   const speakers = await apiFacade.getSpeakerMap(runId);
   expect(speakers).toMatchObject({ document_revision: String(document!.revision) });
+  const others = speakers.speakers.map((each) =>
+    each.display_name === 'Ruth' ? { ...each, display_name: 'Captain' } : each,
+  );
+  const rename = () => apiFacade.updateSpeakerMap(runId, others, [], undefined, speakers);
+  expect((await rename()).speaker_map_revision).toBe('2');
+  expect((await apiFacade.getMomentTranscript(id))!.segments[0]!.speaker_display_name).toBe(
+    'Captain',
+  );
+  await expect(rename()).rejects.toMatchObject({ response: { status: 409 } });
+
   expect(await apiFacade.getTranscriptText(runId)).toContain('New');
   expect(await apiFacade.getSummaryRun(runId)).toMatchObject({ status: 'completed' });
   expect((await apiFacade.getSummaryDocument(document!.document_id)).title).toBe(document!.title);
