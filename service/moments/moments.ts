@@ -114,10 +114,10 @@ export const moments: Family = (ground) => {
     const { moment, sources } = shelves.moments.get(uid, params.id!);
     for (const { assetId } of sources) {
       const asset = shelves.assets.find(uid, assetId);
-      if (asset) objects.deleteAll(asset.uri);
+      if (asset) objects.delete(asset.uri);
       shelves.assets.delete(uid, assetId);
     }
-    objects.deleteAll(`${uid}/exports/${moment!.id}/`);
+    objects.deleteFolder(`${uid}/exports/${moment!.id}/`);
     const run = shelves.runs.find(uid, moment!.summaryRunId);
     if (run) shelves.documents.delete(uid, run.documentId);
     shelves.speakerMaps.delete(uid, moment!.summaryRunId);

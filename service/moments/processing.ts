@@ -32,23 +32,31 @@ export const processing: Family = (ground) => {
   const idOf = ({ uid, params }: Asked) => shelves.moments.get(uid, params.id!).moment!.id;
 
   /** The job bears the id of its run, and ends as soon as that has a transcript to sum up. */
-  function jobOf({ runId, status, progress }: Run) {
-    const isOver =
-      status === RunStatus.COMPLETED ||
-      Number(progress?.stage) >= MomentProcessingStage.SUMMARIZING;
+  function jobOf(uid: number, { runId, status, progress, error, startedAt, finishedAt }: Run) {
+    const stage: MomentProcessingStage = Number(progress?.stage ?? 0);
+    const detail = shelves.moments.of(uid).find(({ moment }) => moment!.summaryRunId === runId);
+    const hasTranscript =
+      status === RunStatus.COMPLETED || stage >= MomentProcessingStage.SUMMARIZING;
+    const { RUNNING, COMPLETED, FAILED } = MomentProcessingJobStatus;
     return {
       jobId: runId,
+      momentId: detail?.moment?.id,
       summaryRunId: runId,
-      status: isOver ? MomentProcessingJobStatus.COMPLETED : MomentProcessingJobStatus.RUNNING,
+      status: status === RunStatus.FAILED ? FAILED : hasTranscript ? COMPLETED : RUNNING,
+      stage,
+      error,
+      createdAt: startedAt,
+      finishedAt,
     };
   }
 
   const getJob = ({ uid, params }: Asked) =>
-    reply(MomentProcessingJobSchema, jobOf(shelves.runs.get(uid, params.job!)));
+    reply(MomentProcessingJobSchema, jobOf(uid, shelves.runs.get(uid, params.job!)));
 
   function start(asked: Asked) {
     const { summaryOptions } = read(ProcessMomentRequestSchema, asked);
-    const job = jobOf(processor.begin(asked.uid, idOf(asked), summaryOptions?.detailLevel));
+    const run = processor.begin(asked.uid, idOf(asked), summaryOptions?.detailLevel);
+    const job = jobOf(asked.uid, run);
     return reply(StartMomentProcessingJobResponseSchema, { job, idempotency: {} });
   }
 

@@ -3,7 +3,9 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { RunProgressSchema, RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import { ErrorDetailSchema } from '#schema/common/v1/error_pb.ts';
 import { create } from '#schema/runtime.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
 import type { Ground } from '../ground/calls.ts';
@@ -20,7 +22,6 @@ const steps = [
   { stage: MomentProcessingStage.FINALIZING, percent: 90 },
 ];
 const stepMs = 400;
-
 interface Progress {
   sequence: bigint;
   stage: MomentProcessingStage;
@@ -54,6 +55,7 @@ export class Processor {
       status: RunStatus.RUNNING,
       startedAt: timestampNow(),
       finishedAt: undefined,
+      error: undefined,
     });
     changeMoment(shelves, uid, id, {
       status: MomentStatus.PROCESSING,
@@ -90,12 +92,39 @@ export class Processor {
   #finish(uid: number, id: bigint, runId: string, level: DetailLevel) {
     const { shelves } = this.ground;
     const transcript = shelves.transcripts.find(uid, id);
-    const run = shelves.runs.get(uid, runId);
-    const summary = transcript?.segments[0]?.text ?? '';
-    const title = shelves.documents.find(uid, run.documentId)?.title ?? summary;
+    const segments = transcript?.segments ?? [];
+    const files = this.#filesOf(uid, id);
+    if (segments.length === 0 && files.length === 0) {
+      this.#fail(uid, id, runId, 'MOMENT_TRANSCRIPTION_EMPTY', 'The recording holds no speech');
+      return;
+    }
+    const summary = segments[0]?.text ?? files.join(', ');
+    const title = shelves.moments.get(uid, id).moment!.title || summary;
     const language = transcript?.languages[0] ?? '';
-    const sections = sumUp(transcript?.segments ?? [], level);
-    fileSummary(shelves, uid, run, { title, language, sections });
+    const sections = sumUp(segments, files, level);
+    fileSummary(shelves, uid, runId, { title, language, sections });
     changeMoment(shelves, uid, id, { status: MomentStatus.DONE, summary });
+  }
+
+  /** The names of what the service cannot look into: pictures, documents, links. */
+  #filesOf(uid: number, id: bigint) {
+    const { assets, moments } = this.ground.shelves;
+    return moments
+      .get(uid, id)
+      .sources.filter(({ type }) => type !== SourceType.AUDIO && type !== SourceType.TEXT)
+      .map(({ assetId, uri }) => assets.find(uid, assetId)?.filename ?? uri);
+  }
+
+  #fail(uid: number, id: bigint, runId: string, code: string, message: string) {
+    const { shelves } = this.ground;
+    const error = create(ErrorDetailSchema, { code, message });
+    shelves.runs.put(uid, runId, {
+      ...shelves.runs.get(uid, runId),
+      status: RunStatus.FAILED,
+      error,
+      progress: undefined,
+      finishedAt: timestampNow(),
+    });
+    changeMoment(shelves, uid, id, { status: MomentStatus.FAILED, processingError: error });
   }
 }

@@ -28,7 +28,6 @@ export function writeDown({ state, shelves }: Ground, uid: number, id: bigint) {
       }),
     );
   if (segments.length === 0) return;
-  const run = shelves.runs.get(uid, moment!.summaryRunId);
-  fileTranscript(shelves, uid, id, run, segments);
+  fileTranscript(shelves, uid, id, moment!.summaryRunId, segments);
   changeMoment(shelves, uid, id, { transcriptRevision: 1n });
 }

@@ -92,18 +92,13 @@ async function addConversation(
       createdAt: at,
     }),
   );
-  const run = create(RunSchema, {
-    runId: `run-${momentId}`,
-    documentId: `document-${momentId}`,
-    startedAt: at,
-    createdAt: at,
-    transcriptRevision: 1n,
-    speakerMapRevision: 1n,
-  });
-  fileTranscript(shelves, uid, momentId, run, segments, at);
+  const runId = `run-${momentId}`;
+  const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
+  shelves.runs.put(uid, runId, create(RunSchema, run));
+  fileTranscript(shelves, uid, momentId, runId, segments, at);
   const { title, language } = told;
   const sections = told.sections({ said, who });
-  fileSummary(shelves, uid, run, { title, language, sections }, at);
+  fileSummary(shelves, uid, runId, { title, language, sections }, at);
   shelves.moments.put(
     uid,
     momentId,
@@ -118,7 +113,7 @@ async function addConversation(
         occurredAt: at,
         createdAt: at,
         updatedAt: at,
-        summaryRunId: run.runId,
+        summaryRunId: runId,
         transcriptRevision: 1n,
         processingGeneration: 1n,
       },

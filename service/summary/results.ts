@@ -1,6 +1,5 @@
 import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
 import { SummarizeDocumentSchema, TemplateOrigin } from '#schema/agent/summary/v1/document_pb.ts';
-import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import {
@@ -13,10 +12,10 @@ import type { Section } from './section.ts';
 
 /** Files what was said in a moment, and who speaks there. */
 export function fileTranscript(
-  { transcripts, speakerMaps }: Shelves,
+  { transcripts, speakerMaps, runs }: Shelves,
   uid: number,
   momentId: bigint,
-  { runId }: Run,
+  runId: string,
   segments: TranscriptSegment[],
   at: Timestamp = timestampNow(),
 ) {
@@ -35,17 +34,20 @@ export function fileTranscript(
     languages: [...new Set(segments.map(({ detectedLanguage }) => detectedLanguage))],
     speakerMapRevision: 1n,
   });
-  return transcripts.put(uid, momentId, transcript);
+  transcripts.put(uid, momentId, transcript);
+  const run = runs.get(uid, runId);
+  runs.put(uid, runId, { ...run, transcriptRevision: 1n, speakerMapRevision: 1n });
 }
 
 /** Files a summary, which ends the run that wrote it. */
 export function fileSummary(
   { documents, runs }: Shelves,
   uid: number,
-  run: Run,
+  runId: string,
   { title, language, sections }: { title: string; language: string; sections: Section[] },
   at: Timestamp = timestampNow(),
 ) {
+  const run = runs.get(uid, runId);
   const revision = run.documentRevision + 1n;
   const document = create(SummarizeDocumentSchema, {
     documentId: run.documentId,
@@ -60,10 +62,10 @@ export function fileSummary(
     revision,
     generatedAt: at,
     updatedAt: at,
-    speakerMapRevision: 1n,
+    speakerMapRevision: run.speakerMapRevision,
   });
   documents.put(uid, run.documentId, document);
-  runs.put(uid, run.runId, {
+  runs.put(uid, runId, {
     ...run,
     title,
     status: RunStatus.COMPLETED,

@@ -8,7 +8,11 @@ const lengths: Partial<Record<DetailLevel, number>> = {
 };
 
 /** A summary in the conversation's own words, since no language model writes here. */
-export function sumUp(segments: TranscriptSegment[], level: DetailLevel): Section[] {
+export function sumUp(
+  segments: TranscriptSegment[],
+  files: string[],
+  level: DetailLevel,
+): Section[] {
   const seen = new Set<string>();
   const lines = segments.filter(({ text }) => !seen.has(text) && seen.add(text));
   const pick = (words: RegExp) =>
@@ -18,6 +22,8 @@ export function sumUp(segments: TranscriptSegment[], level: DetailLevel): Sectio
 
   const said = pick(/./).map((line) => ({ text: line.text, sources: [sourceOf(line)] }));
   const notes = [{ title: 'No language model writes on this machine', items: said }];
+  const names = files.map((text) => ({ text }));
+  const attached = [{ title: 'The local service does not look into them', items: names }];
   const tasks = promised.map((line, index) => ({
     taskId: `task-${index + 1}`,
     title: line.text,
@@ -30,8 +36,13 @@ export function sumUp(segments: TranscriptSegment[], level: DetailLevel): Sectio
     sources: [sourceOf(line)],
   }));
   return [
-    section('The first words', 'fullContentTemplate', { sections: notes }),
+    ...(said.length > 0
+      ? [section('The first words', 'fullContentTemplate', { sections: notes })]
+      : []),
     ...(tasks.length > 0 ? [section('To do', 'todoTemplate', { tasks })] : []),
     ...(questions.length > 0 ? [section('Questions', 'questionsTemplate', { questions })] : []),
+    ...(names.length > 0
+      ? [section('Attachments', 'fullContentTemplate', { sections: attached })]
+      : []),
   ];
 }
