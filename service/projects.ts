@@ -74,7 +74,7 @@ export const projects: Family = ({ state, objects }) => {
 
   function remove({ uid, params }: Asked) {
     const id = params.id!;
-    objects.deleteAll(`${uid}/projects/${id}/`);
+    objects.deleteFolder(`${uid}/projects/${id}/`);
     copies.delete(uid, id);
     shelf.delete(uid, id);
     return { body: {} };

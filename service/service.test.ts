@@ -63,6 +63,16 @@ test('a session outlives a restart, and ends when somebody uses an old token of 
   vi.useRealTimers();
 });
 
+test('nothing of a deleted account is left, whatever was asked since the start', async () => {
+  const login = { email: 'new@example.com', password: 'sample-pass-1' };
+  const { accessToken, refreshToken } = (await ask('POST /auth/login', login)).body
+    .tokens as Tokens;
+  await service.close();
+  service = await startService({ data, port: 0, scriptable: true });
+  await ask('DELETE /users/me', undefined, accessToken);
+  expect((await ask('POST /auth/refresh', { refresh_token: refreshToken })).status).toBe(401);
+});
+
 test('a fault on request meets as many calls as it was asked to', async () => {
   const match = { method: 'GET', path: '/users/*' };
   // oxlint-disable-next-line unicorn/no-thenable -- the service's word for what happens
@@ -185,5 +195,18 @@ test('a note is written down and summed up, and the stream tells how far it is',
   expect((await ask(`GET ${path}`)).body).toMatchObject({
     detail: { moment: { status: 'MOMENT_STATUS_DONE', summary: 'Agnes has tea.' } },
     document: { templates: titles },
+  });
+});
+
+test('a recording without speech fails, however often it is processed', async () => {
+  const { moments } = (await ask('GET /moments?query=car%20park')).body;
+  const [{ id }] = moments as [{ id: string }];
+  const { job } = (await ask(`POST /moments/${id}/processing-jobs`, {})).body;
+  const error = { code: 'MOMENT_TRANSCRIPTION_EMPTY' };
+  expect((await follow(id)).at(-1)).toMatchObject({ event: { case: 'failed', value: { error } } });
+  const { jobId } = job as { jobId: string };
+  expect((await ask(`GET /moment-processing-jobs/${jobId}`)).body).toMatchObject({
+    status: 'MOMENT_PROCESSING_JOB_STATUS_FAILED',
+    error,
   });
 });

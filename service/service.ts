@@ -79,7 +79,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       else await client.answer(request, response);
     } catch (failure) {
       const refusal = refusalOf(failure);
-      send(response, refusal.body(traceId), refusal.status);
+      if (response.headersSent) response.destroy();
+      else send(response, refusal.body(traceId), refusal.status);
     }
   }
 

@@ -14,6 +14,7 @@ import {
 } from '#schema/vorlane/operations/v1/client_error_pb.ts';
 import type { Asked, Family } from './ground/calls.ts';
 import { read, reply } from './ground/messages.ts';
+import { Refusal } from './ground/refusal.ts';
 
 interface StoredEvent {
   uid: number;
@@ -28,7 +29,8 @@ export const telemetry: Family = ({ state }) => {
 
   /** An event is stored once, however often it is sent. */
   function accept(uid: number, event: RecordUserBehaviorRequest) {
-    const eventId = event.context!.eventId;
+    const { eventId = '' } = event.context ?? {};
+    if (!eventId) throw new Refusal(400, 'BEHAVIOR_EVENT_INVALID', 'The event has no id');
     const earlier = events.get(eventId);
     const stored =
       earlier ??

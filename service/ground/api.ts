@@ -33,7 +33,7 @@ function asReplayed({ body, status }: Reply) {
 export class Api {
   readonly #routes: Routes<Call>;
   readonly #eventRoutes: Routes<EventStream>;
-  readonly #underWay = new Map<string, Promise<Reply>>();
+  readonly #underWay = new Map<string, { body: string; reply: Promise<Reply> }>();
 
   constructor(
     private readonly state: State,
@@ -74,21 +74,22 @@ export class Api {
 
   /** The same key gets the same answer; what was refused may be tried again. */
   async #once(key: string, asked: Asked, answer: Call[3]) {
+    const { uid, method, path } = asked;
     const answers = this.state.table<{ uid: number; body: string; reply: Reply }>('answers');
-    const id = `${asked.uid} ${asked.method} ${asked.path} ${key}`;
-    const body = createHash('sha256').update(JSON.stringify(asked.body)).digest('hex');
-    const earlier = answers.get(id);
+    const id = `${uid} ${method} ${path} ${key}`;
+    const wanted = JSON.stringify([asked.body, String(asked.query)]);
+    const body = createHash('sha256').update(wanted).digest('hex');
+    const earlier = this.#underWay.get(id) ?? answers.get(id);
     if (earlier && earlier.body !== body) {
       throw new Refusal(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
     }
-    if (earlier) return asReplayed(earlier.reply);
-    const pending = this.#underWay.get(id) ?? Promise.resolve(answer(asked));
-    this.#underWay.set(id, pending);
+    if (earlier) return asReplayed(await earlier.reply);
+    const reply = Promise.resolve(answer(asked));
+    this.#underWay.set(id, { body, reply });
     try {
-      const reply = await pending;
-      answers.put(id, { uid: asked.uid, body, reply });
+      answers.put(id, { uid, body, reply: await reply });
       for (const [old] of answers.entries().slice(0, -keptAnswers)) answers.delete(old);
-      return reply;
+      return await reply;
     } finally {
       this.#underWay.delete(id);
     }

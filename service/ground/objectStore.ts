@@ -4,6 +4,7 @@ import { writeFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
 import type { State } from './state.ts';
 
 const addressSeconds = 60 * 60;
@@ -48,12 +49,16 @@ export class ObjectStore {
     return this.#objects.put(key, { file, contentType, size: bytes.length, sha256 });
   }
 
-  deleteAll(prefix: string) {
-    for (const [key, { file }] of this.#objects.entries()) {
-      if (!key.startsWith(prefix)) continue;
-      this.#objects.delete(key);
-      rmSync(join(this.#folder, file));
-    }
+  delete(key: string) {
+    const stored = this.find(key);
+    if (!stored) return;
+    this.#objects.delete(key);
+    rmSync(join(this.#folder, stored.file), { force: true });
+  }
+
+  /** Deletes what is stored below a folder, such as "7/exports/". */
+  deleteFolder(folder: string) {
+    for (const [key] of this.#objects.entries()) if (key.startsWith(folder)) this.delete(key);
   }
 
   /** Where the object can be read for an hour. */
@@ -103,7 +108,7 @@ export class ObjectStore {
         response.writeHead(204).end();
       } else {
         if (!key.startsWith('public/')) this.#check(key, url.searchParams);
-        this.#give(key, request, response);
+        await this.#give(key, request, response);
       }
     } catch (failure) {
       if (!(failure instanceof Refused)) throw failure;
@@ -120,10 +125,12 @@ export class ObjectStore {
   }
 
   async #takeForm(request: IncomingMessage) {
-    const headers = { 'Content-Type': request.headers['content-type']! };
-    const form = await new Response(Readable.toWeb(request) as ReadableStream, {
-      headers,
-    }).formData();
+    const headers = { 'Content-Type': request.headers['content-type'] ?? '' };
+    const body = new Response(Readable.toWeb(request) as ReadableStream, { headers });
+    // An upload that was broken off is no news either.
+    const form = await body.formData().catch(() => {
+      throw new Refused(400, 'MalformedPOSTRequest');
+    });
     const policy = String(form.get('policy'));
     if (form.get('Signature') !== this.state.sign(policy)) {
       throw new Refused(403, 'SignatureDoesNotMatch');
@@ -142,7 +149,7 @@ export class ObjectStore {
     await this.put(allowed.key, allowed.contentType, new Uint8Array(await file.arrayBuffer()));
   }
 
-  #give(key: string, request: IncomingMessage, response: ServerResponse) {
+  async #give(key: string, request: IncomingMessage, response: ServerResponse) {
     const stored = this.find(key);
     if (!stored) throw new Refused(404, 'NoSuchKey');
     const { contentType, file, size } = stored;
@@ -151,14 +158,21 @@ export class ObjectStore {
     // "bytes=-500" asks for the last 500 bytes.
     const start = from ? Number(from) : to ? Math.max(0, size - Number(to)) : 0;
     const end = from && to ? Math.min(Number(to), size - 1) : size - 1;
-    if (start > end) throw new Refused(416, 'InvalidRange');
+    if (range && start > end) {
+      response.setHeader('Content-Range', `bytes */${size}`);
+      throw new Refused(416, 'InvalidRange');
+    }
     response.setHeader('Accept-Ranges', 'bytes').setHeader('ETag', `"${file}"`);
     // Whoever stored a page or a drawing must not run code on the client's own origin.
     response.setHeader('Content-Security-Policy', "script-src 'none'");
     response.setHeader('Content-Type', contentType).setHeader('Content-Length', end - start + 1);
     if (range) response.setHeader('Content-Range', `bytes ${start}-${end}/${size}`);
     response.writeHead(range ? 206 : 200);
-    if (request.method === 'HEAD') response.end();
-    else createReadStream(join(this.#folder, file), { start, end }).pipe(response);
+    if (request.method === 'HEAD' || size === 0) response.end();
+    // A player that jumps breaks off what it was reading.
+    else
+      await pipeline(createReadStream(join(this.#folder, file), { start, end }), response).catch(
+        () => undefined,
+      );
   }
 }

@@ -33,11 +33,13 @@ export class OneTimeCodes {
     return { verificationId, cooldownSeconds: 60, expiresInSeconds: lifetimeSeconds };
   }
 
-  /** Accepts a code once, and only for the purpose that it was sent for. */
-  redeem(to: string, purpose: Purpose, code: string) {
+  /** Accepts a code once, and only for the purpose that it was sent for. Who was told its id must name it. */
+  redeem(to: string, purpose: Purpose, code: string, verificationId?: string) {
     const sent = this.sent.find((each) => each.to === to && each.purpose === purpose);
     const usable = sent && sent.triesLeft > 0 && sent.expiresAt > Date.now();
-    if (!usable || sent.code !== code) {
+    const isMeant =
+      sent?.code === code && (verificationId ?? sent.verificationId) === sent.verificationId;
+    if (!usable || !isMeant) {
       if (sent) sent.triesLeft -= 1;
       throw new Refusal(400, 'VERIFICATION_CODE_INVALID', 'The code is wrong or has expired');
     }

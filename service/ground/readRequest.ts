@@ -31,7 +31,9 @@ export async function readRequest(request: IncomingMessage) {
 
 async function readJson(request: IncomingMessage) {
   try {
-    return JSON.parse((await text(request)) || '{}') as Record<string, unknown>;
+    const body = JSON.parse((await text(request)) || '{}') as Record<string, unknown>;
+    // "null" and "7" are JSON too, but have no members.
+    return { ...body };
   } catch {
     throw new Refusal(400, 'INVALID_BODY', 'The body is not JSON');
   }

@@ -1,5 +1,5 @@
 import { createHmac, randomBytes } from 'node:crypto';
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { Table, type Codec } from './table.ts';
 
@@ -19,8 +19,11 @@ export class State {
     return table as Table<Item>;
   }
 
-  /** Deletes everything that belongs to the user. */
+  /** Deletes everything that belongs to the user, also where nobody has looked since the start. */
   forget(uid: number) {
+    for (const file of readdirSync(this.folder)) {
+      if (file.endsWith('.jsonl')) this.table(file.slice(0, -'.jsonl'.length));
+    }
     for (const table of this.#tables.values()) {
       for (const [id, item] of table.entries()) {
         if ((item as { uid?: number }).uid === uid) table.delete(id);

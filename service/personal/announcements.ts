@@ -12,7 +12,6 @@ import {
 import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 
@@ -57,10 +56,10 @@ export const announcements: Family = ({ state }) => {
 
   function readOne(asked: Asked) {
     const { platform } = read(MarkAnnouncementReadRequestSchema, asked);
+    shelf.get(0, asked.params.id!);
     markRead(asked.uid, asked.params.id!);
     const all = seenBy(asked.uid, platform);
     const announcement = all.find((each) => each.announcement.announcementId === asked.params.id);
-    if (!announcement) throw new Refusal(404, 'ANNOUNCEMENT_NOT_FOUND', 'There is no such news');
     const counted = { announcement, unreadCount: unreadCount(all) };
     return reply(MarkAnnouncementReadResponseSchema, counted);
   }

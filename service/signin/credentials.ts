@@ -61,12 +61,12 @@ export const credentials: Family = ({ state, codes }) => {
   }
 
   function registerByEmail(asked: Asked) {
-    const { email, username, password, code, inviteCode } = read(EmailRegisterRequestSchema, asked);
+    const { email, username, password, code, ...proof } = read(EmailRegisterRequestSchema, asked);
     if (findAccount(state, 'email', email)) {
       throw new Refusal(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
     }
-    checkInvite(state, inviteCode);
-    codes.redeem(email, 'register', code);
+    checkInvite(state, proof.inviteCode);
+    codes.redeem(email, 'register', code, proof.verificationId);
     const account = addAccount(state, 'email', email, {
       username,
       password: hashPassword(password),
@@ -100,8 +100,8 @@ export const credentials: Family = ({ state, codes }) => {
   }
 
   function loginByEmailCode(asked: Asked) {
-    const { email, code } = read(EmailCodeLoginRequestSchema, asked);
-    codes.redeem(email, 'login', code);
+    const { email, code, verificationId } = read(EmailCodeLoginRequestSchema, asked);
+    codes.redeem(email, 'login', code, verificationId);
     return startSession(state, knownAccount(state, 'email', email).id);
   }
 

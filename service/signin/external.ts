@@ -81,8 +81,8 @@ export const external: Family = ({ state, codes }) => {
   }
 
   function bindEmail(asked: Asked) {
-    const { email, code, password } = read(BindEmailRequestSchema, asked);
-    codes.redeem(email, 'bind', code);
+    const { email, code, verificationId, password } = read(BindEmailRequestSchema, asked);
+    codes.redeem(email, 'bind', code, verificationId);
     const account = bindIdentity(state, asked.uid, 'email', email);
     if (!password || account.password) return userReply(asked, account);
     return userReply(asked, changeAccount(state, asked.uid, { password: hashPassword(password) }));

@@ -21,9 +21,9 @@ export const passwords: Family = ({ state, codes }) => {
   }
 
   function resetByEmail(asked: Asked) {
-    const { email, code, newPassword } = read(ResetPasswordRequestSchema, asked);
+    const { email, code, verificationId, newPassword } = read(ResetPasswordRequestSchema, asked);
     const { id } = knownAccount(state, 'email', email);
-    codes.redeem(email, 'reset_password', code);
+    codes.redeem(email, 'reset_password', code, verificationId);
     return choose(id, newPassword);
   }
 

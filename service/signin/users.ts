@@ -59,7 +59,7 @@ export const users: Family = ({ state, objects }) => {
       throw new Refusal(400, 'AVATAR_UNSUPPORTED', 'The file is no picture');
     }
     const folder = `public/${asked.uid}/avatar/`;
-    objects.deleteAll(folder);
+    objects.deleteFolder(folder);
     const avatar = `${folder}${randomUUID()}`;
     await objects.put(avatar, mimeType, data);
     return userReply(asked, changeAccount(state, asked.uid, { avatar }));
@@ -68,8 +68,8 @@ export const users: Family = ({ state, objects }) => {
   function remove({ uid }: Asked) {
     accountsOf(state).delete(uid);
     state.forget(uid);
-    objects.deleteAll(`${uid}/`);
-    objects.deleteAll(`public/${uid}/`);
+    objects.deleteFolder(`${uid}/`);
+    objects.deleteFolder(`public/${uid}/`);
     return { body: {} };
   }
 

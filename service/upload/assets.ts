@@ -71,7 +71,7 @@ export const assets: Family = (ground) => {
     if (upload?.uid !== uid) throw notStored(id, 'aborted');
     const stored = objects.find(upload.key);
     if (!stored || stored.sha256 !== upload.sha256) {
-      objects.deleteAll(upload.key);
+      objects.delete(upload.key);
       throw notStored(id, new Date(upload.expiresAt) > new Date() ? 'object_missing' : 'expired');
     }
     const assetId = upload.assetId ?? String(state.nextId('moment_asset'));
@@ -103,7 +103,7 @@ export const assets: Family = (ground) => {
   function abort({ uid, params }: Asked) {
     const upload = uploads.get(params.upload!);
     if (upload?.uid === uid && !upload.assetId) {
-      objects.deleteAll(upload.key);
+      objects.delete(upload.key);
       uploads.delete(params.upload!);
     }
     return { body: {} };
