@@ -44,6 +44,20 @@ test('an old browser is told what it lacks, and can try again where it is', asyn
   await expect(page.getByRole('heading', { name: '更新后即可继续使用' })).toBeVisible();
 });
 
+for (const file of ['index', 'main'])
+  test(`a client whose ${file} file is missing says so, and can be tried again`, async ({
+    page,
+  }) => {
+    await page.route(`**/assets/${file}-*.js`, (route) => route.fulfill({ status: 404 }));
+    await page.goto('/login');
+    const retry = page.getByRole('link', { name: 'Retry' });
+    await expect(retry).toBeVisible();
+    await page.unrouteAll();
+    await retry.click();
+    await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+    await expect(retry).toBeHidden();
+  });
+
 test('signed out, every page leads to the sign-in and remembers where to come back to', async ({
   page,
 }) => {

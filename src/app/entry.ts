@@ -21,8 +21,7 @@ async function start(): Promise<void> {
     await loadWithChunkReload('app', () => import('./main.ts'));
   } catch (failure) {
     console.error('[start] the application could not be loaded', failure);
-    document.getElementById('root')!.innerHTML =
-      '<p style="padding: 48px 24px">Vorlane 加载失败 · Vorlane could not be loaded. <a href="" style="text-decoration: underline">重试 · Retry</a></p>';
+    document.getElementById('load-failure')!.hidden = false;
   }
 }
 
