@@ -73,9 +73,15 @@ export function SkinProvider({ skinOverride, appearanceOverride, children }: Ski
     };
   }, [signedIn, skinId, appearance]);
 
-  const unskinned = useMemo(
-    (): SkinContextValue => ({ skinId: 'default', appearance, slots: noSlots }),
-    [appearance],
+  const look = shown ?? { skinId: 'default', appearance, slots: noSlots };
+  // The same for as long as it looks the same: a new one would draw the whole page anew.
+  const context = useMemo(
+    (): SkinContextValue => ({
+      skinId: look.skinId,
+      appearance: look.appearance,
+      slots: look.slots,
+    }),
+    [look.skinId, look.appearance, look.slots],
   );
-  return <SkinContext value={shown ?? unskinned}>{children}</SkinContext>;
+  return <SkinContext value={context}>{children}</SkinContext>;
 }

@@ -17,7 +17,10 @@ export function usePaintedTheme(id?: string): Ui2Theme {
   }, [wanted]);
 
   useLayoutEffect(() => {
-    Object.assign(document.documentElement.dataset, { uiVersion: '2', ui2Theme: painted.id });
+    const { dataset } = document.documentElement;
+    // The boot page has painted the first theme already.
+    if (dataset.ui2Theme === painted.id) return;
+    Object.assign(dataset, { uiVersion: '2', ui2Theme: painted.id });
     refreshColors();
   }, [painted]);
 

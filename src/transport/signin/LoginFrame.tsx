@@ -16,8 +16,9 @@ export function LoginFrame() {
   const { t } = useTranslation();
   const login = useLogin();
   const { store, can, returnTo } = login;
-  const state = useLoginState((all) => all);
-  const panel = shownPanel(state, login);
+  const panel = useLoginState((state) => shownPanel(state, login));
+  const title = useLoginState(({ mode }) => titleOf(panel, mode, login));
+  const entering = useLoginState((state) => state.entering);
   const isInvited = /^\/project-invitations\/[^/?#]/.test(returnTo);
   const hasChoice = can.codeSignIn && can.passwordSignIn;
 
@@ -25,7 +26,7 @@ export function LoginFrame() {
     <SignInShell>
       <PageHeader
         hero
-        title={t(titleOf(panel, state.mode, login))}
+        title={t(title)}
         description={panel === 'wechat' && t('wechatBind.subtitle')}
       />
       {isInvited && panel !== 'wechat' && (
@@ -34,7 +35,7 @@ export function LoginFrame() {
           <p className="text-muted">{t('projects.polish.loginToJoinHint')}</p>
         </Notice>
       )}
-      {state.entering && (
+      {entering && (
         <output className="vl-login__entering">
           <Spinner size={18} />
           {t('login.entering')}

@@ -33,7 +33,9 @@ const panels: Record<Panel, ComponentType> = {
 export function LoginPanel({ panel }: { panel: Panel }) {
   const { t } = useTranslation();
   const { store, can, referral } = useLogin();
-  const { config, configLoading, configFailure } = useLoginState((state) => state);
+  const config = useLoginState((state) => state.config);
+  const configLoading = useLoginState((state) => state.configLoading);
+  const configFailure = useLoginState((state) => state.configFailure);
   const Shown = panels[panel];
   const retry = () => loadConfig(store, referral);
 
