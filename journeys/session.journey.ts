@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
+import { SignInPage } from './support/signInPage.ts';
 
 async function signOut(page: Page) {
   await page.getByRole('button', { name: 'Personal settings' }).click();
@@ -77,7 +78,7 @@ test('a window that is not remembered can be duplicated', async ({ page, service
   await expect(page).toHaveURL(/\/login$/);
 });
 
-test('who comes back with a token that somebody else has used must sign in again', async ({
+test('who comes back with a token that somebody else has used must sign in again, and goes on there', async ({
   page,
   service,
 }) => {
@@ -86,6 +87,21 @@ test('who comes back with a token that somebody else has used must sign in again
   await service.script('POST /auth/refresh', stolen);
   await page.goto('/timeline');
   await expect(page).toHaveURL(/\/login$/);
+  expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
+
+  const signIn = new SignInPage(page, service);
+  await signIn.choose('passwordSignIn');
+  await signIn.fill({ identifierLabel: 'sam@example.com', password: 'sample-pass-1' });
+  await signIn.agree();
+  await signIn.button('signIn').click();
+  await expect(page).toHaveURL(/\/timeline$/);
+});
+
+test('a session that has run out keeps nobody from a public page', async ({ page, service }) => {
+  await service.signIn(page);
+  await service.script('POST /auth/refresh', { status: 401 });
+  await page.goto('/privacy', { waitUntil: 'networkidle' });
+  await expect(page).toHaveURL(/\/privacy$/);
   expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
 });
 
