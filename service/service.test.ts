@@ -33,6 +33,21 @@ async function ask(address: string, body?: object, token = sam?.accessToken) {
   return { status: reply.status, body: (await reply.json()) as Record<string, unknown> };
 }
 
+/** What the stream of a moment says until the service closes it. */
+async function follow(id: string) {
+  const address = `ws://localhost:${service.port}/api/v1/ws/moments/${id}/stream`;
+  const protocol = 'vorlane.v1.moment-stream';
+  const socket = new WebSocket(`${address}?access_token=${sam.accessToken}`, protocol);
+  const heard: StreamMomentResponse[] = [];
+  socket.on('message', (frame: Buffer) =>
+    heard.push(fromBinary(StreamMomentResponseSchema, frame)),
+  );
+  await once(socket, 'open');
+  socket.send(toBinary(StreamMomentRequestSchema, create(StreamMomentRequestSchema)));
+  expect((await once(socket, 'close'))[0]).toBe(1000);
+  return heard;
+}
+
 beforeAll(async () => {
   vi.spyOn(console, 'log').mockReturnValue();
   service = await startService({ data, port: 0, scriptable: true });
@@ -120,12 +135,13 @@ test('an edit against an older transcript is refused, and nothing of it is kept'
   expect(now.segments.slice(0, 2).map(({ text }) => text)).toEqual([first!.text, 'New line']);
 });
 
-test('a file goes through its form into the store, and comes back in ranges', async () => {
+test('an uploaded recording can be heard in ranges, and is written down as soon as a moment has it', async () => {
   const bytes = new TextEncoder().encode('0123456789');
   const file = {
-    filename: 'digits.txt',
-    mime_type: 'text/plain',
-    source_type: 'file',
+    filename: 'digits.mp3',
+    mime_type: 'audio/mpeg',
+    source_type: 'audio',
+    duration_sec: 12,
     size_bytes: bytes.length,
     sha256: createHash('sha256').update(bytes).digest('hex'),
   };
@@ -138,7 +154,7 @@ test('a file goes through its form into the store, and comes back in ranges', as
     for (const [name, value] of Object.entries({ ...(ticket.formFields as object), ...change })) {
       form.append(name, String(value));
     }
-    form.append('file', new Blob([bytes]), 'digits.txt');
+    form.append('file', new Blob([bytes]), 'digits.mp3');
     return fetch(String(ticket.uploadUrl), { method: 'POST', body: form });
   };
   expect((await send({ Signature: 'forged' })).status).toBe(403);
@@ -155,22 +171,18 @@ test('a file goes through its form into the store, and comes back in ranges', as
     '345',
   ]);
   expect((await fetch(String(downloadUrl).replace(/Expires=\d/, 'Expires=9'))).status).toBe(403);
-});
 
-/** What the stream of a moment says until the service closes it. */
-async function follow(id: string) {
-  const address = `ws://localhost:${service.port}/api/v1/ws/moments/${id}/stream`;
-  const protocol = 'vorlane.v1.moment-stream';
-  const socket = new WebSocket(`${address}?access_token=${sam.accessToken}`, protocol);
-  const heard: StreamMomentResponse[] = [];
-  socket.on('message', (frame: Buffer) =>
-    heard.push(fromBinary(StreamMomentResponseSchema, frame)),
-  );
-  await once(socket, 'open');
-  socket.send(toBinary(StreamMomentRequestSchema, create(StreamMomentRequestSchema)));
-  expect((await once(socket, 'close'))[0]).toBe(1000);
-  return heard;
-}
+  const { moment } = (await ask('POST /moments', { title: 'Digits' })).body;
+  const path = `/moments/${(moment as { id: string }).id}`;
+  await ask(`POST ${path}/sources`, { source: { type: 'SOURCE_TYPE_AUDIO', asset_id: id } });
+  await follow((moment as { id: string }).id);
+  expect((await ask(`GET ${path}?includes=MOMENT_INCLUDE_RECORDING_URL`)).body).toMatchObject({
+    detail: { moment: { status: 'MOMENT_STATUS_DONE' } },
+    recording: { asset: { id } },
+  });
+  const { transcript } = (await ask(`GET ${path}/transcript`)).body;
+  expect((transcript as { segments: object[] }).segments).toHaveLength(2);
+});
 
 test('the stream of a finished moment tells its end', async () => {
   expect(await follow('5')).toMatchObject([

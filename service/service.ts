@@ -13,6 +13,7 @@ import { Refusal } from './ground/refusal.ts';
 import { Script } from './ground/script.ts';
 import { State } from './ground/state.ts';
 import { Streams } from './ground/streams.ts';
+import { Processor } from './moments/processor.ts';
 import { addSamplePeople } from './sample/people.ts';
 import { openShelves } from './shelves.ts';
 
@@ -30,13 +31,14 @@ export interface ServiceSettings {
 /** Starts the whole service: the API, its websockets and the client's files on one port. */
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
   const state = new State(data);
-  const ground = {
+  const store = {
     state,
     shelves: openShelves(state),
     objects: new ObjectStore(state),
     codes: new OneTimeCodes(),
   };
-  await addSamplePeople(ground);
+  await addSamplePeople(store);
+  const ground = { ...store, processor: new Processor(store) };
   const script = scriptable ? new Script() : undefined;
   const members = families.map((family) => family(ground));
   const calls = members.flatMap((member) => member.calls);
@@ -56,7 +58,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     response.setHeader('X-Trace-Id', traceId);
     try {
       const { asked, inApi } = await readRequest(request);
-      const control = script?.control(asked, ground.codes.sent);
+      const control = script?.control(asked, store.codes.sent);
       if (control) {
         send(response, control);
         return;
@@ -75,7 +77,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
         }
         const { body, status } = await api.answer(asked);
         send(response, body, status);
-      } else if (asked.path.startsWith('/objects/')) await ground.objects.answer(request, response);
+      } else if (asked.path.startsWith('/objects/')) await store.objects.answer(request, response);
       else await client.answer(request, response);
     } catch (failure) {
       const refusal = refusalOf(failure);

@@ -1,11 +1,6 @@
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import { create } from '#schema/runtime.ts';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import {
-  MomentDetailMessageSchema,
-  MomentStatus,
-  MomentType,
-} from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
   GetProfileChatSessionMessagesRequestSchema,
   GetProfileChatSessionMessagesResponseSchema,
@@ -31,13 +26,14 @@ import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
+import { createMoment } from '../moments/createMoment.ts';
 
 /** Each thread with the assistant and all its messages. */
 export const threadsOf = (state: State) =>
   new Shelf(state, 'chat_session', GetProfileChatSessionMessagesResponseSchema);
 
-export const threads: Family = ({ state, shelves }) => {
-  const shelf = threadsOf(state);
+export const threads: Family = (ground) => {
+  const shelf = threadsOf(ground.state);
 
   function list(asked: Asked) {
     const wanted = read(ListProfileChatSessionsRequestSchema, asked);
@@ -89,28 +85,19 @@ export const threads: Family = ({ state, shelves }) => {
   function keep(asked: Asked) {
     const { title } = read(CreateMomentFromChatSessionRequestSchema, asked);
     const { session, messages: said } = shelf.get(asked.uid, asked.params.id!);
-    const now = timestampNow();
     const text = said
       .map(({ role, content }) => (role === ProfileChatMessageRole.USER ? `> ${content}` : content))
       .join('\n\n');
-    const detail = create(MomentDetailMessageSchema, {
-      moment: {
-        id: BigInt(state.nextId('moment')),
-        title: title || session!.title,
-        type: MomentType.NOTE,
-        status: MomentStatus.DONE,
-        occurredAt: now,
-        createdAt: now,
-        updatedAt: now,
-      },
-      sources: [{ type: SourceType.TEXT, text, createdAt: now }],
-    });
-    const moment = detail.moment!;
-    shelves.moments.put(asked.uid, moment.id, detail);
+    const about = {
+      title: title || session!.title,
+      type: MomentType.NOTE,
+      status: MomentStatus.DONE,
+    };
+    const moment = createMoment(ground, asked.uid, about, [{ type: SourceType.TEXT, text }]);
     return reply(CreateMomentFromChatSessionResponseSchema, {
       moment,
       sessionRevision: BigInt(said.length),
-      snapshotAt: now,
+      snapshotAt: moment.createdAt,
     });
   }
 

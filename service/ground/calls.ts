@@ -1,5 +1,6 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import type { WebSocket } from 'ws';
+import type { Processor } from '../moments/processor.ts';
 import type { Shelves } from '../shelves.ts';
 import type { ObjectStore } from './objectStore.ts';
 import type { OneTimeCodes } from './oneTimeCodes.ts';
@@ -50,12 +51,17 @@ export type EventStream = [
   follow: (asked: Asked) => AsyncIterable<object>,
 ];
 
-/** What every family of resources stands on. */
-export interface Ground {
+/** What the service keeps. */
+export interface Store {
   state: State;
   shelves: Shelves;
   objects: ObjectStore;
   codes: OneTimeCodes;
+}
+
+/** What every family of resources stands on. */
+export interface Ground extends Store {
+  processor: Processor;
 }
 
 /** The calls, event streams and websockets of one family of resources. */

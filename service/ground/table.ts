@@ -13,6 +13,7 @@ const plain = { toJson: (item: unknown) => item, fromJson: (json: unknown) => js
 /** Things of one kind, held in memory and in a journal that the next start reads again. */
 export class Table<Item> {
   readonly #items = new Map<string, Item>();
+  #linesSinceRewrite = 0;
 
   constructor(
     private readonly file: string,
@@ -43,13 +44,18 @@ export class Table<Item> {
 
   put(id: Id, item: Item) {
     this.#items.set(String(id), item);
-    appendFileSync(this.file, this.#line(String(id), item));
+    this.#write(this.#line(String(id), item));
     return item;
   }
 
   delete(id: Id) {
-    if (this.#items.delete(String(id)))
-      appendFileSync(this.file, `${JSON.stringify([String(id)])}\n`);
+    if (this.#items.delete(String(id))) this.#write(`${JSON.stringify([String(id)])}\n`);
+  }
+
+  #write(line: string) {
+    appendFileSync(this.file, line);
+    this.#linesSinceRewrite += 1;
+    if (this.#linesSinceRewrite > 1000 + 2 * this.#items.size) this.#rewrite();
   }
 
   #line(id: string, item: Item) {
@@ -61,5 +67,6 @@ export class Table<Item> {
     const lines = this.entries().map(([id, item]) => this.#line(id, item));
     writeFileSync(`${this.file}.new`, lines.join(''));
     renameSync(`${this.file}.new`, this.file);
+    this.#linesSinceRewrite = 0;
   }
 }

@@ -1,12 +1,6 @@
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import { create } from '#schema/runtime.ts';
-import {
-  MomentDetailMessageSchema,
-  MomentMessageSchema,
-  MomentSourceMessageSchema,
-  MomentStatus,
-  type MomentKnowledge,
-} from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { MomentStatus, type MomentKnowledge } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
   AddMomentSourceRequestSchema,
   AddMomentSourceResponseSchema,
@@ -23,19 +17,15 @@ import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { changeMoment } from './changeMoment.ts';
+import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
+
+/** The members of a source without the kind of the message in which they came. */
+const asMember = (source: CreateMomentSource) => ({ ...source, $typeName: undefined });
 
 /** What the user recorded, wrote down or imported. */
 export const moments: Family = (ground) => {
-  const { state, shelves, objects } = ground;
-
-  const newSource = (source: CreateMomentSource) =>
-    create(MomentSourceMessageSchema, {
-      ...source,
-      $typeName: undefined,
-      sourceId: BigInt(state.nextId('moment_source')),
-      createdAt: timestampNow(),
-    });
+  const { state, shelves, objects, processor } = ground;
 
   /** The place in the knowledge base with the name of its folder. */
   const filed = (uid: number, knowledge?: MomentKnowledge) =>
@@ -72,32 +62,32 @@ export const moments: Family = (ground) => {
       CreateMomentRequestSchema,
       asked,
     );
-    const now = timestampNow();
-    const moment = create(MomentMessageSchema, {
-      id: BigInt(state.nextId('moment')),
-      status: MomentStatus.UPLOADED,
+    const about = {
       title,
       type,
       durationSec,
+      occurredAt,
+      status: MomentStatus.UPLOADED,
       knowledge: filed(asked.uid, knowledge),
-      occurredAt: occurredAt ?? now,
-      createdAt: now,
-      updatedAt: now,
-    });
-    const detail = { moment, sources: sources.map(newSource) };
-    shelves.moments.put(asked.uid, moment.id, create(MomentDetailMessageSchema, detail));
+    };
+    const moment = createMoment(ground, asked.uid, about, sources.map(asMember));
     return reply(CreateMomentResponseSchema, { moment });
   }
 
+  /** A recording that nobody has written down yet is processed as soon as it is there. */
   function addSource(asked: Asked) {
-    const { source } = read(AddMomentSourceRequestSchema, asked);
-    const detail = shelves.moments.get(asked.uid, asked.params.id!);
-    const added = newSource(source!);
-    shelves.moments.put(asked.uid, asked.params.id!, {
-      ...detail,
-      sources: [...detail.sources, added],
+    const { uid, params } = asked;
+    const { source, realtimeAudioIncomplete } = read(AddMomentSourceRequestSchema, asked);
+    const detail = shelves.moments.get(uid, params.id!);
+    const added = newSource(state, asMember(source!));
+    shelves.moments.put(uid, params.id!, { ...detail, sources: [...detail.sources, added] });
+    if (added.type === SourceType.AUDIO && !shelves.transcripts.find(uid, params.id!)) {
+      processor.begin(uid, detail.moment!.id);
+    }
+    return reply(AddMomentSourceResponseSchema, {
+      source: added,
+      realtimeRecoveryAccepted: realtimeAudioIncomplete,
     });
-    return reply(AddMomentSourceResponseSchema, { source: added });
   }
 
   function change(asked: Asked) {

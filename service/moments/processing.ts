@@ -20,15 +20,11 @@ import type { Asked, Family } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
-import { Processor } from './processor.ts';
 
 type Event = MessageInitShape<typeof StreamMomentResponseSchema>['event'];
 
 /** The processing of moments, and the stream that tells how far it is and how it ended. */
-export const processing: Family = (ground) => {
-  const { state, shelves } = ground;
-  const processor = new Processor(ground);
-
+export const processing: Family = ({ state, shelves, processor }) => {
   const idOf = ({ uid, params }: Asked) => shelves.moments.get(uid, params.id!).moment!.id;
 
   /** The job bears the id of its run, and ends as soon as that has a transcript to sum up. */

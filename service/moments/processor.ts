@@ -8,7 +8,7 @@ import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { Store } from '../ground/calls.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { fileSummary } from '../summary/results.ts';
 import { sumUp } from '../summary/sumUp.ts';
@@ -33,9 +33,9 @@ interface Progress {
 export class Processor {
   readonly #underWay = new Map<bigint, EventLog<Progress>>();
 
-  constructor(private readonly ground: Ground) {
+  constructor(private readonly store: Store) {
     // A restart ended all work: what was under way begins anew.
-    for (const { uid, item } of ground.shelves.moments.all()) {
+    for (const { uid, item } of store.shelves.moments.all()) {
       if (item.moment!.status === MomentStatus.PROCESSING) this.begin(uid, item.moment!.id);
     }
   }
@@ -46,7 +46,7 @@ export class Processor {
   }
 
   begin(uid: number, id: bigint, level = DetailLevel.STANDARD, regenerating = false): Run {
-    const { shelves } = this.ground;
+    const { shelves } = this.store;
     const { summaryRunId, processingGeneration } = shelves.moments.get(uid, id).moment!;
     const runId = summaryRunId || `run-${id}`;
     const first = create(RunSchema, { runId, documentId: `document-${id}` });
@@ -68,19 +68,19 @@ export class Processor {
   }
 
   async #work(uid: number, id: bigint, runId: string, level: DetailLevel, regenerating: boolean) {
-    const { shelves } = this.ground;
+    const { shelves } = this.store;
     const log = new EventLog<Progress>();
     this.#underWay.set(id, log);
     try {
       for (const { stage, percent } of steps) {
         const progress = create(RunProgressSchema, { stage: Number(stage), percent });
         shelves.runs.put(uid, runId, { ...shelves.runs.get(uid, runId), progress });
-        const sequence = BigInt(this.ground.state.nextId('moment_event'));
+        const sequence = BigInt(this.store.state.nextId('moment_event'));
         log.add({ sequence, stage, percent, regenerating });
         await wait(stepMs);
         // It was deleted, or is being processed anew.
         if (this.#underWay.get(id) !== log || !shelves.moments.find(uid, id)) return;
-        if (stage === MomentProcessingStage.TRANSCRIBING) writeDown(this.ground, uid, id);
+        if (stage === MomentProcessingStage.TRANSCRIBING) writeDown(this.store, uid, id);
       }
       this.#finish(uid, id, runId, level);
     } finally {
@@ -90,7 +90,7 @@ export class Processor {
   }
 
   #finish(uid: number, id: bigint, runId: string, level: DetailLevel) {
-    const { shelves } = this.ground;
+    const { shelves } = this.store;
     const transcript = shelves.transcripts.find(uid, id);
     const segments = transcript?.segments ?? [];
     const files = this.#filesOf(uid, id);
@@ -108,7 +108,7 @@ export class Processor {
 
   /** The names of what the service cannot look into: pictures, documents, links. */
   #filesOf(uid: number, id: bigint) {
-    const { assets, moments } = this.ground.shelves;
+    const { assets, moments } = this.store.shelves;
     return moments
       .get(uid, id)
       .sources.filter(({ type }) => type !== SourceType.AUDIO && type !== SourceType.TEXT)
@@ -116,7 +116,7 @@ export class Processor {
   }
 
   #fail(uid: number, id: bigint, runId: string, code: string, message: string) {
-    const { shelves } = this.ground;
+    const { shelves } = this.store;
     const error = create(ErrorDetailSchema, { code, message });
     shelves.runs.put(uid, runId, {
       ...shelves.runs.get(uid, runId),

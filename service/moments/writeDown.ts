@@ -4,13 +4,13 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { Store } from '../ground/calls.ts';
 import { sampleSpeech } from '../sample/speech.ts';
 import { fileTranscript } from '../summary/results.ts';
 import { changeMoment } from './changeMoment.ts';
 
 /** Makes the transcript of a moment out of its notes and recordings. One that is there already stays. */
-export function writeDown({ state, shelves }: Ground, uid: number, id: bigint) {
+export function writeDown({ state, shelves }: Store, uid: number, id: bigint) {
   if (shelves.transcripts.find(uid, id)) return;
   const { moment, sources } = shelves.moments.get(uid, id);
   const lines = sources.flatMap(({ type, text, assetId }) => {

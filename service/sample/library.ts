@@ -1,4 +1,4 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { type Timestamp, timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import {
@@ -12,7 +12,8 @@ import {
   MomentStatus,
   MomentType,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { Store } from '../ground/calls.ts';
+import { createMoment } from '../moments/createMoment.ts';
 import { fileSummary, fileTranscript } from '../summary/results.ts';
 import { sourceOf } from '../summary/section.ts';
 import type { Cite, Conversation } from './conversation.ts';
@@ -35,9 +36,11 @@ function timeOf({ daysAgo, hour }: { daysAgo: number; hour: number }) {
   return timestampFromDate(new Date(day.setHours(hour, 0, 0, 0)));
 }
 
+const since = (at: Timestamp) => ({ occurredAt: at, createdAt: at, updatedAt: at });
+
 /** Files a conversation as if the service had recorded, written down and summed it up. */
 async function addConversation(
-  { state, shelves, objects }: Ground,
+  { state, shelves, objects }: Store,
   uid: number,
   told: Conversation,
 ) {
@@ -110,9 +113,7 @@ async function addConversation(
         status: MomentStatus.DONE,
         durationSec,
         summary: told.summary,
-        occurredAt: at,
-        createdAt: at,
-        updatedAt: at,
+        ...since(at),
         summaryRunId: runId,
         transcriptRevision: 1n,
         processingGeneration: 1n,
@@ -123,55 +124,34 @@ async function addConversation(
 }
 
 /** What somebody has after a few weeks: conversations, a note, and a recording that failed. */
-export async function addSampleLibrary(ground: Ground, uid: number) {
+export async function addSampleLibrary(store: Store, uid: number) {
   for (const conversation of [birds, workshop, tides, interview, reservations]) {
-    await addConversation(ground, uid, conversation);
+    await addConversation(store, uid, conversation);
   }
-  const { state, shelves } = ground;
-  const noteId = state.nextId('moment');
+  const note = `Agnes and her forty-two tools, with a picture of the shed.
+How to sharpen a chisel in five minutes.
+Ask readers what they built over the winter.`;
   const written = timeOf({ daysAgo: 2, hour: 8 });
-  shelves.moments.put(
+  createMoment(
+    store,
     uid,
-    noteId,
-    create(MomentDetailMessageSchema, {
-      moment: {
-        id: BigInt(noteId),
-        title: 'Ideas for the spring newsletter',
-        type: MomentType.NOTE,
-        status: MomentStatus.DONE,
-        occurredAt: written,
-        createdAt: written,
-        updatedAt: written,
-      },
-      sources: [
-        {
-          type: SourceType.TEXT,
-          text: 'Agnes and her forty-two tools, with a picture of the shed.\nHow to sharpen a chisel in five minutes.\nAsk readers what they built over the winter.',
-          createdAt: written,
-        },
-      ],
-    }),
+    {
+      title: 'Ideas for the spring newsletter',
+      type: MomentType.NOTE,
+      status: MomentStatus.DONE,
+      ...since(written),
+    },
+    [{ type: SourceType.TEXT, text: note, createdAt: written }],
   );
-  const lostId = state.nextId('moment');
-  const recorded = timeOf({ daysAgo: 5, hour: 13 });
-  shelves.moments.put(
-    uid,
-    lostId,
-    create(MomentDetailMessageSchema, {
-      moment: {
-        id: BigInt(lostId),
-        title: 'Car park',
-        type: MomentType.CONVERSATION,
-        status: MomentStatus.FAILED,
-        durationSec: 14,
-        occurredAt: recorded,
-        createdAt: recorded,
-        updatedAt: recorded,
-        processingError: {
-          code: 'MOMENT_TRANSCRIPTION_EMPTY',
-          message: 'The recording holds no speech',
-        },
-      },
-    }),
-  );
+  createMoment(store, uid, {
+    title: 'Car park',
+    type: MomentType.CONVERSATION,
+    status: MomentStatus.FAILED,
+    durationSec: 14,
+    processingError: {
+      code: 'MOMENT_TRANSCRIPTION_EMPTY',
+      message: 'The recording holds no speech',
+    },
+    ...since(timeOf({ daysAgo: 5, hour: 13 })),
+  });
 }

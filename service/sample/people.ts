@@ -1,5 +1,5 @@
 import { InterestTopic } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { Store } from '../ground/calls.ts';
 import { hashPassword } from '../ground/password.ts';
 import { accountsOf, addAccount, changeAccount, changeProfile } from '../signin/accounts.ts';
 import { addSampleLibrary } from './library.ts';
@@ -10,8 +10,8 @@ import { addSampleWork } from './work.ts';
 export const samplePassword = 'sample-pass-1';
 
 /** Two people who can sign in on the first start: one settled, one who has just arrived. */
-export async function addSamplePeople(ground: Ground) {
-  const { state } = ground;
+export async function addSamplePeople(store: Store) {
+  const { state } = store;
   if (accountsOf(state).all().length > 0) return;
   const password = hashPassword(samplePassword);
   const sam = addAccount(state, 'email', 'sam@example.com', { username: 'Sam', password });
@@ -25,7 +25,7 @@ export async function addSamplePeople(ground: Ground) {
   addAccount(state, 'email', 'new@example.com', { username: 'New', password });
   state.table('invites').put('WELCOME', {});
   addSampleNews(state);
-  await addSampleLibrary(ground, sam.id);
-  addSampleWork(ground, sam.id);
-  await addSampleProjectFiles(ground, sam.id, 'sample-tool-library');
+  await addSampleLibrary(store, sam.id);
+  addSampleWork(store, sam.id);
+  await addSampleProjectFiles(store, sam.id, 'sample-tool-library');
 }

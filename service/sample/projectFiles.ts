@@ -6,7 +6,7 @@ import {
   SnapshotFileSchema,
   SnapshotFileSource,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { Store } from '../ground/calls.ts';
 import { projectFilesOf } from '../projects.ts';
 
 const texts = {
@@ -20,7 +20,7 @@ const texts = {
 };
 
 /** The cloud copy of a project's folder, as a laptop left it there. */
-export async function addSampleProjectFiles({ state, objects }: Ground, uid: number, id: string) {
+export async function addSampleProjectFiles({ state, objects }: Store, uid: number, id: string) {
   const updatedAt = timestampFromDate(new Date(Date.now() - 30 * 60 * 60 * 1000));
   const files = [];
   for (const [path, text] of Object.entries(texts)) {

@@ -8,7 +8,7 @@ import {
 import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
 import { findAnswer } from '../assistant/findAnswer.ts';
 import { threadsOf } from '../assistant/threads.ts';
-import type { Ground } from '../ground/calls.ts';
+import type { Store } from '../ground/calls.ts';
 import { projectsOf } from '../projects.ts';
 
 const projects = [
@@ -36,7 +36,7 @@ const threads = [
 const hourMs = 60 * 60 * 1000;
 
 /** Projects, and questions to the assistant with the answers that it gave. */
-export function addSampleWork({ state, shelves }: Ground, uid: number) {
+export function addSampleWork({ state, shelves }: Store, uid: number) {
   const began = timestampFromDate(new Date(Date.now() - 14 * 24 * hourMs));
   for (const project of projects) {
     const owner = { userId: BigInt(uid), displayName: 'Sam' };

@@ -1,0 +1,41 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  MomentDetailMessageSchema,
+  MomentMessageSchema,
+  MomentSourceMessageSchema,
+} from '#schema/vorlane/moment/v1/moment_pb.ts';
+import type { Store } from '../ground/calls.ts';
+import type { State } from '../ground/state.ts';
+
+type About = MessageInitShape<typeof MomentMessageSchema>;
+type Source = MessageInitShape<typeof MomentSourceMessageSchema>;
+
+/** Files a new moment. Without a time of its own it takes place now. */
+export function createMoment(
+  { state, shelves }: Store,
+  uid: number,
+  about: About,
+  sources: Source[] = [],
+) {
+  const now = timestampNow();
+  const moment = create(MomentMessageSchema, {
+    createdAt: now,
+    updatedAt: now,
+    ...about,
+    id: BigInt(state.nextId('moment')),
+  });
+  moment.occurredAt ??= now;
+  const detail = { moment, sources: sources.map((source) => newSource(state, source)) };
+  shelves.moments.put(uid, moment.id, create(MomentDetailMessageSchema, detail));
+  return moment;
+}
+
+/** A source as it is filed with a moment. */
+export const newSource = (state: State, source: Source) =>
+  create(MomentSourceMessageSchema, {
+    createdAt: timestampNow(),
+    ...source,
+    sourceId: BigInt(state.nextId('moment_source')),
+  });
