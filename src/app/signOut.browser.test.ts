@@ -1,15 +1,22 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { sessionGuard } from '#transport/http/generation.ts';
-import { getRefreshToken, storeTokens } from '#transport/http/tokens.ts';
+import { clearTokens, getRefreshToken, storeTokens } from '#transport/http/tokens.ts';
 import { signOutToLogin } from './signOut.ts';
 
-test('a late call of the last session does not stop the sign-in that begins the next', () => {
-  const isSignInCurrent = sessionGuard();
-  signOutToLogin(false);
-  expect(isSignInCurrent()).toBe(true);
+beforeEach(clearTokens);
 
-  storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 });
+test.each([
+  ['of a user', () => storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 }), true],
+  [
+    'that has run out before the visit',
+    () => localStorage.setItem('vorlane.refresh_token', 'r'),
+    false,
+  ],
+  ['of nobody, while somebody signs in', () => {}, false],
+])('the end of a session %s', (_, begin, isWorkVoid) => {
+  begin();
+  const isSameSession = sessionGuard();
   signOutToLogin(false);
-  expect(isSignInCurrent()).toBe(false);
   expect(getRefreshToken()).toBeUndefined();
+  expect(isSameSession()).toBe(!isWorkVoid);
 });
