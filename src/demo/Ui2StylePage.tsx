@@ -26,8 +26,10 @@ export default function Ui2StylePage() {
         <Link to={appRoutes.home} className="mr-auto flex rounded-sm" aria-label="Vorlane">
           <BrandLockup />
         </Link>
-        {guide.state === 'ready' && <CopyButton text={guide.text} label={t('ui2.style.copyAll')} />}
-        <Button asChild variant="ghost" size="sm">
+        {guide.state === 'ready' && (
+          <CopyButton text={guide.text} label={t('ui2.style.copyAll')} className="max-sm:px-2" />
+        )}
+        <Button asChild variant="ghost" size="sm" className="max-sm:px-2">
           <a href={styleGuideAddress} target="_blank" rel="noreferrer">
             <FileTextIcon size={14} />
             {t('ui2.style.raw')}
@@ -39,7 +41,7 @@ export default function Ui2StylePage() {
         {headings.length > 0 && (
           <nav
             aria-label={t('ui2.style.toc')}
-            className="shrink-0 lg:sticky lg:top-20 lg:max-h-[calc(100dvh-6rem)] lg:w-52 lg:self-start lg:overflow-y-auto"
+            className="shrink-0 max-lg:-mx-2 lg:sticky lg:top-20 lg:max-h-[calc(100dvh-6rem)] lg:w-52 lg:self-start lg:overflow-y-auto"
           >
             <h2 className="mb-2 px-2 text-xs font-medium text-faint">{t('ui2.style.toc')}</h2>
             <ol className="flex flex-wrap lg:block">

@@ -22,6 +22,7 @@ import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { CropperDemo } from './CropperDemo.tsx';
 import { DemoSection } from './DemoSection.tsx';
+import { OverfullSpecimens } from './OverfullSpecimens.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
 import { Specimens } from './Specimens.tsx';
 
@@ -110,6 +111,7 @@ export function ContentSection() {
           <MemoryGlyph size={20} />
         </div>
       </Specimens>
+      <OverfullSpecimens />
     </DemoSection>
   );
 }

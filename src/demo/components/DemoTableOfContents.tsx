@@ -11,7 +11,7 @@ export function DemoTableOfContents() {
   const currentIf = (id: string) => (id === active ? 'location' : undefined);
 
   return (
-    <nav aria-label="组件目录" lang="zh-CN">
+    <nav aria-label="组件目录" lang="zh-CN" className="max-lg:-mx-2">
       <h2 className="mb-2 px-2 text-xs font-medium text-faint">目录</h2>
       <ol className="flex flex-wrap lg:block">
         {demoSections.map(({ id, label, children = [] }) => (

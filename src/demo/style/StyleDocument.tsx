@@ -21,7 +21,7 @@ const components: Components = {
         <CopyButton
           text={textOf(node!).replace(/\n$/, '')}
           label={t('common.copy')}
-          className="absolute top-1.5 right-1.5"
+          className="absolute top-1.5 right-1.5 bg-surface"
         />
       </div>
     );

@@ -76,7 +76,7 @@ export function PaletteDialog() {
               aria-activedescendant={activeOption}
               aria-label={t('ui2.shell.palette.label')}
               placeholder={t('ui2.shell.palette.placeholder')}
-              className="h-12 min-w-0 flex-1 bg-transparent text-base text-ellipsis outline-none max-sm:placeholder:text-sm"
+              className="h-12 min-w-0 flex-1 bg-transparent text-base outline-none max-sm:placeholder:text-xs"
               value={query}
               onChange={(event) => search(event.target.value)}
               onKeyDown={moveByKey}

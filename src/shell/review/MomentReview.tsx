@@ -75,7 +75,7 @@ function LoadedMoment({ item, detail, onReload }: LoadedMomentProps) {
             <MarkdownView
               markdown={moment.summary}
               label={t('ui2.threadView.review.summary')}
-              className="[&_.vl-u2-md__doc]:text-sm"
+              className="[&>*]:text-sm"
             />
           ) : (
             <p className="text-muted">{t('ui2.shell.review.noSummary')}</p>

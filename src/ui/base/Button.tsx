@@ -1,5 +1,6 @@
 import { Slot } from 'radix-ui';
 import type { ComponentProps, MouseEvent, ReactNode } from 'react';
+import { ButtonLabel } from './ButtonLabel.tsx';
 import { cn } from './cn.ts';
 import { Spinner } from './Spinner.tsx';
 import { Tooltip } from './Tooltip.tsx';
@@ -48,7 +49,7 @@ export function Button({
   ...attributes
 }: ButtonProps) {
   const look = cn(
-    'vl-button relative inline-flex shrink-0 items-center justify-center rounded-(--vl-button-radius) font-medium whitespace-nowrap transition-colors select-none not-disabled:active:translate-y-px disabled:opacity-45',
+    'vl-button relative inline-flex max-w-full shrink-0 items-center justify-center rounded-(--vl-button-radius) font-medium whitespace-nowrap transition-colors select-none not-disabled:active:translate-y-px disabled:opacity-45',
     sizes[size],
     variants[variant],
     className,
@@ -72,10 +73,12 @@ export function Button({
           <span className="absolute inset-0 grid place-items-center">
             <Spinner size={16} />
           </span>
-          <span className="flex items-center gap-[inherit] opacity-0">{children}</span>
+          <span className="flex min-w-0 items-center gap-[inherit] opacity-0">
+            <ButtonLabel>{children}</ButtonLabel>
+          </span>
         </>
       ) : (
-        children
+        <ButtonLabel>{children}</ButtonLabel>
       )}
     </button>
   );

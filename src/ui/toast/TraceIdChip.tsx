@@ -13,7 +13,7 @@ export function TraceIdChip({ traceId, className }: { traceId?: string; classNam
       type="button"
       title={traceId}
       className={cn(
-        'vl-trace-chip rounded-sm bg-surface px-2 py-1 font-mono text-xs text-muted transition-colors hover:text-ink',
+        'vl-trace-chip rounded-sm bg-surface px-2 py-1 text-xs text-muted transition-colors hover:text-ink',
         className,
       )}
       // Without a clipboard the whole id can still be read in the hint.

@@ -1,0 +1,23 @@
+import { Children, type ReactNode } from 'react';
+
+const isText = (part: ReactNode): part is string | number =>
+  typeof part === 'string' || typeof part === 'number';
+
+/** What stands in a button. Text that is longer than the button can be is cut short; pieces of one text stay together. */
+export function ButtonLabel({ children }: { children: ReactNode }) {
+  const parts: ReactNode[] = [];
+  for (const part of Children.toArray(children)) {
+    const last = parts.at(-1);
+    if (isText(part) && isText(last)) parts[parts.length - 1] = `${last}${part}`;
+    else parts.push(part);
+  }
+  return parts.map((part, index) =>
+    isText(part) ? (
+      <span key={index} className="truncate">
+        {part}
+      </span>
+    ) : (
+      part
+    ),
+  );
+}
