@@ -30,7 +30,7 @@ export const shownMode = ({ mode }: Pick<LoginState, 'mode'>, can: Capabilities)
   mode === 'sms' && !can.codeSignIn ? 'account' : mode;
 
 /** The form that the visitor fills in. */
-export const shownForm = ({ store, can, wechatTicket }: Login): keyof LoginForms =>
+const shownForm = ({ store, can, wechatTicket }: Login): keyof LoginForms =>
   wechatTicket ? 'newcomer' : shownMode(store.getState(), can);
 
 export const typedIdentifier = (login: Login): string =>

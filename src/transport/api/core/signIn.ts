@@ -22,22 +22,22 @@ interface Registration extends ReferralAttribution {
   invite_code: string;
 }
 
-export interface EmailRegistration extends Registration {
+interface EmailRegistration extends Registration {
   email: string;
   verification_id: string;
 }
 
-export interface PhoneRegistration extends Registration {
+interface PhoneRegistration extends Registration {
   phone: string;
 }
 
-export interface EmailCode {
+interface EmailCode {
   email: string;
   code: string;
   verificationId: string;
 }
 
-export interface PhoneCode {
+interface PhoneCode {
   phone: string;
   code: string;
 }
