@@ -15,7 +15,8 @@ import { schedules } from './personal/schedules.ts';
 import { suggestions } from './personal/suggestions.ts';
 import { todos } from './personal/todos.ts';
 import { projects } from './projects.ts';
-import { realtime } from './realtime.ts';
+import { dictation } from './realtime/dictation.ts';
+import { realtime } from './realtime/realtime.ts';
 import { releases } from './releases.ts';
 import { credentials } from './signin/credentials.ts';
 import { external } from './signin/external.ts';
@@ -28,6 +29,7 @@ import { speakers } from './speakers.ts';
 import { documents } from './summary/documents.ts';
 import { exportFiles } from './summary/exports.ts';
 import { inlineEdits } from './summary/inlineEdits.ts';
+import { liveRuns } from './summary/liveRuns.ts';
 import { runs } from './summary/runs.ts';
 import { telemetry } from './telemetry.ts';
 import { assets } from './upload/assets.ts';
@@ -39,6 +41,7 @@ export const families: Family[] = [
   assets,
   assistant,
   credentials,
+  dictation,
   documents,
   exportFiles,
   external,
@@ -48,6 +51,7 @@ export const families: Family[] = [
   handoff,
   hotwords,
   inlineEdits,
+  liveRuns,
   moments,
   onboarding,
   passwords,

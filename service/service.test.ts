@@ -1,70 +1,33 @@
-import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { createHash } from 'node:crypto';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { WebSocket } from 'ws';
-import { create, fromBinary, toBinary } from '#schema/runtime.ts';
 import {
   StreamMomentRequestSchema,
-  type StreamMomentResponse,
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
-import { startService } from './service.ts';
+import { TestClient, type Tokens } from './testClient.ts';
 
-const data = mkdtempSync(join(tmpdir(), 'vorlane-service-'));
-let service: Awaited<ReturnType<typeof startService>>;
-let sam: Tokens;
+const client = new TestClient();
+const { ask } = client;
 
-interface Tokens {
-  accessToken: string;
-  refreshToken: string;
-}
-
-async function ask(address: string, body?: object, token = sam?.accessToken) {
-  const [method, path] = address.split(' ');
-  const base = `http://localhost:${service.port}${path!.startsWith('/__') ? '' : '/api/v1'}`;
-  const reply = await fetch(base + path, {
-    method,
-    headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
-    body: body && JSON.stringify(body),
-  });
-  return { status: reply.status, body: (await reply.json()) as Record<string, unknown> };
-}
+beforeAll(() => client.start());
+afterAll(() => client.stop());
 
 /** What the stream of a moment says until the service closes it. */
 async function follow(id: string) {
-  const address = `ws://localhost:${service.port}/api/v1/ws/moments/${id}/stream`;
-  const protocol = 'vorlane.v1.moment-stream';
-  const socket = new WebSocket(`${address}?access_token=${sam.accessToken}`, protocol);
-  const heard: StreamMomentResponse[] = [];
-  socket.on('message', (frame: Buffer) =>
-    heard.push(fromBinary(StreamMomentResponseSchema, frame)),
+  const { messages, closed, send } = await client.connect(
+    `/ws/moments/${id}/stream`,
+    'vorlane.v1.moment-stream',
+    StreamMomentRequestSchema,
+    StreamMomentResponseSchema,
   );
-  await once(socket, 'open');
-  socket.send(toBinary(StreamMomentRequestSchema, create(StreamMomentRequestSchema)));
-  expect((await once(socket, 'close'))[0]).toBe(1000);
-  return heard;
+  send({});
+  expect(await closed).toBe(1000);
+  return messages;
 }
 
-beforeAll(async () => {
-  vi.spyOn(console, 'log').mockReturnValue();
-  service = await startService({ data, port: 0, scriptable: true });
-  const login = { email: 'sam@example.com', password: 'sample-pass-1' };
-  sam = (await ask('POST /auth/login', login)).body.tokens as Tokens;
-});
-
-afterAll(async () => {
-  await service.close();
-  rmSync(data, { recursive: true });
-});
-
 test('a session outlives a restart, and ends when somebody uses an old token of it', async () => {
-  const login = { email: 'new@example.com', password: 'sample-pass-1' };
-  const { refreshToken } = (await ask('POST /auth/login', login)).body.tokens as Tokens;
-  await service.close();
-  service = await startService({ data, port: 0, scriptable: true });
+  const { refreshToken } = await client.signIn('new@example.com');
+  await client.restart();
 
   const renew = (token: string) => ask('POST /auth/refresh', { refresh_token: token });
   expect((await renew(refreshToken)).status).toBe(200);
@@ -79,11 +42,8 @@ test('a session outlives a restart, and ends when somebody uses an old token of 
 });
 
 test('nothing of a deleted account is left, whatever was asked since the start', async () => {
-  const login = { email: 'new@example.com', password: 'sample-pass-1' };
-  const { accessToken, refreshToken } = (await ask('POST /auth/login', login)).body
-    .tokens as Tokens;
-  await service.close();
-  service = await startService({ data, port: 0, scriptable: true });
+  const { accessToken, refreshToken } = await client.signIn('new@example.com');
+  await client.restart();
   await ask('DELETE /users/me', undefined, accessToken);
   expect((await ask('POST /auth/refresh', { refresh_token: refreshToken })).status).toBe(401);
 });

@@ -16,6 +16,7 @@ import { Streams } from './ground/streams.ts';
 import { Processor } from './moments/processor.ts';
 import { addSamplePeople } from './sample/people.ts';
 import { openShelves } from './shelves.ts';
+import { RunEvents } from './summary/runEvents.ts';
 
 export interface ServiceSettings {
   /** The folder that holds everything the service remembers. */
@@ -36,6 +37,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     shelves: openShelves(state),
     objects: new ObjectStore(state),
     codes: new OneTimeCodes(),
+    runEvents: new RunEvents(state),
   };
   await addSamplePeople(store);
   const ground = { ...store, processor: new Processor(store) };

@@ -5,6 +5,7 @@ import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.t
 import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { KnowledgeFolderSchema } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
 import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { Shelf } from './ground/shelf.ts';
 import type { State } from './ground/state.ts';
 
@@ -19,6 +20,8 @@ export const openShelves = (state: State) => ({
   /** By the id of their run. */
   speakerMaps: new Shelf(state, 'speaker_map', RunSpeakerMapSchema),
   documents: new Shelf(state, 'summary_document', SummarizeDocumentSchema),
+  /** Recordings that a device makes or made, with what the service tells about them. */
+  recordings: new Shelf(state, 'recording', GetRealtimeRecordingResponseSchema),
 });
 
 export type Shelves = ReturnType<typeof openShelves>;

@@ -1,4 +1,3 @@
-import type { SpeakerAliases, TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
 import {
   RunSpeakerMapSchema,
   UpdateRunSpeakerMapRequestSchema,
@@ -10,22 +9,10 @@ import { ListVoiceprintsResponseSchema } from '#schema/vorlane/voiceprint/v1/voi
 import type { Asked, Family } from './ground/calls.ts';
 import { expectRevision } from './ground/etags.ts';
 import { read, reply } from './ground/messages.ts';
-
-/** The speaker as the map knows them now; one who was merged into another bears the other's name. */
-function renamed(
-  speaker: TranscriptSpeaker,
-  speakers: TranscriptSpeaker[],
-  merged?: SpeakerAliases,
-) {
-  const sourceSpeakerId = speaker.sourceSpeakerId || speaker.speakerId;
-  const alias = merged?.aliases.find((each) => each.sourceSpeakerId === sourceSpeakerId);
-  const speakerId = alias?.canonicalSpeakerId ?? sourceSpeakerId;
-  const known = speakers.find((each) => each.speakerId === speakerId);
-  return known ? { ...known, sourceSpeakerId } : speaker;
-}
+import { nameSpeakers } from './summary/nameSpeakers.ts';
 
 /** Who speaks. Voices are not recognised here: nobody is enrolled, and nobody needs a review. */
-export const speakers: Family = ({ shelves }) => {
+export const speakers: Family = ({ shelves, runEvents }) => {
   function changeMap(asked: Asked) {
     const { uid } = asked;
     const request = read(UpdateRunSpeakerMapRequestSchema, asked);
@@ -42,12 +29,11 @@ export const speakers: Family = ({ shelves }) => {
       speakerAliases: request.speakerAliases ?? current.speakerAliases,
     });
     shelves.speakerMaps.put(uid, run.runId, map);
+    const value = { ...map, $typeName: undefined, speakerMapRevision };
+    runEvents.add(uid, run.runId, { case: 'speakerMapUpdated', value });
     const transcript = shelves.transcripts.of(uid).find(({ runId }) => runId === run.runId);
     if (transcript) {
-      const segments = transcript.segments.map((segment) => ({
-        ...segment,
-        speaker: segment.speaker && renamed(segment.speaker, map.speakers, map.speakerAliases),
-      }));
+      const segments = nameSpeakers(transcript.segments, map);
       const changed = { ...transcript, segments, speakerMapRevision };
       shelves.transcripts.put(uid, transcript.momentId, changed);
     }

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import type { EventContext } from '#schema/common/v1/event_pb.ts';
 import { toJson } from '#schema/runtime.ts';
 import {
   RecordUserBehaviorBatchRequestSchema,
@@ -15,6 +16,7 @@ import {
 import type { Asked, Family } from './ground/calls.ts';
 import { read, reply } from './ground/messages.ts';
 import { Refusal } from './ground/refusal.ts';
+import type { State } from './ground/state.ts';
 
 interface StoredEvent {
   uid: number;
@@ -23,30 +25,31 @@ interface StoredEvent {
   event: object;
 }
 
+/** Stores an event once, however often it is sent, and gives the receipt for it. */
+export function acceptEvent(
+  state: State,
+  uid: number,
+  context: EventContext | undefined,
+  event: object,
+) {
+  const { eventId = '' } = context ?? {};
+  if (!eventId) throw new Refusal(400, 'BEHAVIOR_EVENT_INVALID', 'The event has no id');
+  const events = state.table<StoredEvent>('behavior_event');
+  const earlier = events.get(eventId);
+  const acceptedAt = new Date().toISOString();
+  const stored = earlier ?? events.put(eventId, { uid, id: randomUUID(), acceptedAt, event });
+  return {
+    eventId,
+    behaviorEventId: stored.id,
+    idempotency: { replayed: earlier !== undefined },
+    acceptedAt: timestampFromDate(new Date(stored.acceptedAt)),
+  };
+}
+
 /** What clients report about their own work. */
 export const telemetry: Family = ({ state }) => {
-  const events = state.table<StoredEvent>('behavior_event');
-
-  /** An event is stored once, however often it is sent. */
-  function accept(uid: number, event: RecordUserBehaviorRequest) {
-    const { eventId = '' } = event.context ?? {};
-    if (!eventId) throw new Refusal(400, 'BEHAVIOR_EVENT_INVALID', 'The event has no id');
-    const earlier = events.get(eventId);
-    const stored =
-      earlier ??
-      events.put(eventId, {
-        uid,
-        id: randomUUID(),
-        acceptedAt: new Date().toISOString(),
-        event: toJson(RecordUserBehaviorRequestSchema, event),
-      });
-    return {
-      eventId,
-      behaviorEventId: stored.id,
-      idempotency: { replayed: earlier !== undefined },
-      acceptedAt: timestampFromDate(new Date(stored.acceptedAt)),
-    };
-  }
+  const accept = (uid: number, event: RecordUserBehaviorRequest) =>
+    acceptEvent(state, uid, event.context, toJson(RecordUserBehaviorRequestSchema, event));
 
   function record(asked: Asked) {
     const receipt = accept(asked.uid, read(RecordUserBehaviorRequestSchema, asked));

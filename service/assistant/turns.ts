@@ -31,7 +31,7 @@ class Turn extends EventLog<object> {
   }
 
   tell(event: MessageInitShape<typeof ProfileChatEventSchema>['event']) {
-    const sequence = this.length + 1;
+    const sequence = this.events.length + 1;
     const message = create(ProfileChatEventSchema, { sessionId: this.sessionId, sequence, event });
     this.add(toJson(ProfileChatEventSchema, message));
   }

@@ -2,6 +2,7 @@ import type { IncomingHttpHeaders } from 'node:http';
 import type { WebSocket } from 'ws';
 import type { Processor } from '../moments/processor.ts';
 import type { Shelves } from '../shelves.ts';
+import type { RunEvents } from '../summary/runEvents.ts';
 import type { ObjectStore } from './objectStore.ts';
 import type { OneTimeCodes } from './oneTimeCodes.ts';
 import type { State } from './state.ts';
@@ -57,6 +58,7 @@ export interface Store {
   shelves: Shelves;
   objects: ObjectStore;
   codes: OneTimeCodes;
+  runEvents: RunEvents;
 }
 
 /** What every family of resources stands on. */

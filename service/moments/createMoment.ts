@@ -12,13 +12,20 @@ import type { State } from '../ground/state.ts';
 type About = MessageInitShape<typeof MomentMessageSchema>;
 type Source = MessageInitShape<typeof MomentSourceMessageSchema>;
 
-/** Files a new moment. Without a time of its own it takes place now. */
+/**
+ * Files a new moment. Without a time of its own it takes place now. A key makes one moment only, whoever brings it: a
+ * recorder that lost the answer asks again with its upload.
+ */
 export function createMoment(
   { state, shelves }: Store,
   uid: number,
   about: About,
   sources: Source[] = [],
+  key = '',
 ) {
+  const made = state.table<{ uid: number; moment: string }>('moment_key');
+  const earlier = shelves.moments.find(uid, made.get(`${uid} ${key}`)?.moment ?? '');
+  if (earlier) return earlier.moment!;
   const now = timestampNow();
   const moment = create(MomentMessageSchema, {
     createdAt: now,
@@ -29,6 +36,7 @@ export function createMoment(
   moment.occurredAt ??= now;
   const detail = { moment, sources: sources.map((source) => newSource(state, source)) };
   shelves.moments.put(uid, moment.id, create(MomentDetailMessageSchema, detail));
+  if (key) made.put(`${uid} ${key}`, { uid, moment: String(moment.id) });
   return moment;
 }
 

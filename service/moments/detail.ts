@@ -7,19 +7,25 @@ import {
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Asked, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
+import { liveSummary } from '../summary/liveRuns.ts';
+import { linesIn } from '../summary/runEvents.ts';
 import { recordingOf } from '../upload/recording.ts';
+
+function textFile(text: string, contentType = 'text/plain') {
+  const value = new TextEncoder().encode(text);
+  return {
+    location: { case: 'inlineContent' as const, value },
+    contentType: `${contentType}; charset=utf-8`,
+    sizeBytes: BigInt(value.length),
+  };
+}
 
 /** The transcript for reading: a line for each segment, with the name of its speaker. */
 export function transcriptFile(segments: TranscriptSegment[]) {
   const lines = segments.map(({ speaker, text }) =>
     speaker ? `${speaker.displayName}: ${text}` : text,
   );
-  const inlineContent = new TextEncoder().encode(lines.join('\n'));
-  return {
-    location: { case: 'inlineContent' as const, value: inlineContent },
-    contentType: 'text/plain; charset=utf-8',
-    sizeBytes: BigInt(inlineContent.length),
-  };
+  return textFile(lines.join('\n'));
 }
 
 /** Answers with a moment and those of its parts that were asked for and exist. */
@@ -33,6 +39,9 @@ export function readMoment(ground: Ground, asked: Asked) {
   const document = shelves.documents.find(uid, run?.documentId ?? '');
   const transcript = shelves.transcripts.find(uid, id);
   const recording = recordingOf(ground, asked, detail);
+
+  const lines = linesIn(ground.runEvents.of(summaryRunId).events);
+  const { value: markdown } = liveSummary(lines).change;
 
   const wants = (part: MomentInclude) => includes.includes(part);
   const settled = status === MomentStatus.DONE || status === MomentStatus.FAILED;
@@ -51,6 +60,8 @@ export function readMoment(ground: Ground, asked: Asked) {
     ...(wants(MomentInclude.TRANSCRIPT) &&
       transcript && { transcript: transcriptFile(transcript.segments) }),
     ...(wants(MomentInclude.RECORDING_URL) && { recording }),
+    ...(wants(MomentInclude.LIVE_SUMMARY) &&
+      markdown && { liveSummary: textFile(markdown, 'text/markdown') }),
     ...(wants(MomentInclude.SPEAKER_MAP) && {
       speakerMap: shelves.speakerMaps.find(uid, summaryRunId),
     }),

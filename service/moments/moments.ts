@@ -25,7 +25,7 @@ const asMember = (source: CreateMomentSource) => ({ ...source, $typeName: undefi
 
 /** What the user recorded, wrote down or imported. */
 export const moments: Family = (ground) => {
-  const { state, shelves, objects, processor } = ground;
+  const { state, shelves, objects, processor, runEvents } = ground;
 
   /** The place in the knowledge base with the name of its folder. */
   const filed = (uid: number, knowledge?: MomentKnowledge) =>
@@ -58,10 +58,8 @@ export const moments: Family = (ground) => {
     shelves.transcripts.find(uid, id)?.segments.map(({ text }) => text) ?? [];
 
   function add(asked: Asked) {
-    const { title, type, durationSec, occurredAt, knowledge, sources } = read(
-      CreateMomentRequestSchema,
-      asked,
-    );
+    const request = read(CreateMomentRequestSchema, asked);
+    const { title, type, durationSec, occurredAt, knowledge, idempotency } = request;
     const about = {
       title,
       type,
@@ -70,7 +68,8 @@ export const moments: Family = (ground) => {
       status: MomentStatus.UPLOADED,
       knowledge: filed(asked.uid, knowledge),
     };
-    const moment = createMoment(ground, asked.uid, about, sources.map(asMember));
+    const sources = request.sources.map(asMember);
+    const moment = createMoment(ground, asked.uid, about, sources, idempotency?.key);
     return reply(CreateMomentResponseSchema, { moment });
   }
 
@@ -109,7 +108,11 @@ export const moments: Family = (ground) => {
     }
     objects.deleteFolder(`${uid}/exports/${moment!.id}/`);
     const run = shelves.runs.find(uid, moment!.summaryRunId);
-    if (run) shelves.documents.delete(uid, run.documentId);
+    if (run) {
+      shelves.documents.delete(uid, run.documentId);
+      shelves.recordings.delete(uid, run.sessionId);
+      runEvents.delete(uid, run.runId);
+    }
     shelves.speakerMaps.delete(uid, moment!.summaryRunId);
     shelves.runs.delete(uid, moment!.summaryRunId);
     shelves.transcripts.delete(uid, moment!.id);

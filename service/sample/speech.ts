@@ -11,15 +11,22 @@ export const sampleSentences = [
 const sentenceMs = 5000;
 const pauseMs = 500;
 
-/** As much sample conversation as fits into a recording, taken in turns by two people. */
+export const sampleSpeakers = [1, 2].map((number) => ({
+  speakerId: `speaker-${number}`,
+  displayName: `Speaker ${number}`,
+}));
+
+/** What was said in the stretch of speech of this number; two people take turns. */
+export const sampleLine = (number: number) => ({
+  text: sampleSentences[number % sampleSentences.length]!,
+  detectedLanguage: 'en',
+  speaker: sampleSpeakers[number % sampleSpeakers.length]!,
+});
+
+/** As much sample conversation as fits into a recording. */
 export const sampleSpeech = (seconds: number) =>
-  Array.from({ length: Math.max(1, Math.floor((seconds * 1000) / sentenceMs)) }, (_, index) => {
-    const speaker = (index % 2) + 1;
-    return {
-      text: sampleSentences[index % sampleSentences.length]!,
-      startMs: BigInt(index * sentenceMs),
-      durationMs: BigInt(sentenceMs - pauseMs),
-      detectedLanguage: 'en',
-      speaker: { speakerId: `speaker-${speaker}`, displayName: `Speaker ${speaker}` },
-    };
-  });
+  Array.from({ length: Math.max(1, Math.floor((seconds * 1000) / sentenceMs)) }, (_, number) => ({
+    ...sampleLine(number),
+    startMs: BigInt(number * sentenceMs),
+    durationMs: BigInt(sentenceMs - pauseMs),
+  }));

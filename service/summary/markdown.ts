@@ -1,6 +1,7 @@
 import type { JsonValue } from '@bufbuild/protobuf';
 import {
   type SummarizeDocument,
+  type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
@@ -20,13 +21,16 @@ function bulletsOf(item: JsonValue, indent = ''): string[] {
   return [...own, ...members.flatMap((each) => bulletsOf(each, below))];
 }
 
-export function summaryInMarkdown({ title, templates }: SummarizeDocument) {
-  const sections = templates.map((template) => {
-    const { title: heading, ...contents } = toJson(SummarizeTemplateSchema, template);
-    return [`## ${String(heading)}`, bulletsOf(contents).join('\n')];
-  });
-  return [`# ${title}`, ...sections.flat()].join('\n\n');
+function sectionInMarkdown(section: SummarizeTemplate) {
+  const { title, ...contents } = toJson(SummarizeTemplateSchema, section);
+  return `## ${String(title)}\n\n${bulletsOf(contents).join('\n')}`;
 }
+
+export const sectionsInMarkdown = (sections: SummarizeTemplate[]) =>
+  sections.map(sectionInMarkdown).join('\n\n');
+
+export const summaryInMarkdown = ({ title, templates }: SummarizeDocument) =>
+  `# ${title}\n\n${sectionsInMarkdown(templates)}`;
 
 export const transcriptInMarkdown = (title: string, segments: TranscriptSegment[]) =>
   [

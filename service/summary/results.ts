@@ -8,9 +8,10 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import type { Shelves } from '../shelves.ts';
+import { nameSpeakers } from './nameSpeakers.ts';
 import type { Section } from './section.ts';
 
-/** Files what was said in a moment, and who speaks there. */
+/** Files what was said in a moment, and who speaks there as far as nobody has told yet. */
 export function fileTranscript(
   { transcripts, speakerMaps, runs }: Shelves,
   uid: number,
@@ -21,22 +22,23 @@ export function fileTranscript(
 ) {
   const speakers = segments.flatMap(({ speaker }) => speaker ?? []);
   const byId = new Map(speakers.map((speaker) => [speaker.speakerId, speaker]));
-  const map = { revision: 1n, speakers: [...byId.values()] };
-  speakerMaps.put(uid, runId, create(RunSpeakerMapSchema, map));
+  const first = { revision: 1n, speakers: [...byId.values()] };
+  const map =
+    speakerMaps.find(uid, runId) ?? speakerMaps.put(uid, runId, create(RunSpeakerMapSchema, first));
   const transcript = create(MomentTranscriptSchema, {
     runId,
     momentId: String(momentId),
-    segments,
+    segments: nameSpeakers(segments, map),
     revision: 1n,
     etag: '1',
     generatedAt: at,
     updatedAt: at,
     languages: [...new Set(segments.map(({ detectedLanguage }) => detectedLanguage))],
-    speakerMapRevision: 1n,
+    speakerMapRevision: map.revision,
   });
   transcripts.put(uid, momentId, transcript);
   const run = runs.get(uid, runId);
-  runs.put(uid, runId, { ...run, transcriptRevision: 1n, speakerMapRevision: 1n });
+  runs.put(uid, runId, { ...run, transcriptRevision: 1n, speakerMapRevision: map.revision });
 }
 
 /** Files a summary, which ends the run that wrote it. */

@@ -50,6 +50,8 @@ export const runs: Family = ({ shelves }) => {
     reply(SummaryCapabilitiesSchema, {
       transcriptEditingSupported: true,
       inlineEditSupported: true,
+      liveSummarySupported: true,
+      speakerAliasesSupported: true,
       maxTranscriptSegments: 20_000,
       maxTranscriptSegmentsPerPage: 500,
     });

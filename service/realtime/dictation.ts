@@ -1,0 +1,94 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { WebSocket } from 'ws';
+import { toJson } from '#schema/runtime.ts';
+import {
+  DictationCapabilitiesSchema,
+  DictationScene,
+} from '#schema/vorlane/recording/v1/dictation_capabilities_pb.ts';
+import {
+  DictationFeedbackSchema,
+  SubmitDictationFeedbackResponseSchema,
+} from '#schema/vorlane/recording/v1/dictation_feedback_pb.ts';
+import {
+  DictationClientMessageSchema,
+  DictationServerMessageSchema,
+} from '#schema/vorlane/recording/v1/dictation_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { hear, say } from '../ground/frames.ts';
+import { read, reply } from '../ground/messages.ts';
+import { sampleLine } from '../sample/speech.ts';
+import { acceptEvent } from '../telemetry.ts';
+import { Hearing, wordsOf } from './hearing.ts';
+
+type Event = MessageInitShape<typeof DictationServerMessageSchema>['event'];
+
+/** How recognition hears a sentence, before it is polished. */
+const unpolished = (text: string) => text.toLowerCase().replaceAll(/[.,?]/g, '');
+
+/** Speaking in place of typing: each stretch of speech becomes a sample sentence. */
+export const dictation: Family = ({ state }) => {
+  const capabilities = () =>
+    reply(DictationCapabilitiesSchema, {
+      maxDurationMs: 60_000,
+      maxAudioFrameBytes: 64 * 1024,
+      supportedScenes: [DictationScene.NOTE, DictationScene.QUERY],
+      supportedEncodings: ['pcm_s16le'],
+      refineAvailable: true,
+    });
+
+  function takeFeedback(asked: Asked) {
+    const feedback = read(DictationFeedbackSchema, asked);
+    const event = toJson(DictationFeedbackSchema, feedback);
+    const receipt = acceptEvent(state, asked.uid, feedback.eventContext, event);
+    return reply(SubmitDictationFeedbackResponseSchema, { receipt });
+  }
+
+  function open(socket: WebSocket) {
+    const hearing = new Hearing();
+    const sentences: string[] = [];
+    let [sequence, sampleRate, heardMs] = [0n, 16_000, 0];
+
+    const tell = (event: Event) =>
+      say(socket, DictationServerMessageSchema, { sequence: (sequence += 1n), event });
+
+    function take(stretch: ReturnType<Hearing['end']>) {
+      if (!stretch) return;
+      const { text } = sampleLine(sentences.length);
+      if (stretch.isOver) sentences.push(text);
+      const begun = stretch.isOver ? [] : [wordsOf(text, stretch)];
+      const value = { text: unpolished([...sentences, ...begun].join(' ')) };
+      tell({ case: 'partial', value });
+    }
+
+    function finish() {
+      take(hearing.end());
+      const refinedText = sentences.join(' ');
+      const rawText = unpolished(refinedText);
+      tell({ case: 'rawFinal', value: { text: rawText } });
+      for (const word of refinedText.split(/(?<= )/)) {
+        tell({ case: 'refineDelta', value: { textDelta: word } });
+      }
+      const value = { rawText, refinedText, audioDurationMs: Math.round(heardMs) };
+      tell({ case: 'completed', value });
+      socket.close(1000);
+    }
+
+    hear(socket, DictationClientMessageSchema, ({ frame }) => {
+      if (frame.case === 'start') sampleRate = frame.value.sampleRate;
+      if (frame.case === 'audio') {
+        heardMs += (frame.value.length * 500) / sampleRate;
+        take(hearing.hear(frame.value, sampleRate, heardMs));
+      }
+      if (frame.case === 'stop') finish();
+      if (frame.case === 'cancel') socket.close(1000);
+    });
+  }
+
+  return {
+    calls: [
+      ['GET', '/dictation/capabilities', 'user', capabilities],
+      ['POST', '/dictation/feedback', 'user', takeFeedback],
+    ],
+    streams: [['/ws/dictation', 'vorlane.v1.dictation', 'user', open]],
+  };
+};

@@ -1,0 +1,51 @@
+/** A stretch of speech, as far as it was heard. */
+export interface Stretch {
+  startMs: number;
+  endMs: number;
+  isOver: boolean;
+}
+
+/** Loudness from which on somebody speaks; 1 is as loud as a recording can be. */
+const speechLevel = 0.01;
+const pauseMs = 600;
+const longestMs = 8000;
+
+function loudness(samples: Int16Array) {
+  const squares = samples.reduce((sum, sample) => sum + (sample / 32768) ** 2, 0);
+  return Math.sqrt(squares / samples.length);
+}
+
+const wordMs = 400;
+
+/** As many words of a sentence as fit into the stretch. */
+export const wordsOf = (sentence: string, { startMs, endMs }: Stretch) =>
+  sentence
+    .split(' ')
+    .slice(0, 1 + Math.floor((endMs - startMs) / wordMs))
+    .join(' ');
+
+/** Finds out when somebody speaks; what is said it does not understand. */
+export class Hearing {
+  #stretch?: { startMs: number; endMs: number };
+
+  /** Hears the next samples, 16 bits each, which end at that time. Answers while somebody speaks, and once at the end. */
+  hear(pcm: Uint8Array, sampleRate: number, endMs: number): Stretch | undefined {
+    // A copy of its own, because samples cannot begin at an odd place in memory.
+    const samples = new Int16Array(new Uint8Array(pcm).buffer, 0, pcm.length >> 1);
+    if (loudness(samples) >= speechLevel) {
+      this.#stretch ??= { startMs: endMs - (samples.length * 1000) / sampleRate, endMs };
+      this.#stretch.endMs = endMs;
+    }
+    if (!this.#stretch) return undefined;
+    const { startMs, endMs: spokenUntil } = this.#stretch;
+    const isOver = endMs - spokenUntil >= pauseMs || endMs - startMs >= longestMs;
+    return isOver ? this.end() : { startMs, endMs: spokenUntil, isOver };
+  }
+
+  /** Nothing more is to be heard: who still speaks has finished. */
+  end(): Stretch | undefined {
+    const stretch = this.#stretch;
+    this.#stretch = undefined;
+    return stretch && { ...stretch, isOver: true };
+  }
+}

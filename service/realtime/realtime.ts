@@ -1,0 +1,137 @@
+import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { ListActiveRecordingSessionsResponseSchema } from '#schema/vorlane/recording/v1/active_sessions_pb.ts';
+import { RealtimeRecordingCapabilitiesSchema } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
+import {
+  AttachRealtimeRecordingRequestSchema,
+  AttachRealtimeRecordingResponseSchema,
+  ControlRealtimeRecordingRequestSchema,
+  ControlRealtimeRecordingResponseSchema,
+  GetRealtimeRecordingRequestSchema,
+  GetRealtimeRecordingResponseSchema,
+  HeartbeatRealtimeRecordingRequestSchema,
+  HeartbeatRealtimeRecordingResponseSchema,
+  PrepareRealtimeRecordingAsrModelResponseSchema,
+} from '#schema/vorlane/recording/v1/service_pb.ts';
+import { GetRealtimeRecordingSnapshotResponseSchema } from '#schema/vorlane/recording/v1/snapshot_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { snapshotOf } from '../summary/liveRuns.ts';
+import { openRecorderSocket } from './recorderSocket.ts';
+import { Recordings } from './recordings.ts';
+import { carryOut, hasEnded, takenOver } from './recordingState.ts';
+
+const minuteMs = 60_000;
+
+/** Recordings that devices make, and what the service hears of them. */
+export const realtime: Family = (ground) => {
+  const { shelves } = ground;
+  const recordings = new Recordings(ground);
+
+  const capabilities = () =>
+    reply(RealtimeRecordingCapabilitiesSchema, {
+      protocolVersion: 1,
+      durableRecoverySupported: true,
+      multilingualSpeakerSupported: true,
+      captureRolloverSupported: true,
+      liveTranscriptionOnlySupported: true,
+    });
+
+  const prepareModel = () =>
+    reply(PrepareRealtimeRecordingAsrModelResponseSchema, {
+      modelName: 'sample-sentences',
+      displayName: 'Sample sentences',
+      defaultModel: true,
+      expiresAt: timestampFromMs(Date.now() + 10 * minuteMs),
+    });
+
+  /** The recordings that have not ended, with their moments. */
+  function list({ uid }: Asked) {
+    const sessions = shelves.recordings.of(uid).flatMap(({ snapshot, momentId, runId }) => {
+      const moment = shelves.moments.find(uid, momentId!)?.moment;
+      const summaryRun = shelves.runs.find(uid, runId);
+      return hasEnded(snapshot!) ? [] : [{ moment, summaryRun, recordingState: snapshot }];
+    });
+    return reply(ListActiveRecordingSessionsResponseSchema, { sessions });
+  }
+
+  function get(asked: Asked) {
+    const { operationId, phase } = read(GetRealtimeRecordingRequestSchema, asked);
+    const recording = shelves.recordings.get(asked.uid, asked.params.id!);
+    const last = recording.snapshot!.lastOperation;
+    const isMeant = last?.operationId === operationId && last.phase === phase;
+    return reply(GetRealtimeRecordingResponseSchema, {
+      ...recording,
+      operation: isMeant ? last : undefined,
+    });
+  }
+
+  /** A control that is sent again gets the receipt of the first time. */
+  function control(asked: Asked) {
+    const request = read(ControlRealtimeRecordingRequestSchema, asked);
+    const wanted = request.control!;
+    const id = wanted.recording!.recordingId;
+    const current = recordings.get(asked.uid, id, request.captureToken);
+    const last = current.lastOperation;
+    if (last?.operationId === wanted.operationId && last.phase === wanted.phase) {
+      return reply(ControlRealtimeRecordingResponseSchema, { operation: last, snapshot: current });
+    }
+    const { operation, snapshot } = carryOut(current, wanted);
+    if (snapshot !== current) recordings.change(asked.uid, snapshot);
+    return reply(ControlRealtimeRecordingResponseSchema, { operation, snapshot });
+  }
+
+  function attach(asked: Asked) {
+    const request = read(AttachRealtimeRecordingRequestSchema, asked);
+    const { recording, captureToken, expectedStateRevision } = request;
+    const current = recordings.get(asked.uid, recording!.recordingId, captureToken);
+    const snapshot = takenOver(current, expectedStateRevision);
+    recordings.change(asked.uid, snapshot);
+    const captureGrant = { recording, generation: snapshot.generation };
+    return reply(AttachRealtimeRecordingResponseSchema, { captureGrant, snapshot });
+  }
+
+  function heartbeat(asked: Asked) {
+    const request = read(HeartbeatRealtimeRecordingRequestSchema, asked);
+    const { recording, captureToken, generation, sequence, state, deviceLabel } = request;
+    recordings.get(asked.uid, recording!.recordingId, captureToken);
+    return reply(HeartbeatRealtimeRecordingResponseSchema, {
+      presence: {
+        generation: BigInt(generation),
+        heartbeatSequence: sequence,
+        state,
+        deviceLabel,
+        lastHeartbeatAt: timestampNow(),
+        expiresAt: timestampFromMs(Date.now() + minuteMs),
+      },
+    });
+  }
+
+  function snapshot({ uid, params }: Asked) {
+    const { snapshot: recordingState, runId } = shelves.recordings.get(uid, params.id!);
+    const live = snapshotOf(ground, uid, runId);
+    return reply(GetRealtimeRecordingSnapshotResponseSchema, {
+      snapshot: { ...live, recordingState },
+    });
+  }
+
+  return {
+    calls: [
+      ['GET', '/realtime/recording-sessions', 'user', list],
+      ['GET', '/realtime/recordings:capabilities', 'user', capabilities],
+      ['POST', '/realtime/recordings:prepare-asr-model', 'user', prepareModel],
+      ['POST', '/realtime/recordings:control', 'user', control],
+      ['POST', '/realtime/recordings:attach', 'user', attach],
+      ['POST', '/realtime/recordings:heartbeat', 'user', heartbeat],
+      ['GET', '/realtime/recordings/{id}', 'user', get],
+      ['GET', '/realtime/recordings/{id}/snapshot', 'user', snapshot],
+    ],
+    streams: [
+      [
+        '/ws/realtime/transcribe',
+        'vorlane.v1.realtime-transcribe',
+        'user',
+        (socket, { uid }) => openRecorderSocket(socket, recordings, uid),
+      ],
+    ],
+  };
+};

@@ -1,0 +1,98 @@
+import type { WebSocket } from 'ws';
+import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import { GetRunObserverSnapshotResponseSchema } from '#schema/agent/summary/v1/recording_checkpoint_pb.ts';
+import {
+  RunEventSchema,
+  StreamRunEventsRequestSchema,
+} from '#schema/agent/summary/v1/run_events_pb.ts';
+import {
+  GetRunTranscriptRequestSchema,
+  GetRunTranscriptResponseSchema,
+} from '#schema/agent/summary/v1/run_transcript_pb.ts';
+import {
+  MomentTranscriptSchema,
+  type TranscriptSegment,
+} from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { Asked, Family, Store } from '../ground/calls.ts';
+import { hear, say } from '../ground/frames.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { sectionsInMarkdown } from './markdown.ts';
+import { nameSpeakers } from './nameSpeakers.ts';
+import { linesIn } from './runEvents.ts';
+import { sumUp } from './sumUp.ts';
+
+/** The summary of what was said until now, as long as more may follow. */
+export function liveSummary(lines: TranscriptSegment[]) {
+  const sections = sumUp(lines, [], DetailLevel.CONCISE);
+  const value = sectionsInMarkdown(sections.map((each) => create(SummarizeTemplateSchema, each)));
+  return { revision: BigInt(lines.length), change: { case: 'fullMarkdown' as const, value } };
+}
+
+/** Everything that a run has heard until now, for who wants to follow it from here on. */
+export function snapshotOf({ shelves, runEvents }: Store, uid: number, runId: string) {
+  const { events } = runEvents.of(runId);
+  const lines = linesIn(events);
+  return {
+    checkpointId: String(events.length),
+    run: shelves.runs.get(uid, runId),
+    transcriptRevision: BigInt(lines.length),
+    speakerMap: shelves.speakerMaps.get(uid, runId),
+    liveSummary: liveSummary(lines),
+    eventSequence: BigInt(events.length),
+  };
+}
+
+/** Runs that still listen, as another device of the user follows them. */
+export const liveRuns: Family = (ground) => {
+  const { shelves, runEvents } = ground;
+
+  const snapshot = ({ uid, params }: Asked) =>
+    reply(GetRunObserverSnapshotResponseSchema, {
+      snapshot: snapshotOf(ground, uid, params.run!),
+    });
+
+  /** The transcript as it was when a snapshot was taken, or as it is now. */
+  function transcript(asked: Asked) {
+    const wanted = read(GetRunTranscriptRequestSchema, asked);
+    const { recordingCheckpointId, observerCheckpointId } = wanted;
+    const { runId } = shelves.runs.get(asked.uid, asked.params.run!);
+    const map = shelves.speakerMaps.get(asked.uid, runId);
+    const checkpoint = Number(recordingCheckpointId || observerCheckpointId);
+    const lines = linesIn(runEvents.of(runId).events.slice(0, checkpoint));
+    const live = create(MomentTranscriptSchema, {
+      runId,
+      segments: nameSpeakers(lines, map),
+      revision: BigInt(lines.length),
+      speakerMapRevision: map.revision,
+    });
+    const filed = shelves.transcripts.of(asked.uid).find((each) => each.runId === runId);
+    const current = checkpoint ? live : (filed ?? live);
+    const { page, pageInfo } = cursorPage(current.segments, wanted.page, 500);
+    return reply(GetRunTranscriptResponseSchema, {
+      transcript: { ...current, segments: page },
+      pageInfo,
+      recordingCheckpointId,
+      observerCheckpointId,
+    });
+  }
+
+  const open = (socket: WebSocket, { uid, params }: Asked) =>
+    hear(socket, StreamRunEventsRequestSchema, async ({ afterSequence }) => {
+      const { runId } = shelves.runs.get(uid, params.run!);
+      for await (const event of runEvents.of(runId).follow(Number(afterSequence))) {
+        say(socket, RunEventSchema, event);
+      }
+      socket.close(1000);
+    });
+
+  return {
+    calls: [
+      ['GET', '/summary/runs/{run}/observer-snapshot', 'user', snapshot],
+      ['GET', '/summary/runs/{run}/transcript', 'user', transcript],
+    ],
+    streams: [['/ws/summary/runs/{run}/events', 'vorlane.v1.summary-run-events', 'user', open]],
+  };
+};

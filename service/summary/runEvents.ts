@@ -1,0 +1,59 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import {
+  TranscriptSegmentOrigin,
+  TranscriptSegmentSchema,
+} from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { EventLog } from '../ground/eventLog.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
+
+/** The lines that were written down in these events. */
+export const linesIn = (events: RunEvent[]) =>
+  events.flatMap(({ event }) =>
+    event.case === 'asrFinal'
+      ? create(TranscriptSegmentSchema, {
+          ...event.value,
+          $typeName: undefined,
+          origin: TranscriptSegmentOrigin.GENERATED,
+        })
+      : [],
+  );
+
+/** What happens in the runs that listen to a recording, for whoever follows it from elsewhere. */
+export class RunEvents {
+  readonly #shelf;
+  readonly #logs = new Map<string, EventLog<RunEvent>>();
+
+  constructor(state: State) {
+    this.#shelf = new Shelf(state, 'run_event', RunEventSchema);
+    for (const { item } of this.#shelf.all()) this.#note(item);
+  }
+
+  /** The events of the run, of which the first has the sequence 1. */
+  of(runId: string) {
+    const log = this.#logs.get(runId) ?? new EventLog<RunEvent>();
+    this.#logs.set(runId, log);
+    return log;
+  }
+
+  add(uid: number, runId: string, event: MessageInitShape<typeof RunEventSchema>['event']) {
+    const sequence = BigInt(this.of(runId).events.length + 1);
+    const message = create(RunEventSchema, { runId, sequence, createdAt: timestampNow(), event });
+    this.#note(this.#shelf.put(uid, `${runId} ${sequence}`, message));
+  }
+
+  delete(uid: number, runId: string) {
+    for (const { sequence } of this.of(runId).events)
+      this.#shelf.delete(uid, `${runId} ${sequence}`);
+    this.#logs.delete(runId);
+  }
+
+  #note(event: RunEvent) {
+    const log = this.of(event.runId);
+    log.add(event);
+    if (event.event.case?.startsWith('session')) log.end();
+  }
+}

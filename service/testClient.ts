@@ -1,0 +1,75 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { DescMessage, MessageInitShape, MessageShape } from '@bufbuild/protobuf';
+import { vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { create, fromBinary, toBinary } from '#schema/runtime.ts';
+import { samplePassword } from './sample/people.ts';
+import { startService } from './service.ts';
+
+export interface Tokens {
+  accessToken: string;
+  refreshToken: string;
+}
+
+/** A service of the test's own, spoken to as any other program would. */
+export class TestClient {
+  readonly #data = mkdtempSync(join(tmpdir(), 'vorlane-service-'));
+  #service?: Awaited<ReturnType<typeof startService>>;
+  #accessToken = '';
+
+  async start() {
+    vi.spyOn(console, 'log').mockReturnValue();
+    this.#service = await startService({ data: this.#data, port: 0, scriptable: true });
+    this.#accessToken = (await this.signIn('sam@example.com')).accessToken;
+  }
+
+  async restart() {
+    await this.#service!.close();
+    await this.start();
+  }
+
+  async stop() {
+    await this.#service!.close();
+    rmSync(this.#data, { recursive: true });
+  }
+
+  async signIn(email: string) {
+    const { body } = await this.ask('POST /auth/login', { email, password: samplePassword });
+    return body.tokens as Tokens;
+  }
+
+  ask = async (call: string, body?: object, token = this.#accessToken) => {
+    const [method, path] = call.split(' ');
+    const base = `http://localhost:${this.#service!.port}${path!.startsWith('/__') ? '' : '/api/v1'}`;
+    const reply = await fetch(base + path, {
+      method,
+      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
+      body: body && JSON.stringify(body),
+    });
+    return { status: reply.status, body: (await reply.json()) as Record<string, unknown> };
+  };
+
+  /** Opens a websocket on which each side sends one kind of message. */
+  async connect<Sent extends DescMessage, Heard extends DescMessage>(
+    path: string,
+    protocol: string,
+    sent: Sent,
+    heard: Heard,
+  ) {
+    const address = `ws://localhost:${this.#service!.port}/api/v1${path}`;
+    const socket = new WebSocket(`${address}?access_token=${this.#accessToken}`, protocol);
+    const messages: MessageShape<Heard>[] = [];
+    socket.on('message', (frame: Buffer) => messages.push(fromBinary(heard, frame)));
+    await once(socket, 'open');
+    const closed = once(socket, 'close').then(([code]) => code as number);
+    return {
+      messages,
+      closed,
+      send: (message: MessageInitShape<Sent>) => socket.send(toBinary(sent, create(sent, message))),
+      close: () => socket.close(),
+    };
+  }
+}
