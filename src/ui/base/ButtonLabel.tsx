@@ -13,7 +13,7 @@ export function ButtonLabel({ children }: { children: ReactNode }) {
   }
   return parts.map((part, index) =>
     isText(part) ? (
-      <span key={index} className="truncate">
+      <span key={index} className="overflow-hidden text-ellipsis">
         {part}
       </span>
     ) : (
