@@ -49,7 +49,7 @@ export function Button({
   ...attributes
 }: ButtonProps) {
   const look = cn(
-    'vl-button relative inline-flex max-w-full shrink-0 items-center justify-center rounded-(--vl-button-radius) font-medium whitespace-nowrap transition-colors select-none not-disabled:active:translate-y-px disabled:opacity-45',
+    'vl-button relative inline-flex shrink-0 items-center justify-center rounded-(--vl-button-radius) font-medium whitespace-nowrap transition-colors select-none not-disabled:active:translate-y-px disabled:opacity-45',
     sizes[size],
     variants[variant],
     className,

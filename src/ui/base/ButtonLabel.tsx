@@ -3,7 +3,7 @@ import { Children, type ReactNode } from 'react';
 const isText = (part: ReactNode): part is string | number =>
   typeof part === 'string' || typeof part === 'number';
 
-/** What stands in a button. Text that is longer than the button can be is cut short; pieces of one text stay together. */
+/** What stands in a button. Text is cut short where the button may not be as wide as it; pieces of one text stay together. */
 export function ButtonLabel({ children }: { children: ReactNode }) {
   const parts: ReactNode[] = [];
   for (const part of Children.toArray(children)) {

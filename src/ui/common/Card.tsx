@@ -38,6 +38,6 @@ export const CardFooter = ({ className, ...attributes }: ComponentProps<'div'>) 
   <div
     {...attributes}
     data-slot="card-footer"
-    className={cn('flex flex-wrap items-center gap-2 px-4', className)}
+    className={cn('flex flex-wrap items-center gap-2 px-4 *:max-w-full', className)}
   />
 );

@@ -65,7 +65,10 @@ const Footer = ({ className, ...attributes }: ComponentProps<'div'>) => (
   <div
     {...attributes}
     data-slot="dialog-footer"
-    className={cn('flex flex-col-reverse gap-2 px-5 py-4 sm:flex-row sm:justify-end', className)}
+    className={cn(
+      'flex flex-col-reverse gap-2 px-5 py-4 *:max-w-full sm:flex-row sm:flex-wrap sm:justify-end',
+      className,
+    )}
   />
 );
 

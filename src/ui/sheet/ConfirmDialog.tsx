@@ -51,10 +51,10 @@ export function ConfirmDialog({
       ariaLabel={title}
       className="vl-sheet--fit vl-confirm-dialog"
     >
-      <div className="flex flex-col gap-2 p-5" data-danger={danger || undefined}>
+      <div className="flex flex-col gap-2 p-5 wrap-anywhere" data-danger={danger || undefined}>
         <h2 className="text-base font-semibold">{title}</h2>
         {description && <div className="text-muted">{description}</div>}
-        <div className="mt-3 flex flex-wrap justify-end gap-2">
+        <div className="mt-3 flex flex-wrap justify-end gap-2 *:max-w-full">
           <Button
             variant="secondary"
             data-autofocus={danger || undefined}
