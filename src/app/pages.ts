@@ -1,6 +1,10 @@
+import { expectAuthConfig } from '#transport/api/core/requestAuthConfig.ts';
 import { lazyPage } from './lazyPage.tsx';
 
-export const LoginPage = lazyPage('login', () => import('#transport/signin/LoginPage.tsx'));
+export const LoginPage = lazyPage('login', () => {
+  expectAuthConfig();
+  return import('#transport/signin/LoginPage.tsx');
+});
 export const MiniProgramAuthCallbackPage = lazyPage(
   'miniprogram-callback',
   () => import('#transport/signin/MiniProgramAuthCallbackPage.tsx'),

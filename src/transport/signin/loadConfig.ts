@@ -1,4 +1,4 @@
-import { requestAuthConfig } from '#transport/api/core/requestAuthConfig.ts';
+import { takeAuthConfig } from '#transport/api/core/requestAuthConfig.ts';
 import type { AuthConfig } from '#transport/session/authConfig.ts';
 import type { ReferralAttribution } from '#transport/session/referral.ts';
 import { canRegister, capabilitiesOf } from './capabilities.ts';
@@ -21,7 +21,7 @@ export async function loadConfig(
 ): Promise<void> {
   store.setState({ configLoading: true, configFailure: undefined });
   try {
-    const config = await requestAuthConfig();
+    const config = await takeAuthConfig();
     store.setState({ config, configLoading: false, ...firstMode(config, referral) });
   } catch (configFailure) {
     store.setState({ config: undefined, configLoading: false, configFailure });

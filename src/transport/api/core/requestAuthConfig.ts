@@ -2,8 +2,24 @@ import { apiClient } from '#transport/http/clients.ts';
 import { type AuthConfig, readAuthConfig } from '#transport/session/authConfig.ts';
 import { wechatClientOptions } from './oauth.ts';
 
-/** Asks the service which ways in it offers. The sign-in page can show nothing before it knows. */
+/** Asks the service which ways in it offers. */
 export async function requestAuthConfig(): Promise<AuthConfig> {
   const { data } = await apiClient.get('/auth/config', wechatClientOptions());
   return readAuthConfig(data);
+}
+
+let expected: Promise<AuthConfig> | undefined;
+
+/** Asks ahead of the sign-in page, while that still loads. */
+export function expectAuthConfig(): void {
+  expected = requestAuthConfig();
+  // The page tells about a failure.
+  expected.catch(() => {});
+}
+
+/** The answer that is expected; who comes back to the page later gets a new one. */
+export function takeAuthConfig(): Promise<AuthConfig> {
+  const answer = expected ?? requestAuthConfig();
+  expected = undefined;
+  return answer;
 }
