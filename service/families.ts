@@ -27,7 +27,7 @@ import { users } from './signin/users.ts';
 import { skins } from './skins.ts';
 import { speakers } from './speakers.ts';
 import { documents } from './summary/documents.ts';
-import { exportFiles } from './summary/exports.ts';
+import { exportFiles } from './summary/export/exports.ts';
 import { inlineEdits } from './summary/inlineEdits.ts';
 import { liveRuns } from './summary/liveRuns.ts';
 import { runs } from './summary/runs.ts';

@@ -19,7 +19,8 @@ import type { Asked, Family, Store } from '../ground/calls.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
-import { sectionsInMarkdown } from './markdown.ts';
+import { sectionsInBlocks } from './export/blocks.ts';
+import { inMarkdown } from './export/markdown.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
 import { linesIn } from './runEvents.ts';
 import { sumUp } from './sumUp.ts';
@@ -27,7 +28,8 @@ import { sumUp } from './sumUp.ts';
 /** The summary of what was said until now, as long as more may follow. */
 export function liveSummary(lines: TranscriptSegment[]) {
   const sections = sumUp(lines, [], DetailLevel.CONCISE);
-  const value = sectionsInMarkdown(sections.map((each) => create(SummarizeTemplateSchema, each)));
+  const templates = sections.map((section) => create(SummarizeTemplateSchema, section));
+  const value = inMarkdown(sectionsInBlocks(templates));
   return { revision: BigInt(lines.length), change: { case: 'fullMarkdown' as const, value } };
 }
 

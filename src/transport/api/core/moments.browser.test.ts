@@ -249,12 +249,15 @@ test('a note is written down, summed up, and summed up again in fewer words', as
 test.each([
   ['summary', 'markdown', /^# .+\n\n## .+\n\n- /],
   ['transcript', 'markdown', /^# .+\n\n\*\*\w+:\*\* /],
+  ['summary', 'docx', /^PK/],
+  ['transcript', 'long_image', /^<svg /],
+  ['summary', 'pdf', /^%PDF/],
   ['audio', 'source_media', /^RIFF/],
 ] as const)('a conversation becomes a file: its %s', async (content_type, format, beginning) => {
   storeTokens(await service.signIn());
   const [moment] = (await apiFacade.listMoments({ query: 'workshop' })).moments;
   const wanted = { moment_id: moment!.id, content_type, format };
-  const made = await apiFacade.createExport({ ...wanted, idempotency_key: content_type });
+  const made = await apiFacade.createExport({ ...wanted, idempotency_key: content_type + format });
   const { artifact, download_url } = await apiFacade.getExportDownload(made.export_id);
   expect(artifact).toEqual(made);
   const file = await (await fetch(download_url)).blob();

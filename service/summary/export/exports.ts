@@ -10,32 +10,58 @@ import {
   ExportDownloadSchema,
   ExportFormat,
 } from '#schema/vorlane/summary/v1/export_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
-import { Shelf } from '../ground/shelf.ts';
-import { recordingOf } from '../upload/recording.ts';
-import { summaryInMarkdown, transcriptInMarkdown } from './markdown.ts';
+import type { Asked, Family } from '../../ground/calls.ts';
+import { read, reply } from '../../ground/messages.ts';
+import { Refusal } from '../../ground/refusal.ts';
+import { Shelf } from '../../ground/shelf.ts';
+import { recordingOf } from '../../upload/recording.ts';
+import { type Block, summaryInBlocks, transcriptInBlocks } from './blocks.ts';
+import { inMarkdown } from './markdown.ts';
+import { inPdf } from './pdf.ts';
+import { inPicture } from './picture.ts';
+import { inWord } from './word.ts';
 
-/** Files that are made of moments: the recording as it is, everything else in Markdown. */
+interface FileKind {
+  extension: string;
+  mimeType: string;
+  write(blocks: Block[]): string | Uint8Array | Promise<Uint8Array>;
+}
+
+const written: Partial<Record<ExportFormat, FileKind>> = {
+  [ExportFormat.MARKDOWN]: {
+    extension: 'md',
+    mimeType: 'text/markdown; charset=utf-8',
+    write: inMarkdown,
+  },
+  [ExportFormat.DOCX]: {
+    extension: 'docx',
+    mimeType: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+    write: inWord,
+  },
+  [ExportFormat.LONG_IMAGE]: { extension: 'svg', mimeType: 'image/svg+xml', write: inPicture },
+  [ExportFormat.PDF]: { extension: 'pdf', mimeType: 'application/pdf', write: inPdf },
+};
+
+/** Files that are made of moments: the recording as it is, and what was said or summed up in a file of its own. */
 export const exportFiles: Family = (ground) => {
   const { state, shelves, objects } = ground;
   const artifacts = new Shelf(state, 'export', ExportArtifactSchema);
 
-  function markdownOf(uid: number, momentId: bigint, contentType: ExportContentType) {
+  function textOf(uid: number, momentId: bigint, contentType: ExportContentType) {
     const { title, summaryRunId } = shelves.moments.get(uid, momentId).moment!;
     if (contentType === ExportContentType.TRANSCRIPT)
-      return transcriptInMarkdown(title, shelves.transcripts.get(uid, momentId).segments);
+      return transcriptInBlocks(title, shelves.transcripts.get(uid, momentId).segments);
     const { documentId } = shelves.runs.get(uid, summaryRunId);
-    return summaryInMarkdown(shelves.documents.get(uid, documentId));
+    return summaryInBlocks(shelves.documents.get(uid, documentId));
   }
 
   /** The name of the file, and where the object store keeps it. */
   function placeOf(asked: Asked, { exportId, momentId, format }: ExportArtifact) {
     const detail = shelves.moments.get(asked.uid, momentId);
-    if (format !== ExportFormat.SOURCE_MEDIA) {
+    const kind = written[format];
+    if (kind) {
       const key = `${asked.uid}/exports/${momentId}/${exportId}`;
-      return { key, filename: `${detail.moment!.title}.md` };
+      return { key, filename: `${detail.moment!.title || 'Vorlane'}.${kind.extension}` };
     }
     const recording = recordingOf(ground, asked, detail);
     if (recording) return { key: recording.asset.uri, filename: recording.asset.filename };
@@ -45,22 +71,20 @@ export const exportFiles: Family = (ground) => {
   async function add(asked: Asked) {
     const { momentId, contentType, format } = read(CreateExportRequestSchema, asked);
     const exportId = randomUUID();
+    const about = { exportId, momentId, contentType, format };
     const artifact = create(ExportArtifactSchema, {
-      exportId,
-      momentId,
-      contentType,
-      format,
+      ...about,
       rendererVersion: '1',
       createdAt: timestampNow(),
     });
     const { key, filename } = placeOf(asked, artifact);
-    if (format === ExportFormat.MARKDOWN) {
-      const text = markdownOf(asked.uid, momentId, contentType);
-      await objects.put(key, 'text/markdown; charset=utf-8', new TextEncoder().encode(text));
+    const kind = written[format];
+    if (kind) {
+      const file = await kind.write(textOf(asked.uid, momentId, contentType));
+      const bytes = typeof file === 'string' ? new TextEncoder().encode(file) : file;
+      await objects.put(key, kind.mimeType, bytes);
     }
-    const stored = objects.find(key);
-    if (!stored)
-      throw new Refusal(501, 'EXPORT_FORMAT_UNSUPPORTED', 'The local service writes Markdown only');
+    const stored = objects.find(key)!;
     const made = artifacts.put(asked.uid, exportId, {
       ...artifact,
       filename,
@@ -73,8 +97,7 @@ export const exportFiles: Family = (ground) => {
 
   function download(asked: Asked) {
     const artifact = artifacts.get(asked.uid, asked.params.export!);
-    const { key } = placeOf(asked, artifact);
-    const { url, expiresAt } = objects.address(asked.headers.host!, key);
+    const { url, expiresAt } = objects.address(asked.headers.host!, placeOf(asked, artifact).key);
     return reply(ExportDownloadSchema, {
       artifact,
       downloadUrl: url,

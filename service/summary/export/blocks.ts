@@ -1,0 +1,51 @@
+import type { JsonValue } from '@bufbuild/protobuf';
+import {
+  type SummarizeDocument,
+  type SummarizeTemplate,
+  SummarizeTemplateSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { toJson } from '#schema/runtime.ts';
+
+/** A paragraph, whatever the file in which it will stand. */
+export interface Block {
+  kind: 'title' | 'heading' | 'item' | 'line';
+  text: string;
+  /** How many items it stands below. */
+  depth: number;
+  speaker?: string;
+}
+
+/** Members that only a program reads. */
+const hidden = /^(annotated|source|origin|lastEditedAt|revision|id$)|(Ids?|Ref|Speaker)$/;
+const enumName = /^[A-Z]+(_[A-Z]+)+$/;
+
+/** An item for each part of a section, whatever its kind, with its own parts below it. */
+function itemsIn(part: JsonValue, depth = 0): Block[] {
+  if (typeof part !== 'object' || part === null) return [];
+  const members = Object.entries(part).flatMap(([name, value]) => (hidden.test(name) ? [] : value));
+  const texts = members.filter((each) => typeof each === 'string' && !enumName.test(each));
+  const own: Block[] = texts.length > 0 ? [{ kind: 'item', text: texts.join(': '), depth }] : [];
+  return [...own, ...members.flatMap((each) => itemsIn(each, depth + own.length))];
+}
+
+export const sectionsInBlocks = (sections: SummarizeTemplate[]): Block[] =>
+  sections.flatMap((section) => {
+    const { title, ...contents } = toJson(SummarizeTemplateSchema, section);
+    return [{ kind: 'heading', text: String(title), depth: 0 }, ...itemsIn(contents)];
+  });
+
+export const summaryInBlocks = ({ title, templates }: SummarizeDocument): Block[] => [
+  { kind: 'title', text: title, depth: 0 },
+  ...sectionsInBlocks(templates),
+];
+
+export const transcriptInBlocks = (title: string, segments: TranscriptSegment[]): Block[] => [
+  { kind: 'title', text: title, depth: 0 },
+  ...segments.map(({ speaker, text }): Block => ({
+    kind: 'line',
+    text,
+    depth: 0,
+    speaker: speaker?.displayName,
+  })),
+];
