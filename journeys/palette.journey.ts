@@ -33,7 +33,10 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   await expect(field).toHaveValue('');
 });
 
-test('an answer that comes after the user typed on does not show', async ({ page, service }) => {
+test('only the answer to the last query shows, and a failed search is not taken for an empty one', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();
   await page.keyboard.press('Control+K');
@@ -50,4 +53,10 @@ test('an answer that comes after the user typed on does not show', async ({ page
   // Long enough for a wrong answer to show.
   await page.waitForTimeout(300);
   await expect(page.getByRole('option')).toHaveText([shown!]);
+
+  // Nobody knows whether there is nothing when the search fails.
+  await service.script('GET /moments', { status: 500 });
+  await page.keyboard.type(' xylophone');
+  await expect(page.getByText('Couldn’t load')).toBeVisible();
+  await expect(page.getByText('No matches')).toBeHidden();
 });

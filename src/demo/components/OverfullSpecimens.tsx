@@ -19,6 +19,7 @@ import { Live, Specimens } from './Specimens.tsx';
 import { demoRetry } from './states/demoRetry.ts';
 
 const sentence = 'Compte rendu de la réunion trimestrielle de coordination interprofessionnelle';
+const phrase = 'Compte rendu de la réunion';
 const oneWord = 'https://example.com/records/2026-03-14T09:26:53.589Z/transcript/7f3a9c21';
 const manyDays = Array.from({ length: 31 }, (_, day) => String(day + 1));
 
@@ -26,7 +27,7 @@ const manyDays = Array.from({ length: 31 }, (_, day) => String(day + 1));
 export function OverfullSpecimens() {
   const { t } = useTranslation();
   const showToast = useToast();
-  const choices = [t('common.all'), sentence, t('common.done')];
+  const choices = [t('common.all'), phrase, t('common.done')];
   return (
     <Specimens name="过满 · 内容超出位置" column="18rem">
       <Card className="min-w-0">
@@ -63,7 +64,7 @@ export function OverfullSpecimens() {
         {sentence} {oneWord}
       </Notice>
       <ErrorNotice message={`${sentence} ${oneWord}`} onRetry={demoRetry} />
-      <Live initial={sentence}>
+      <Live initial={phrase}>
         {(value, onChange) => (
           <SegmentedTabs
             label={sentence}

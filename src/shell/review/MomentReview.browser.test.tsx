@@ -67,7 +67,17 @@ test('a source of an answer leads to the lines that it cites', async () => {
   await expect.element(lines.first()).toBeInViewport();
   expect(lines.elements()).toHaveLength(2);
   const player = document.querySelector('audio')!;
-  await expect.poll(() => player.currentTime).toBeCloseTo(cited[0]!.start_ms / 1000, 1);
+  const isAtTheWords = () =>
+    expect.poll(() => player.currentTime).toBeCloseTo(cited[0]!.start_ms / 1000, 1);
+  await isAtTheWords();
+
+  player.currentTime = 0;
+  document.querySelector('[data-windowed-list]')!.scrollIntoView();
+  await expect.element(lines.first()).not.toBeInViewport();
+  const { reviewItems } = useShellLayoutStore.getState();
+  openInReview(reviewItems.find(({ kind }) => kind === 'moment')!);
+  await expect.element(lines.first()).toBeInViewport();
+  await isAtTheWords();
 });
 
 test('what could not be loaded is not shown as missing, and can be loaded again', async () => {

@@ -11,7 +11,7 @@ const elementPlugins = [checkboxSpacePlugin, quoteAnchorPlugin];
 
 const components: Components = {
   a: ({ href, children }) => (
-    <a href={href} target="_blank" rel="noreferrer">
+    <a href={href || undefined} target="_blank" rel="noreferrer">
       {children}
     </a>
   ),

@@ -23,7 +23,11 @@ test.each([
     '[a](https://a.example)',
     '<p><a href="https://a.example" target="_blank" rel="noreferrer">a</a></p>',
   ],
-  ['an address that runs code', '[a](javascript:alert(1))', /<a href="" /],
+  [
+    'an address that runs code',
+    '[a](javascript:alert(1))',
+    '<p><a target="_blank" rel="noreferrer">a</a></p>',
+  ],
   [
     'a done and an open task',
     '- [x] a\n- [ ] b',

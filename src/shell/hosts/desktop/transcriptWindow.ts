@@ -107,8 +107,8 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
           alwaysOnTop: true,
           bounds: { ...size, anchor: 'bottom-right' },
         });
-        if (isNew) await windows.setBounds({ id, ...expandedLimits });
         opened = succeeded = true;
+        if (isNew) await windows.setBounds({ id, ...expandedLimits });
       });
       send();
       return succeeded;
@@ -123,7 +123,11 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
       sizeToRestore = defaultSize;
       if (opened) void closeWindow();
     },
-    getVisible: async () => (await findWindow())?.visible ?? false,
+    getVisible: () =>
+      findWindow().then(
+        (window) => window?.visible ?? false,
+        () => false,
+      ),
     onVisibilityChange(callback) {
       visibilityListeners.add(callback);
       return () => void visibilityListeners.delete(callback);
