@@ -34,7 +34,7 @@ import { runs } from './summary/runs.ts';
 import { telemetry } from './telemetry.ts';
 import { assets } from './upload/assets.ts';
 
-/** Every family of resources that the service knows. */
+/** Every family of resources that the service knows. A new one is a file of its own and a line here. */
 export const families: Family[] = [
   activity,
   announcements,

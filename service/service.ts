@@ -115,6 +115,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       server.close();
       server.closeAllConnections();
       await once(server, 'close');
+      state.close();
     },
   };
 }

@@ -25,3 +25,7 @@ export const openShelves = (state: State) => ({
 });
 
 export type Shelves = ReturnType<typeof openShelves>;
+
+/** What was said where the run listened. */
+export const transcriptOf = ({ transcripts }: Shelves, uid: number, runId = '') =>
+  transcripts.of(uid).find((transcript) => transcript.runId === runId);

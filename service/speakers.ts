@@ -9,6 +9,7 @@ import { ListVoiceprintsResponseSchema } from '#schema/vorlane/voiceprint/v1/voi
 import type { Asked, Family } from './ground/calls.ts';
 import { expectRevision } from './ground/etags.ts';
 import { read, reply } from './ground/messages.ts';
+import { transcriptOf } from './shelves.ts';
 import { nameSpeakers } from './summary/nameSpeakers.ts';
 
 /** Who speaks. Voices are not recognised here: nobody is enrolled, and nobody needs a review. */
@@ -31,7 +32,7 @@ export const speakers: Family = ({ shelves, runEvents }) => {
     shelves.speakerMaps.put(uid, run.runId, map);
     const value = { ...map, $typeName: undefined, speakerMapRevision };
     runEvents.add(uid, run.runId, { case: 'speakerMapUpdated', value });
-    const transcript = shelves.transcripts.of(uid).find(({ runId }) => runId === run.runId);
+    const transcript = transcriptOf(shelves, uid, run.runId);
     if (transcript) {
       const segments = nameSpeakers(transcript.segments, map);
       const changed = { ...transcript, segments, speakerMapRevision };

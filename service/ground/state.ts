@@ -19,6 +19,10 @@ export class State {
     return table as Table<Item>;
   }
 
+  close() {
+    for (const table of this.#tables.values()) table.close();
+  }
+
   /** Deletes everything that belongs to the user, also where nobody has looked since the start. */
   forget(uid: number) {
     for (const file of readdirSync(this.folder)) {

@@ -14,6 +14,7 @@ const plain = { toJson: (item: unknown) => item, fromJson: (json: unknown) => js
 export class Table<Item> {
   readonly #items = new Map<string, Item>();
   #linesSinceRewrite = 0;
+  #isClosed = false;
 
   constructor(
     private readonly file: string,
@@ -52,7 +53,13 @@ export class Table<Item> {
     if (this.#items.delete(String(id))) this.#write(`${JSON.stringify([String(id)])}\n`);
   }
 
+  /** Leaves the journal to whoever opens it next; what still goes on here is forgotten. */
+  close() {
+    this.#isClosed = true;
+  }
+
   #write(line: string) {
+    if (this.#isClosed) return;
     appendFileSync(this.file, line);
     this.#linesSinceRewrite += 1;
     if (this.#linesSinceRewrite > 1000 + 2 * this.#items.size) this.#rewrite();

@@ -61,12 +61,13 @@ export const credentials: Family = ({ state, codes }) => {
   }
 
   function registerByEmail(asked: Asked) {
-    const { email, username, password, code, ...proof } = read(EmailRegisterRequestSchema, asked);
+    const request = read(EmailRegisterRequestSchema, asked);
+    const { email, username, password } = request;
     if (findAccount(state, 'email', email)) {
       throw new Refusal(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
     }
-    checkInvite(state, proof.inviteCode);
-    codes.redeem(email, 'register', code, proof.verificationId);
+    checkInvite(state, request.inviteCode);
+    codes.redeem(email, 'register', request.code, request.verificationId);
     const account = addAccount(state, 'email', email, {
       username,
       password: hashPassword(password),

@@ -14,6 +14,7 @@ import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
+import { transcriptOf } from '../shelves.ts';
 
 /** Parts of texts that are to be written anew: all become the same sentence. */
 export const inlineEdits: Family = ({ state, shelves }) => {
@@ -27,9 +28,7 @@ export const inlineEdits: Family = ({ state, shelves }) => {
       expectRevision(document, expectedDocumentRevision, 'SUMMARY_DOCUMENT_CONFLICT');
       return;
     }
-    const transcript = shelves.transcripts
-      .of(uid)
-      .find(({ runId }) => runId === target.value?.runId);
+    const transcript = transcriptOf(shelves, uid, target.value?.runId);
     if (!transcript)
       throw new Refusal(404, 'INLINE_EDIT_TARGET_NOT_FOUND', 'There is no such text');
     const { expectedTranscriptRevision } = target.value!;

@@ -19,6 +19,7 @@ import type { Asked, Family, Store } from '../ground/calls.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import { transcriptOf } from '../shelves.ts';
 import { sectionsInBlocks } from './export/blocks.ts';
 import { inMarkdown } from './export/markdown.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
@@ -70,7 +71,7 @@ export const liveRuns: Family = (ground) => {
       revision: BigInt(lines.length),
       speakerMapRevision: map.revision,
     });
-    const filed = shelves.transcripts.of(asked.uid).find((each) => each.runId === runId);
+    const filed = transcriptOf(shelves, asked.uid, runId);
     const current = checkpoint ? live : (filed ?? live);
     const { page, pageInfo } = cursorPage(current.segments, wanted.page, 500);
     return reply(GetRunTranscriptResponseSchema, {

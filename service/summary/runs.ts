@@ -13,6 +13,7 @@ import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptFile } from '../moments/detail.ts';
+import { transcriptOf } from '../shelves.ts';
 
 /** The runs that wrote the summaries. */
 export const runs: Family = ({ shelves }) => {
@@ -33,7 +34,7 @@ export const runs: Family = ({ shelves }) => {
     const { includes, includeSpeakerMap } = read(GetRunBundleRequestSchema, asked);
     const run = shelves.runs.get(asked.uid, asked.params.run!);
     const { runId } = run;
-    const transcript = shelves.transcripts.of(asked.uid).find((each) => each.runId === runId);
+    const transcript = transcriptOf(shelves, asked.uid, runId);
     const wanted = includes.includes(ArtifactType.TRANSCRIPT) && transcript;
     const payload = wanted && {
       case: 'transcript' as const,
