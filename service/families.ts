@@ -33,6 +33,9 @@ import { liveRuns } from './summary/liveRuns.ts';
 import { runs } from './summary/runs.ts';
 import { telemetry } from './telemetry.ts';
 import { assets } from './upload/assets.ts';
+import { recordingParts } from './upload/recordingParts.ts';
+import { recordingSegments } from './upload/recordingSegments.ts';
+import { recordingUploads } from './upload/recordingUploads.ts';
 
 /** Every family of resources that the service knows. A new one is a file of its own and a line here. */
 export const families: Family[] = [
@@ -58,6 +61,9 @@ export const families: Family[] = [
   processing,
   projects,
   realtime,
+  recordingParts,
+  recordingSegments,
+  recordingUploads,
   releases,
   runs,
   schedules,

@@ -1,9 +1,10 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { createReadStream, mkdirSync, rmSync } from 'node:fs';
-import { writeFile } from 'node:fs/promises';
+import { appendFile, readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 import type { State } from './state.ts';
 
@@ -42,11 +43,35 @@ export class ObjectStore {
     return this.#objects.get(key);
   }
 
-  async put(key: string, contentType: string, bytes: Uint8Array) {
+  put(key: string, contentType: string, bytes: Uint8Array) {
+    return this.#write(key, contentType, [bytes]);
+  }
+
+  /** Puts other objects one behind the other into a new one. */
+  join(keys: string[], key: string, contentType: string) {
+    return this.#write(key, contentType, this.#contentsOf(keys));
+  }
+
+  *#contentsOf(keys: string[]) {
+    for (const key of keys) yield readFile(join(this.#folder, this.find(key)!.file));
+  }
+
+  async #write(
+    key: string,
+    contentType: string,
+    parts: Iterable<Uint8Array | Promise<Uint8Array>>,
+  ) {
     const file = randomBytes(16).toString('hex');
-    await writeFile(join(this.#folder, file), bytes);
-    const sha256 = createHash('sha256').update(bytes).digest('hex');
-    return this.#objects.put(key, { file, contentType, size: bytes.length, sha256 });
+    const hash = createHash('sha256');
+    let size = 0;
+    for (const part of parts) {
+      const bytes = await part;
+      await appendFile(join(this.#folder, file), bytes);
+      hash.update(bytes);
+      size += bytes.length;
+    }
+    this.delete(key);
+    return this.#objects.put(key, { file, contentType, size, sha256: hash.digest('hex') });
   }
 
   delete(key: string) {
@@ -56,15 +81,21 @@ export class ObjectStore {
     rmSync(join(this.#folder, stored.file), { force: true });
   }
 
-  /** Deletes what is stored below a folder, such as "7/exports/". */
-  deleteFolder(folder: string) {
-    for (const [key] of this.#objects.entries()) if (key.startsWith(folder)) this.delete(key);
+  /** The keys and sizes of what is stored below a folder, such as "7/exports/". */
+  list(folder: string) {
+    return this.#objects
+      .entries()
+      .flatMap(([key, { size }]) => (key.startsWith(folder) ? { key, size } : []));
   }
 
-  /** Where the object can be read for an hour. */
-  address(host: string, key: string) {
+  deleteFolder(folder: string) {
+    for (const { key } of this.list(folder)) this.delete(key);
+  }
+
+  /** Where the object can be read, or written, for an hour. */
+  address(host: string, key: string, method: 'GET' | 'PUT' = 'GET') {
     const expires = Math.floor(Date.now() / 1000) + addressSeconds;
-    const signature = this.state.sign(`${key} ${expires}`);
+    const signature = this.state.sign(`${method} ${key} ${expires}`);
     const path = key.split('/').map(encodeURIComponent).join('/');
     return {
       url: `http://${host}/objects/${path}?Expires=${expires}&Signature=${signature}`,
@@ -100,14 +131,18 @@ export class ObjectStore {
       const url = new URL(request.url!, 'http://localhost');
       const key = decodeURIComponent(url.pathname.slice('/objects/'.length));
       if (request.method === 'OPTIONS') {
-        response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST');
+        response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT');
         response.setHeader('Access-Control-Allow-Headers', '*');
         response.writeHead(204).end();
       } else if (request.method === 'POST') {
         await this.#takeForm(request);
         response.writeHead(204).end();
+      } else if (request.method === 'PUT') {
+        this.#check('PUT', key, url.searchParams);
+        await this.#takeBody(key, request);
+        response.end();
       } else {
-        if (!key.startsWith('public/')) this.#check(key, url.searchParams);
+        if (!key.startsWith('public/')) this.#check('GET', key, url.searchParams);
         await this.#give(key, request, response);
       }
     } catch (failure) {
@@ -117,11 +152,21 @@ export class ObjectStore {
     }
   }
 
-  #check(key: string, query: URLSearchParams) {
+  #check(method: string, key: string, query: URLSearchParams) {
     const expires = Number(query.get('Expires'));
-    const signature = this.state.sign(`${key} ${expires}`);
+    const signature = this.state.sign(`${method} ${key} ${expires}`);
     if (query.get('Signature') !== signature) throw new Refused(403, 'SignatureDoesNotMatch');
     if (expires * 1000 < Date.now()) throw new Refused(403, 'AccessDenied');
+  }
+
+  async #takeBody(key: string, request: IncomingMessage) {
+    const bytes = await buffer(request).catch(() => {
+      throw new Refused(400, 'IncompleteBody');
+    });
+    const digest = createHash('md5').update(bytes).digest('base64');
+    const { 'content-md5': expected, 'content-type': type = '' } = request.headers;
+    if (expected !== digest) throw new Refused(400, 'BadDigest');
+    await this.put(key, type, bytes);
   }
 
   async #takeForm(request: IncomingMessage) {

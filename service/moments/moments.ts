@@ -80,12 +80,11 @@ export const moments: Family = (ground) => {
     const detail = shelves.moments.get(uid, params.id!);
     const added = newSource(state, asMember(source!));
     shelves.moments.put(uid, params.id!, { ...detail, sources: [...detail.sources, added] });
-    if (added.type === SourceType.AUDIO && !shelves.transcripts.find(uid, params.id!)) {
-      processor.begin(uid, detail.moment!.id);
-    }
+    const isUnheard = !shelves.transcripts.find(uid, params.id!);
+    if (added.type === SourceType.AUDIO && isUnheard) processor.begin(uid, detail.moment!.id);
     return reply(AddMomentSourceResponseSchema, {
       source: added,
-      realtimeRecoveryAccepted: realtimeAudioIncomplete,
+      realtimeRecoveryAccepted: realtimeAudioIncomplete && isUnheard,
     });
   }
 

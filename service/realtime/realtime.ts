@@ -70,7 +70,7 @@ export const realtime: Family = (ground) => {
     const request = read(ControlRealtimeRecordingRequestSchema, asked);
     const wanted = request.control!;
     const id = wanted.recording!.recordingId;
-    const current = recordings.get(asked.uid, id, request.captureToken);
+    const current = recordings.stateFor(asked.uid, id, request.captureToken);
     const last = current.lastOperation;
     if (last?.operationId === wanted.operationId && last.phase === wanted.phase) {
       return reply(ControlRealtimeRecordingResponseSchema, { operation: last, snapshot: current });
@@ -83,7 +83,7 @@ export const realtime: Family = (ground) => {
   function attach(asked: Asked) {
     const request = read(AttachRealtimeRecordingRequestSchema, asked);
     const { recording, captureToken, expectedStateRevision } = request;
-    const current = recordings.get(asked.uid, recording!.recordingId, captureToken);
+    const current = recordings.stateFor(asked.uid, recording!.recordingId, captureToken);
     const snapshot = takenOver(current, expectedStateRevision);
     recordings.change(asked.uid, snapshot);
     const captureGrant = { recording, generation: snapshot.generation };
@@ -93,7 +93,7 @@ export const realtime: Family = (ground) => {
   function heartbeat(asked: Asked) {
     const request = read(HeartbeatRealtimeRecordingRequestSchema, asked);
     const { recording, captureToken, generation, sequence, state, deviceLabel } = request;
-    recordings.get(asked.uid, recording!.recordingId, captureToken);
+    recordings.stateFor(asked.uid, recording!.recordingId, captureToken);
     return reply(HeartbeatRealtimeRecordingResponseSchema, {
       presence: {
         generation: BigInt(generation),

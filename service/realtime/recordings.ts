@@ -41,8 +41,8 @@ export class Recordings {
     this.#tokens = ground.state.table<{ uid: number; proof: string }>('capture_token');
   }
 
-  /** The recording, for the device that began it and for no other. */
-  get(uid: number, id: string, captureToken: string) {
+  /** The state of a recording, for the device that began it and for no other. */
+  stateFor(uid: number, id: string, captureToken: string) {
     const { shelves, state } = this.ground;
     const recording = shelves.recordings.get(uid, id);
     if (this.#tokens.get(id)?.proof === state.sign(captureToken)) return recording.snapshot!;
@@ -55,7 +55,7 @@ export class Recordings {
     const { shelves } = this.ground;
     if (!context) throw new Refusal(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
     if (!shelves.recordings.find(uid, sessionId)) this.#begin(uid, start);
-    else if (this.get(uid, sessionId, captureToken).generation !== context.generation) {
+    else if (this.stateFor(uid, sessionId, captureToken).generation !== context.generation) {
       throw new Refusal(409, 'RECORDING_TAKEN_OVER', 'Another page goes on with the recording');
     }
     const { snapshot, momentId, runId } = shelves.recordings.get(uid, sessionId);

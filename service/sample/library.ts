@@ -6,7 +6,7 @@ import {
   TranscriptSegmentSchema,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { MomentAssetMessageSchema, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import {
   MomentDetailMessageSchema,
   MomentStatus,
@@ -16,6 +16,7 @@ import type { Store } from '../ground/calls.ts';
 import { createMoment } from '../moments/createMoment.ts';
 import { fileSummary, fileTranscript } from '../summary/results.ts';
 import { sourceOf } from '../summary/section.ts';
+import { createAsset } from '../upload/recording.ts';
 import type { Cite, Conversation } from './conversation.ts';
 import { birds } from './conversations/birds.ts';
 import { interview } from './conversations/interview.ts';
@@ -39,13 +40,9 @@ function timeOf({ daysAgo, hour }: { daysAgo: number; hour: number }) {
 const since = (at: Timestamp) => ({ occurredAt: at, createdAt: at, updatedAt: at });
 
 /** Files a conversation as if the service had recorded, written down and summed it up. */
-async function addConversation(
-  { state, shelves, objects }: Store,
-  uid: number,
-  told: Conversation,
-) {
+async function addConversation(store: Store, uid: number, told: Conversation) {
+  const { state, shelves, objects } = store;
   const momentId = BigInt(state.nextId('moment'));
-  const assetId = BigInt(state.nextId('moment_asset'));
   const at = timeOf(told);
 
   const voices = Object.keys(told.speakers);
@@ -78,23 +75,16 @@ async function addConversation(
     return [sourceOf(line)];
   };
 
-  const uri = `${uid}/assets/recording-${assetId}`;
-  const { size } = await objects.put(uri, 'audio/wav', speechLikeSound(turns));
+  const key = `${uid}/assets/recording-${momentId}`;
+  await objects.put(key, 'audio/wav', speechLikeSound(turns));
   const durationSec = Math.ceil(clock / 1000);
-  const file = { uri, mimeType: 'audio/wav', sizeBytes: BigInt(size) };
-
-  shelves.assets.put(
-    uid,
-    assetId,
-    create(MomentAssetMessageSchema, {
-      ...file,
-      id: assetId,
-      filename: `${told.title}.wav`,
-      sourceType: SourceType.AUDIO,
-      durationSec,
-      createdAt: at,
-    }),
-  );
+  const about = {
+    filename: `${told.title}.wav`,
+    sourceType: SourceType.AUDIO,
+    durationSec,
+    createdAt: at,
+  };
+  const { id: assetId, uri, mimeType, sizeBytes } = createAsset(store, uid, key, about);
   const runId = `run-${momentId}`;
   const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
   shelves.runs.put(uid, runId, create(RunSchema, run));
@@ -118,7 +108,7 @@ async function addConversation(
         transcriptRevision: 1n,
         processingGeneration: 1n,
       },
-      sources: [{ ...file, type: SourceType.AUDIO, assetId, createdAt: at }],
+      sources: [{ type: SourceType.AUDIO, assetId, uri, mimeType, sizeBytes, createdAt: at }],
     }),
   );
 }

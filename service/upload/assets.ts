@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
-import { create } from '#schema/runtime.ts';
-import { MomentAssetMessageSchema, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { GetMomentAssetDownloadURLResponseSchema } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
 import {
   CompleteMomentAssetUploadResponseSchema,
@@ -11,7 +10,7 @@ import {
 import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { withAddress } from './recording.ts';
+import { createAsset, withAddress } from './recording.ts';
 
 interface Upload {
   uid: number;
@@ -35,8 +34,8 @@ const sourceTypes: Record<string, SourceType> = {
 
 /** Files on their way into the object store, and those that arrived. */
 export const assets: Family = (ground) => {
-  const { state, shelves, objects } = ground;
-  const uploads = state.table<Upload>('moment_asset_upload');
+  const { shelves, objects } = ground;
+  const uploads = ground.state.table<Upload>('moment_asset_upload');
 
   function initiate(asked: Asked) {
     const file = read(InitiateMomentAssetUploadRequestSchema, asked);
@@ -74,21 +73,11 @@ export const assets: Family = (ground) => {
       objects.delete(upload.key);
       throw notStored(id, new Date(upload.expiresAt) > new Date() ? 'object_missing' : 'expired');
     }
-    const assetId = upload.assetId ?? String(state.nextId('moment_asset'));
+    const { key, filename, durationSec } = upload;
+    const about = { filename, durationSec, sourceType: sourceTypes[upload.sourceType] };
     const asset =
-      shelves.assets.find(uid, assetId) ??
-      create(MomentAssetMessageSchema, {
-        id: BigInt(assetId),
-        uri: upload.key,
-        filename: upload.filename,
-        mimeType: stored.contentType,
-        sizeBytes: BigInt(stored.size),
-        sourceType: sourceTypes[upload.sourceType],
-        durationSec: upload.durationSec,
-        createdAt: timestampNow(),
-      });
-    shelves.assets.put(uid, assetId, asset);
-    uploads.put(id, { ...upload, assetId });
+      shelves.assets.find(uid, upload.assetId ?? '') ?? createAsset(ground, uid, key, about);
+    uploads.put(id, { ...upload, assetId: String(asset.id) });
     return reply(CompleteMomentAssetUploadResponseSchema, {
       asset: {
         ...asset,

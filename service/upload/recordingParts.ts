@@ -1,0 +1,68 @@
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import {
+  CompleteRecordingMultipartUploadRequestSchema,
+  CompleteRecordingMultipartUploadResponseSchema,
+  ListRecordingMultipartPartsResponseSchema,
+  RecordingMultipartPartTicketRequestSchema,
+  RecordingMultipartPartTicketResponseSchema,
+  RecordingMultipartUploadLimitsSchema,
+} from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { finishUpload, openUpload, piecesOf } from './recordingUploads.ts';
+
+const megabyte = 1024 * 1024;
+const dayMs = 24 * 60 * 60 * 1000;
+
+/** A recording that arrives as one file in numbered parts. */
+export const recordingParts: Family = (ground) => {
+  const { objects } = ground;
+
+  const keyOf = (asked: Asked, partNumber: number) => `${piecesOf(asked)}part-${partNumber}`;
+
+  function begin(asked: Asked) {
+    openUpload(ground, asked);
+    return reply(RecordingMultipartUploadLimitsSchema, {
+      minimumPartSizeBytes: BigInt(megabyte),
+      maximumPartSizeBytes: BigInt(100 * megabyte),
+      maximumPartCount: 10_000,
+      recommendedConcurrentPartUploads: 3,
+      expiresAt: timestampFromMs(Date.now() + dayMs),
+    });
+  }
+
+  function list(asked: Asked) {
+    openUpload(ground, asked);
+    const parts = objects.list(keyOf(asked, 0).slice(0, -1)).map(({ key, size }) => ({
+      partNumber: Number(key.split('-').at(-1)),
+      sizeBytes: BigInt(size),
+    }));
+    return reply(ListRecordingMultipartPartsResponseSchema, { parts });
+  }
+
+  function issueTicket(asked: Asked) {
+    const { partNumber, contentMd5 } = read(RecordingMultipartPartTicketRequestSchema, asked);
+    const { segmentMimeType } = openUpload(ground, asked);
+    const { url } = objects.address(asked.headers.host!, keyOf(asked, partNumber), 'PUT');
+    const headers = { 'Content-Type': segmentMimeType, 'Content-MD5': contentMd5 };
+    const ticket = { uploadUrl: url, method: 'PUT', headers };
+    return reply(RecordingMultipartPartTicketResponseSchema, { ticket });
+  }
+
+  async function complete(asked: Asked) {
+    const request = read(CompleteRecordingMultipartUploadRequestSchema, asked);
+    const pieces = request.parts.map(({ partNumber }) => keyOf(asked, partNumber));
+    const duration = request.candidateRecordedDurationMs;
+    const recordingUpload = await finishUpload(ground, asked, pieces, duration);
+    return reply(CompleteRecordingMultipartUploadResponseSchema, { recordingUpload });
+  }
+
+  return {
+    calls: [
+      ['POST', '/recording-uploads/{id}/multipart:initiate', 'user', begin],
+      ['GET', '/recording-uploads/{id}/multipart/parts', 'user', list],
+      ['POST', '/recording-uploads/{id}/multipart/parts:ticket', 'user', issueTicket],
+      ['POST', '/recording-uploads/{id}/multipart:complete', 'user', complete],
+    ],
+  };
+};

@@ -1,0 +1,100 @@
+import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  FinalizeRecordingUploadRequestSchema,
+  FinalizeRecordingUploadResponseSchema,
+  GetRecordingUploadSegmentResponseSchema,
+  InitiateRecordingSegmentUploadRequestSchema,
+  InitiateRecordingSegmentUploadResponseSchema,
+  ListRecordingUploadSegmentsRequestSchema,
+  ListRecordingUploadSegmentsResponseSchema,
+  type RecordingUploadSegment,
+  RecordingUploadSegmentSchema,
+  RecordingUploadSegmentStatus as Status,
+} from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Shelf } from '../ground/shelf.ts';
+import { finishUpload, openUpload, piecesOf } from './recordingUploads.ts';
+
+/** A recording that arrives as segments, each of which can be played alone. */
+export const recordingSegments: Family = (ground) => {
+  const { objects } = ground;
+  const shelf = new Shelf(ground.state, 'recording_segment', RecordingUploadSegmentSchema);
+
+  const keyOf = (asked: Asked, sequence: number) => `${piecesOf(asked)}segment-${sequence}`;
+
+  /** The segment with what has become of it in the object store. */
+  function seen(asked: Asked, segment: RecordingUploadSegment): RecordingUploadSegment {
+    const stored = objects.find(keyOf(asked, segment.sequence));
+    if (!stored) return segment;
+    const isWhole = stored.sha256 === segment.sha256;
+    const status = isWhole ? Status.AVAILABLE : Status.INVALID;
+    return { ...segment, status, durationMs: segment.candidateDurationMs };
+  }
+
+  function begin(asked: Asked) {
+    const wanted = read(InitiateRecordingSegmentUploadRequestSchema, asked);
+    const { recordingUploadId, segmentMimeType } = openUpload(ground, asked);
+    const key = keyOf(asked, wanted.sequence);
+    const now = timestampNow();
+    const segment = create(RecordingUploadSegmentSchema, {
+      ...wanted,
+      $typeName: undefined,
+      recordingUploadId,
+      status: Status.PENDING,
+      createdAt: now,
+      updatedAt: now,
+    });
+    shelf.put(asked.uid, key, segment);
+    const current = seen(asked, segment);
+    if (current.status === Status.AVAILABLE) {
+      const outcome = { case: 'alreadyAvailable' as const, value: true };
+      return reply(InitiateRecordingSegmentUploadResponseSchema, { segment: current, outcome });
+    }
+    objects.delete(key);
+    const size = Number(wanted.sizeBytes);
+    const { expiresAt, ...form } = objects.form(asked.headers.host!, key, segmentMimeType, size);
+    const ticket = { ...form, expiresAt: timestampFromDate(expiresAt) };
+    const outcome = { case: 'ticket' as const, value: ticket };
+    return reply(InitiateRecordingSegmentUploadResponseSchema, { segment, outcome });
+  }
+
+  function get(asked: Asked) {
+    const segment = shelf.get(asked.uid, keyOf(asked, Number(asked.params.sequence)));
+    return reply(GetRecordingUploadSegmentResponseSchema, { segment: seen(asked, segment) });
+  }
+
+  const segmentsOf = (asked: Asked) =>
+    shelf
+      .of(asked.uid)
+      .filter(({ recordingUploadId }) => recordingUploadId === asked.params.id)
+      .map((segment) => seen(asked, segment))
+      .sort((one, other) => one.sequence - other.sequence);
+
+  function list(asked: Asked) {
+    const { page: wanted } = read(ListRecordingUploadSegmentsRequestSchema, asked);
+    const { page, pageInfo } = cursorPage(segmentsOf(asked), wanted);
+    return reply(ListRecordingUploadSegmentsResponseSchema, { segments: page, pageInfo });
+  }
+
+  async function finish(asked: Asked) {
+    const request = read(FinalizeRecordingUploadRequestSchema, asked);
+    const pieces = Array.from({ length: request.expectedSegmentCount }, (_, index) =>
+      keyOf(asked, index + 1),
+    );
+    const duration = request.candidateRecordedDurationMs;
+    const recordingUpload = await finishUpload(ground, asked, pieces, duration);
+    return reply(FinalizeRecordingUploadResponseSchema, { recordingUpload });
+  }
+
+  return {
+    calls: [
+      ['POST', '/recording-uploads/{id}/segments:initiate', 'user', begin],
+      ['GET', '/recording-uploads/{id}/segments', 'user', list],
+      ['GET', '/recording-uploads/{id}/segments/{sequence}', 'user', get],
+      ['POST', '/recording-uploads/{id}:finalize', 'user', finish],
+    ],
+  };
+};
