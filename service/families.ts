@@ -30,6 +30,7 @@ import { documents } from './summary/documents.ts';
 import { exportFiles } from './summary/export/exports.ts';
 import { inlineEdits } from './summary/inlineEdits.ts';
 import { liveRuns } from './summary/liveRuns.ts';
+import { runInputs } from './summary/runInputs.ts';
 import { runs } from './summary/runs.ts';
 import { telemetry } from './telemetry.ts';
 import { assets } from './upload/assets.ts';
@@ -65,6 +66,7 @@ export const families: Family[] = [
   recordingSegments,
   recordingUploads,
   releases,
+  runInputs,
   runs,
   schedules,
   skins,

@@ -49,7 +49,8 @@ export class Processor {
     const { shelves } = this.store;
     const { summaryRunId, processingGeneration } = shelves.moments.get(uid, id).moment!;
     const runId = summaryRunId || `run-${id}`;
-    const first = create(RunSchema, { runId, documentId: `document-${id}` });
+    const about = { runId, documentId: `document-${id}`, createdAt: timestampNow() };
+    const first = create(RunSchema, about);
     shelves.runs.put(uid, runId, {
       ...(shelves.runs.find(uid, runId) ?? first),
       status: RunStatus.RUNNING,

@@ -1,3 +1,4 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { ArtifactType } from '#schema/agent/summary/v1/artifact_pb.ts';
 import { SummaryCapabilitiesSchema } from '#schema/agent/summary/v1/capabilities_pb.ts';
 import {
@@ -20,13 +21,19 @@ export const runs: Family = ({ shelves }) => {
   const get = ({ uid, params }: Asked) => reply(RunSchema, shelves.runs.get(uid, params.run!));
 
   function list(asked: Asked) {
-    const { status, sessionId, page: wanted } = read(ListRunsRequestSchema, asked);
+    const wanted = read(ListRunsRequestSchema, asked);
+    const { createdAfter: after, createdBefore: before } = wanted;
     const found = shelves.runs
       .of(asked.uid)
-      .filter((run) => !status || run.status === status)
-      .filter((run) => !sessionId || run.sessionId === sessionId)
+      .filter(
+        ({ status, sessionId, createdAt }) =>
+          (!wanted.status || status === wanted.status) &&
+          (!wanted.sessionId || sessionId === wanted.sessionId) &&
+          (!after || timestampMs(createdAt!) > timestampMs(after)) &&
+          (!before || timestampMs(createdAt!) < timestampMs(before)),
+      )
       .reverse();
-    const { page, pageInfo } = cursorPage(found, wanted);
+    const { page, pageInfo } = cursorPage(found, wanted.page);
     return reply(ListRunsResponseSchema, { runs: page, pageInfo });
   }
 

@@ -265,6 +265,20 @@ test.each([
   expect(await file.slice(0, 200).text()).toMatch(beginning);
 });
 
+test('a program has its own lines summed up', async () => {
+  storeTokens(await service.signIn());
+  const { run_id } = await apiFacade.createSummaryRun({
+    realtime: { sessionId: 's' },
+    title: 'Tea',
+  });
+  await apiFacade.sendSummaryRealtimeEvent(run_id, { final: { text: 'I will bring cake.' } });
+  expect(await apiFacade.completeSummaryRun(run_id)).toMatchObject({ status: 'completed' });
+  await expect(apiFacade.cancelSummaryRun(run_id)).rejects.toMatchObject({
+    response: { status: 409 },
+  });
+  expect((await apiFacade.listSummaryRuns({ session_id: 's' })).items).toHaveLength(1);
+});
+
 test('a misspelt request is refused before anything is sent', async () => {
   await expect(apiFacade.createSummaryRun({ titel: 'x' })).rejects.toThrow('titel');
   expect(await service.requests()).toEqual([]);
