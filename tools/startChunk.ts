@@ -28,6 +28,8 @@ export function startChunk(): Plugin {
                 { name: 'login', tags: ['$initial'], test: '/src/transport/signin/' },
                 { name: 'main', tags: ['$initial'] },
                 { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
+                // A page that only shows something does not wait for messages.
+                { name: 'kit', minShareCount: 5, test: /\/src\/ui\/|node_modules/ },
                 { name: 'common', minShareCount: 5 },
               ],
             },
