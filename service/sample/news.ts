@@ -18,7 +18,7 @@ const news = [
   {
     title: 'This service runs on your own machine',
     summary: 'What you record here stays here.',
-    body: 'Everything is kept in one folder on this computer.\n\nThe service recognises no speech: the transcripts of new recordings are **sample sentences**, one for each stretch of speech that it hears.',
+    body: 'Everything is kept in one folder on this computer.\n\nThe service recognises no speech: the transcripts of new recordings are **sample sentences**.',
   },
 ];
 
