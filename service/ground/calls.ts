@@ -1,11 +1,7 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import type { WebSocket } from 'ws';
 import type { Processor } from '../moments/processor.ts';
-import type { Shelves } from '../shelves.ts';
-import type { RunEvents } from '../summary/runEvents.ts';
-import type { ObjectStore } from './objectStore.ts';
-import type { OneTimeCodes } from './oneTimeCodes.ts';
-import type { State } from './state.ts';
+import type { Store } from '../store.ts';
 
 /** Who may ask: everyone, or only a signed-in user. */
 export type Caller = 'anyone' | 'user';
@@ -51,15 +47,6 @@ export type EventStream = [
   caller: Caller,
   follow: (asked: Asked) => AsyncIterable<object>,
 ];
-
-/** What the service keeps. */
-export interface Store {
-  state: State;
-  shelves: Shelves;
-  objects: ObjectStore;
-  codes: OneTimeCodes;
-  runEvents: RunEvents;
-}
 
 /** What every family of resources stands on. */
 export interface Ground extends Store {

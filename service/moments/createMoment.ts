@@ -6,7 +6,7 @@ import {
   MomentMessageSchema,
   MomentSourceMessageSchema,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Store } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 import type { State } from '../ground/state.ts';
 
 type About = MessageInitShape<typeof MomentMessageSchema>;

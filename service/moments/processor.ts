@@ -8,7 +8,7 @@ import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
-import type { Store } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { fileSummary } from '../summary/results.ts';
 import { sumUp } from '../summary/sumUp.ts';

@@ -4,7 +4,7 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import type { Store } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 import { sampleSpeech } from '../sample/speech.ts';
 import { fileTranscript } from '../summary/results.ts';
 import { changeMoment } from './changeMoment.ts';

@@ -12,7 +12,7 @@ import {
   MomentStatus,
   MomentType,
 } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Store } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 import { createMoment } from '../moments/createMoment.ts';
 import { fileSummary, fileTranscript } from '../summary/results.ts';
 import { sourceOf } from '../summary/section.ts';

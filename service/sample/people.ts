@@ -1,5 +1,5 @@
 import { InterestTopic } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { Store } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 import { hashPassword } from '../ground/password.ts';
 import { accountsOf, addAccount, changeAccount, changeProfile } from '../signin/accounts.ts';
 import { addSampleLibrary } from './library.ts';

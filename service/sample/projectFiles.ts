@@ -6,7 +6,7 @@ import {
   SnapshotFileSchema,
   SnapshotFileSource,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import type { Store } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 import { projectFilesOf } from '../projects.ts';
 
 const texts = {

@@ -8,7 +8,7 @@ import {
 import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
 import { findAnswer } from '../assistant/findAnswer.ts';
 import { threadsOf } from '../assistant/threads.ts';
-import type { Store } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 import { projectsOf } from '../projects.ts';
 
 const projects = [

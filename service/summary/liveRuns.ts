@@ -15,7 +15,8 @@ import {
   type TranscriptSegment,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Asked, Family, Store } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';

@@ -7,7 +7,8 @@ import {
   SourceType,
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { Asked, Ground, Store } from '../ground/calls.ts';
+import type { Asked, Ground } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 
 /** Files what the object store holds at that key as a file that moments can have. */
 export function createAsset(

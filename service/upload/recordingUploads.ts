@@ -10,7 +10,8 @@ import {
   RecordingUploadSchema,
   RecordingUploadStatus,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { Asked, Family, Store } from '../ground/calls.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';

@@ -1,0 +1,14 @@
+import type { ObjectStore } from './ground/objectStore.ts';
+import type { OneTimeCodes } from './ground/oneTimeCodes.ts';
+import type { State } from './ground/state.ts';
+import type { Shelves } from './shelves.ts';
+import type { RunEvents } from './summary/runEvents.ts';
+
+/** What the service keeps. */
+export interface Store {
+  state: State;
+  shelves: Shelves;
+  objects: ObjectStore;
+  codes: OneTimeCodes;
+  runEvents: RunEvents;
+}
