@@ -27,6 +27,8 @@ export function startChunk(): Plugin {
                 { name: 'entry', test: (id) => entered.has(id) },
                 { name: 'login', tags: ['$initial'], test: '/src/transport/signin/' },
                 { name: 'main', tags: ['$initial'] },
+                // The sign-in page moves an icon, and needs nothing else of what is common.
+                { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
                 { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
                 // A page that only shows something does not wait for messages.
                 { name: 'kit', minShareCount: 5, test: /\/src\/ui\/|node_modules/ },

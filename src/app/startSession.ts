@@ -1,5 +1,6 @@
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
+import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from './navigation.ts';
 import { appRoutes, toAppPath } from './paths.ts';
 import { isMainWindow } from './platform.ts';
@@ -17,8 +18,17 @@ async function startDesktopSessionBridge(): Promise<void> {
   });
 }
 
+/** Whoever has signed in sees the frame next: it loads while the sign-in page still takes its leave. */
+function loadFrameAfterSignIn(): void {
+  useAuthStore.subscribe(({ authed }, before) => {
+    // What fails here fails again when the frame is shown, and is dealt with there.
+    if (authed && !before.authed) ApplicationFrame.preload().catch(() => {});
+  });
+}
+
 /** Takes up the stored session. The desktop shell must be listening by then, if it can. */
 export async function startSession(): Promise<void> {
+  loadFrameAfterSignIn();
   if (isDesktopHost() && isMainWindow) {
     await startDesktopSessionBridge().catch((failure: unknown) => {
       console.error('[start] the desktop shell could not be linked', failure);

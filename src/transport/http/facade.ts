@@ -44,5 +44,19 @@ export function createFacade<Groups extends Record<string, ApiGroup>>(
   }) as AllOf<Apis<Groups>>;
 }
 
+const loadGroups = async () => (await import('./apiGroups.ts')).apiGroups;
+
 /** The calls of every API group: `apiFacade.getMoment(id)`. Nothing of a group loads before its first call. */
-export const apiFacade = createFacade(async () => (await import('./apiGroups.ts')).apiGroups);
+export const apiFacade = createFacade(loadGroups);
+
+/** Loads a group while its first call still has to wait for something else. */
+export async function preloadApi(
+  group: keyof Awaited<ReturnType<typeof loadGroups>>,
+): Promise<void> {
+  try {
+    const groups = await loadGroups();
+    await groups[group].load();
+  } catch {
+    // The call fails in the same way, and tells about it.
+  }
+}

@@ -1,4 +1,5 @@
 import { errorMessage } from '#transport/http/errors.ts';
+import { preloadApi } from '#transport/http/facade.ts';
 import { refreshAccessToken } from '#transport/http/refresh.ts';
 import { hasRestorableSession } from '#transport/http/tokens.ts';
 import type { AuthAccess } from './authState.ts';
@@ -16,6 +17,7 @@ export function sessionBootstrap(
   return async function bootstrap() {
     if (!get().bootstrapping) return;
     const isNewest = beginSignIn();
+    void preloadApi('account');
     try {
       await refreshAccessToken();
     } catch (failure) {

@@ -1,5 +1,5 @@
 import { errorMessage, isRetryableAfterSignIn } from '#transport/http/errors.ts';
-import { apiFacade } from '#transport/http/facade.ts';
+import { apiFacade, preloadApi } from '#transport/http/facade.ts';
 import { resetSession } from '#transport/http/generation.ts';
 import type { TokenSet } from '#transport/http/tokenSet.ts';
 import { clearTokens, forgetTokens, storeTokens } from '#transport/http/tokens.ts';
@@ -33,6 +33,7 @@ export function signInCompletion(
     resetSession();
     const isNewest = beginSignIn();
     set({ loading: true });
+    void preloadApi('account');
     let hasTokens = false;
     try {
       const tokens = await requestTokens();

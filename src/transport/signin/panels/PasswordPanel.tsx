@@ -1,3 +1,4 @@
+import { preloadApi } from '#transport/http/facade.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { canRegister, registrationLabel } from '../capabilities.ts';
@@ -29,6 +30,8 @@ export function PasswordPanel() {
             autoComplete="current-password"
             required
             value={password}
+            // Until it is written, all that the sign-in needs is there.
+            onFocus={() => void preloadApi('signIn')}
             onChange={(event) => changeForm(store, 'account', { password: event.target.value })}
           />
           <Checkbox
