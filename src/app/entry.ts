@@ -1,4 +1,5 @@
 import { loadWithChunkReload } from '#transport/http/chunkReload.ts';
+import { hasRestorableSession } from '#transport/http/tokens.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
 import { toAppPath } from './paths.ts';
 
@@ -18,7 +19,10 @@ function leaveOldAddress(): boolean {
 
 async function start(): Promise<void> {
   try {
-    await loadWithChunkReload('app', () => import('./main.ts'));
+    const application = loadWithChunkReload('app', () => import('./main.ts'));
+    // The application would ask for its frame only once it runs. It also deals with a failure.
+    if (hasRestorableSession()) import('#shell/frame/Layout.tsx').catch(() => {});
+    await application;
   } catch (failure) {
     console.error('[start] the application could not be loaded', failure);
     document.getElementById('load-failure')!.hidden = false;
