@@ -90,3 +90,34 @@ test('the landing page shows speech turning into a summary, which waits for its 
   await page.clock.runFor(8000);
   await expect(scene).toHaveAttribute('data-phase', 'live');
 });
+
+test('the scenes of the landing page keep their height, also after a change of language', async ({
+  page,
+}) => {
+  await page.clock.install();
+  await page.goto('/info');
+  const scene = page.getByRole('figure').first();
+  await scene.hover();
+  await page.clock.runFor(3000);
+  await page.getByRole('button', { name: 'Language' }).click();
+  await page.getByRole('menuitemradio', { name: 'Français' }).click();
+  await scene.hover();
+  await expect(scene.getByText('prochaine version. D’accord')).toBeVisible();
+  const { height } = (await scene.boundingBox())!;
+  await page.clock.runFor(10_000);
+  await expect(scene).toHaveAttribute('data-phase', 'recap');
+  expect((await scene.boundingBox())!.height).toBe(height);
+});
+
+test('the landing page leads users back into the application, and offers no download inside of it', async ({
+  page,
+  service,
+}) => {
+  await installHost(page, 'installMobileShell');
+  await service.signIn(page);
+  await page.goto('/info');
+  await expect(page.getByRole('link', { name: 'Open Vorlane' })).toHaveCount(3);
+  await expect(page.getByRole('link', { name: 'Download' })).toBeHidden();
+  await page.getByRole('link', { name: 'Open Vorlane' }).last().click();
+  await expect(page).toHaveURL(/\/$/);
+});

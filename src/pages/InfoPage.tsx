@@ -18,7 +18,7 @@ import { StartButton } from './landing/StartButton.tsx';
 
 /** Shows visitors what the application does. */
 export default function InfoPage() {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
   const authed = useAuthStore((session) => session.authed);
   const inBrowser = !isNativeShell();
   return (
@@ -45,7 +45,7 @@ export default function InfoPage() {
     >
       <PageFrame width="wide" className="vl-landing">
         <PageHeader hero title={t('info.heroTitle')} description={t('info.heroLead')} />
-        <div className="flex flex-wrap gap-3">
+        <div className="vl-landing__start">
           <StartButton size="lg" />
           {inBrowser && (
             <Button variant="secondary" size="lg" asChild>
@@ -54,37 +54,44 @@ export default function InfoPage() {
           )}
         </div>
         <PageSection title={t('info.ch3Title')}>
-          <p className="vl-landing__text">{t('info.ch3Body')}</p>
-          <LiveSummaryMock />
+          <p>{t('info.ch3Body')}</p>
+          <div className="vl-landing__show">
+            <LiveSummaryMock key={language} />
+          </div>
         </PageSection>
-        <PageSection title={t('info.ch4Title')}>
-          <p className="vl-landing__text">{t('info.ch4Body')}</p>
-          <div className="vl-card grid max-w-2xl gap-2 p-5">
-            <b className="font-semibold">{t('info.mock.ask')}</b>
-            <p>{t('info.mock.answer')}</p>
-            <small className="text-xs text-muted">
-              {t('info.mock.source1')} · {t('info.mock.source2')}
-            </small>
+        <PageSection title={t('info.ch4Title')} className="vl-landing__aside">
+          <p>{t('info.ch4Body')}</p>
+          <div className="vl-landing__show">
+            <div className="vl-landing__answer vl-card">
+              <b>{t('info.mock.ask')}</b>
+              <p>{t('info.mock.answer')}</p>
+              <small>
+                {t('info.mock.source1')} · {t('info.mock.source2')}
+              </small>
+            </div>
           </div>
         </PageSection>
         <PageSection
           title={t('info.ch5Title')}
+
           action={
             <Link to={appRoutes.conferences} className="vl-landing__link">
               {t('info.navConferences')} →
             </Link>
           }
         >
-          <p className="vl-landing__text">{t('info.ch5Body')}</p>
-          <ConferenceMock />
+          <p>{t('info.ch5Body')}</p>
+          <div className="vl-landing__show">
+            <ConferenceMock key={language} />
+          </div>
         </PageSection>
         <PageSection title={t('info.moreTitle')}>
           <CapabilityList />
         </PageSection>
         <ProductStrip />
         <PageSection title={t('info.closingTitle')}>
-          <p className="vl-landing__text">{t('info.closingBody')}</p>
-          <StartButton size="lg" className="self-start" />
+          <p>{t('info.closingBody')}</p>
+          <StartButton size="lg" />
         </PageSection>
       </PageFrame>
     </PublicPageShell>

@@ -32,8 +32,9 @@ export function DownloadList() {
 
   return (
     <PublicPageShell actions={<StartButton variant="secondary" size="sm" />}>
-      <PageFrame>
+      <PageFrame bodyClassName="gap-12 pt-4">
         <PageHeader
+          hero
           title={t('download.title')}
           description={t('download.tagline')}
           leading={
@@ -66,7 +67,7 @@ export function DownloadList() {
         )}
         {guides.length > 0 && <InstallHelp guides={guides} />}
         {manifest && (
-          <footer className="flex items-center gap-4 text-xs text-muted">
+          <footer className="flex flex-wrap items-center gap-x-4 gap-y-2 text-xs text-muted">
             {!isMobileUserAgent(userAgent) && (
               <>
                 <QrCode value={window.location.href} size={76} alt={t('download.qrAlt')} />

@@ -91,16 +91,16 @@ export function MiniProgramDownloadScreen() {
             <li key={step}>{t(step)}</li>
           ))}
         </ol>
-        <section className="vl-card grid gap-3 p-4">
+        <section className="vl-card grid p-4">
           <div>
             <p className="text-xs text-muted">{t(words.urlLabel)}</p>
             <p className="select-all wrap-anywhere">{link}</p>
           </div>
-          <Button size="lg" loading={copying} onClick={copy}>
+          <Button size="lg" className="mt-3" loading={copying} onClick={copy}>
             <CopyIcon size={18} />
             {t(copied ? 'ui2.miniProgram.download.copyAgain' : words.copy)}
           </Button>
-          <output className="text-xs text-muted empty:hidden">{copied && t(words.copied)}</output>
+          <output className="text-xs text-muted not-empty:mt-3">{copied && t(words.copied)}</output>
         </section>
       </PageFrame>
     </PublicPageShell>

@@ -13,7 +13,7 @@ export function buildDesktopEntries(
   const builds = [
     ['macos-arm64', 'macos', releases.macosArm64, t('download.macArch.arm64')],
     ['macos-x64', 'macos', releases.macosX64, t('download.macArch.x64')],
-    ['windows-x64', 'windows', releases.windows, ''],
+    ['windows-x64', 'windows', releases.windows, undefined],
     ['linux-x64', 'linux', releases.linux, 'x64'],
   ] as const;
   const entries: DownloadEntry[] = [];
@@ -23,7 +23,7 @@ export function buildDesktopEntries(
       key,
       icon: LaptopIcon,
       name: t(`download.platform.${platform}`),
-      meta: `${chip && `${chip} · `}v${release.version}`,
+      meta: [chip, `v${release.version}`].filter(Boolean).join(' · '),
       url: release.url,
       cta: t('download.cta'),
       current: platform === visitor,

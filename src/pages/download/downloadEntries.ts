@@ -1,8 +1,9 @@
 import { appRoutes } from '#app/paths.ts';
 import type { Translate } from '#ui/i18n/texts.ts';
 import { AppleIcon, GlobeIcon, SmartphoneIcon, TerminalIcon } from '#ui/icons/icons.ts';
+import { currentFirst } from './currentFirst.ts';
 import { buildDesktopEntries } from './desktopEntries.ts';
-import { currentFirst, type DownloadEntry } from './downloadEntry.ts';
+import type { DownloadEntry } from './downloadEntry.ts';
 import type { DownloadManifest } from './downloadManifest.ts';
 import type { LatestRelease, ReleaseSet } from './latestReleases.ts';
 import type { DesktopPlatform } from './visitorDevice.ts';

@@ -21,8 +21,3 @@ export interface DownloadEntry {
   /** For the system that the visitor uses. */
   current?: boolean;
 }
-
-export const currentFirst = <Item extends { current?: boolean }>(items: Item[]): Item[] => [
-  ...items.filter(({ current }) => current),
-  ...items.filter(({ current }) => !current),
-];

@@ -1,5 +1,5 @@
 import type { TextKey } from '#ui/i18n/keys.ts';
-import { currentFirst } from './downloadEntry.ts';
+import { currentFirst } from './currentFirst.ts';
 import type { ReleaseSet } from './latestReleases.ts';
 import type { DesktopPlatform } from './visitorDevice.ts';
 

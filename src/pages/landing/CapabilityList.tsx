@@ -22,10 +22,10 @@ const capabilities: readonly [titleKey: TextKey, glyph: ComponentType<{ size?: n
 export function CapabilityList() {
   const { t } = useTranslation();
   return (
-    <ul className="grid gap-x-8 gap-y-3 sm:grid-cols-2 lg:grid-cols-3">
+    <ul className="vl-landing__capabilities">
       {capabilities.map(([titleKey, Glyph]) => (
-        <li key={titleKey} className="flex items-center gap-3">
-          <span aria-hidden className="text-accent">
+        <li key={titleKey} className="flex items-baseline gap-3">
+          <span aria-hidden className="translate-y-0.5 text-accent">
             <Glyph size={16} />
           </span>
           {t(titleKey)}

@@ -1,19 +1,18 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 import { connectorPath } from './connectorPath.ts';
-import type { MockStep } from './mockSteps.ts';
+import type { MockNodeStep } from './mockSteps.ts';
 
 interface ConnectorProps {
   frame: RefObject<HTMLElement | null>;
-  /** What was shown last. */
-  step: MockStep;
+  node: MockNodeStep;
 }
 
 /** Leads from what was said to what became of it. */
-export function Connector({ frame, step }: ConnectorProps) {
+export function Connector({ frame, node }: ConnectorProps) {
   const curve = useRef<SVGPathElement>(null);
   useLayoutEffect(() => {
-    curve.current!.setAttribute('d', connectorPath(frame.current!, step) ?? '');
-  }, [frame, step]);
+    curve.current!.setAttribute('d', connectorPath(frame.current!, node) ?? '');
+  }, [frame, node]);
   return (
     <svg className="vl-mock__connector" aria-hidden>
       <path ref={curve} pathLength={1} />

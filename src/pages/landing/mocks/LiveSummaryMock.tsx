@@ -2,12 +2,9 @@ import { useState } from 'react';
 import { SummaryDocumentCard } from '#summary/card/SummaryDocumentCard.tsx';
 import type { SummaryTask } from '#summary/model/records.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
-import { CheckIcon } from '#ui/icons/icons.ts';
-import { Connector } from './Connector.tsx';
-import { liveSummarySteps } from './mockSteps.ts';
+import { MockFrame } from './MockFrame.tsx';
 import { MockLine } from './MockLine.tsx';
-import { MockStatus } from './MockStatus.tsx';
-import { MockTree } from './MockTree.tsx';
+import { liveSummarySteps } from './mockSteps.ts';
 import { buildRecapDocument } from './recapDocument.ts';
 import { useMockLoop } from './useMockLoop.ts';
 
@@ -15,75 +12,60 @@ import { useMockLoop } from './useMockLoop.ts';
 export function LiveSummaryMock() {
   const { t } = useTranslation();
   const [taskStatus, setTaskStatus] = useState<SummaryTask['status']>('pending');
-  const { frame, split, view, faded, count, step } = useMockLoop({
+  const loop = useMockLoop({
     steps: liveSummarySteps,
     fadeAt: 16.35,
     onRestart: () => setTaskStatus('pending'),
-    waitsForVisitor: true,
   });
-  const lines = [
-    { speaker: t('info.mock.speakerA'), tone: 1, text: t('info.mock.line1') },
-    { speaker: t('info.mock.speakerB'), tone: 3, text: t('info.mock.line2') },
-    { speaker: t('info.mock.speakerA'), tone: 1, text: t('info.mock.line3') },
-  ];
-  const sections = [
-    { heading: t('info.mock.decision'), nodes: [{ text: t('info.mock.decisionText') }] },
-    {
-      heading: t('info.mock.action'),
-      nodes: [{ text: t('info.mock.actionText'), note: t('info.mock.actionOwner') }],
-    },
-    {
-      heading: t('info.mock.risk'),
-      nodes: [{ text: t('info.mock.riskText'), note: t('info.mock.sourceLink') }],
-    },
-  ];
-  const phase = view.recap ? 'recap' : view.wrapped ? 'wrapped' : 'live';
+  const { lines, wrapped, recap } = loop.view;
+  const anna = { speaker: t('info.mock.speakerA'), tone: 1 };
+  const ben = { speaker: t('info.mock.speakerB'), tone: 3 };
+  const said = [
+    { ...anna, text: t('info.mock.line1') },
+    { ...ben, text: t('info.mock.line2') },
+    { ...anna, text: t('info.mock.line3') },
+  ] as const;
 
   return (
-    <figure ref={frame} className="vl-mock vl-card shadow-lg" data-phase={phase}>
-      <header className="vl-mock__bar" data-faded={faded || undefined}>
-        {view.wrapped ? (
-          <>
-            <CheckIcon size={15} className="text-accent" />
-            {t('info.mock.summaryMeta')}
-          </>
-        ) : (
-          <MockStatus startSeconds={3708} />
-        )}
-      </header>
-      <div className="vl-mock__stage" data-faded={faded || undefined}>
-        <div ref={split} className="vl-mock__split" aria-hidden={view.recap}>
-          <div>
-            <p className="vl-mock__caption">{t('info.mock.transcriptCol')}</p>
-            {lines.slice(0, view.lines).map(({ speaker, tone, text }, index) => (
-              <MockLine key={text} {...{ index, speaker, tone }}>
-                {text}
-              </MockLine>
-            ))}
-            <MockLine>{t(view.wrapped ? 'info.mock.doneLabel' : 'info.mock.partial')}</MockLine>
-          </div>
-          <div>
-            <p className="vl-mock__caption">
-              {t(view.wrapped ? 'info.mock.summaryColFinal' : 'info.mock.summaryCol')}
-            </p>
-            <MockTree title={t('info.mock.summaryTitle')} sections={sections} view={view} />
-          </div>
-        </div>
-        <section
-          className="vl-mock__recap"
-          aria-label={t('info.mock.summaryColFinal')}
-          aria-hidden={!view.recap}
-          inert={!view.recap}
-        >
-          <SummaryDocumentCard
-            key={String(view.recap)}
-            document={buildRecapDocument(t, taskStatus)}
-            animateEntrance={false}
-            onTaskStatusChange={(_section, _task, status) => setTaskStatus(status)}
-          />
-        </section>
-      </div>
-      {step?.kind === 'node' && <Connector key={count} frame={frame} step={step} />}
-    </figure>
+    <MockFrame
+      loop={loop}
+      startSeconds={3708}
+      transcript={
+        <>
+          {said.slice(0, lines).map(({ speaker, tone, text }, index) => (
+            <MockLine key={text} index={index} speaker={speaker} tone={tone}>
+              {text}
+            </MockLine>
+          ))}
+          <MockLine>{t(wrapped ? 'info.mock.doneLabel' : 'info.mock.partial')}</MockLine>
+        </>
+      }
+      title={t('info.mock.summaryTitle')}
+      sections={[
+        { heading: t('info.mock.decision'), nodes: [{ text: t('info.mock.decisionText') }] },
+        {
+          heading: t('info.mock.action'),
+          nodes: [{ text: t('info.mock.actionText'), note: t('info.mock.actionOwner') }],
+        },
+        {
+          heading: t('info.mock.risk'),
+          nodes: [{ text: t('info.mock.riskText'), note: t('info.mock.sourceLink') }],
+        },
+      ]}
+    >
+      <section
+        className="vl-mock__recap"
+        aria-label={t('info.mock.summaryColFinal')}
+        aria-hidden={!recap}
+        inert={!recap}
+      >
+        <SummaryDocumentCard
+          key={String(recap)}
+          document={buildRecapDocument(t, said, taskStatus)}
+          animateEntrance={false}
+          onTaskStatusChange={(_section, _task, status) => setTaskStatus(status)}
+        />
+      </section>
+    </MockFrame>
   );
 }

@@ -1,3 +1,4 @@
+import '#unbuilt.ts';
 import { ChevronUpIcon, FileTextIcon, ListChecksIcon } from '#ui/icons/icons.ts';
 import type { MockViewState } from './mockSteps.ts';
 

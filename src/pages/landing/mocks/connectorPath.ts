@@ -1,4 +1,4 @@
-import type { MockStep } from './mockSteps.ts';
+import type { MockNodeStep } from './mockSteps.ts';
 
 /** Where an element stands in the frame, whatever moves or scales the frame meanwhile. */
 function boxWithin(frame: HTMLElement, element: HTMLElement) {
@@ -16,8 +16,7 @@ function boxWithin(frame: HTMLElement, element: HTMLElement) {
 }
 
 /** The curve from a line of the transcript to the point that was taken from it. */
-export function connectorPath(frame: HTMLElement, step: MockStep): string | undefined {
-  if (step.kind !== 'node') return undefined;
+export function connectorPath(frame: HTMLElement, step: MockNodeStep): string | undefined {
   const line = frame.querySelector<HTMLElement>(`[data-line="${step.source}"]`);
   const node = frame.querySelector<HTMLElement>(`[data-node="${step.section}-${step.index}"]`);
   if (!line || !node) return undefined;

@@ -1,10 +1,17 @@
+/** A point is added to the summary. `source` is the line that it was taken from. */
+export interface MockNodeStep {
+  kind: 'node';
+  section: number;
+  index: number;
+  source: number;
+}
+
 /** What happens in a scene, at a second of its loop. */
 export type MockStep = { at: number } & (
   | { kind: 'root' | 'wrap' | 'recap' }
   | { kind: 'line'; index: number }
   | { kind: 'section'; section: number }
-  /** `source` is the line that the point was taken from. */
-  | { kind: 'node'; section: number; index: number; source: number }
+  | MockNodeStep
 );
 
 export interface MockViewState {

@@ -1,4 +1,4 @@
-import type { SummaryDocument, SummaryTask } from '#summary/model/records.ts';
+import type { EvidenceSource, SummaryDocument, SummaryTask } from '#summary/model/records.ts';
 import type { Translate } from '#ui/i18n/texts.ts';
 
 const generated = { origin: 'generated', needs_review: false, template_json: {} } as const;
@@ -6,13 +6,9 @@ const generated = { origin: 'generated', needs_review: false, template_json: {} 
 /** What the scene's recording becomes. */
 export function buildRecapDocument(
   t: Translate,
+  said: readonly [EvidenceSource, EvidenceSource, EvidenceSource],
   taskStatus: SummaryTask['status'],
 ): SummaryDocument {
-  const said = [
-    { speaker: t('info.mock.speakerA'), text: t('info.mock.line1') },
-    { speaker: t('info.mock.speakerB'), text: t('info.mock.line2') },
-    { speaker: t('info.mock.speakerA'), text: t('info.mock.line3') },
-  ] as const;
   return {
     document_id: 'promo-weekly',
     title: t('info.mock.summaryTitle'),

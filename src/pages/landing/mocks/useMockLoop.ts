@@ -1,6 +1,5 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
 import { createLoop } from './loop.ts';
 import { type MockStep, mockTimelineState } from './mockSteps.ts';
 
@@ -14,20 +13,13 @@ interface MockLoopSettings {
   fadeAt: number;
   /** Every time that the scene begins anew. */
   onRestart?: () => void;
-  /** The finished scene waits as long as the visitor is busy with it. */
-  waitsForVisitor?: boolean;
 }
 
 /**
- * Plays a scene in a frame while it can be seen. Without motion, and until the loop begins, the whole scene is there.
+ * Plays a scene in a frame while it can be seen. Without motion, the whole scene is there from the start. How high it is
+ * shows only once, before it begins: texts of other lengths need a scene of their own.
  */
-export function useMockLoop({
-  steps,
-  fadeAt,
-  onRestart,
-  waitsForVisitor = false,
-}: MockLoopSettings) {
-  const { language } = useTranslation();
+export function useMockLoop({ steps, fadeAt, onRestart }: MockLoopSettings) {
   const frame = useRef<HTMLElement>(null);
   const split = useRef<HTMLDivElement>(null);
   /** How many steps were shown; none while the scene stands still. */
@@ -39,14 +31,14 @@ export function useMockLoop({
   const lockHeight = () => {
     const area = split.current!;
     area.style.minHeight = '';
-    area.style.minHeight = `${area.offsetHeight}px`;
+    area.style.minHeight = `${area.getBoundingClientRect().height}px`;
   };
   const restart = useEffectEvent(() => {
     setCount(0);
     setFaded(false);
     onRestart?.();
   });
-  const isFinished = useEffectEvent(() => view.recap);
+  const hasRecap = useEffectEvent(() => view.recap);
 
   useLayoutEffect(() => {
     if (prefersReducedMotion()) return undefined;
@@ -59,8 +51,8 @@ export function useMockLoop({
     let hovered = false;
     let focused = false;
     const follow = () => {
-      const waits = waitsForVisitor && isFinished() && (hovered || focused);
-      if (visible && !waits) loop.play();
+      const isRead = hasRecap() && (hovered || focused);
+      if (visible && !isRead) loop.play();
       else loop.pause();
     };
     const shown = steps.map(({ at }, index) => ({ at, run: () => setCount(index + 1) }));
@@ -103,7 +95,9 @@ export function useMockLoop({
       leaving.abort();
       loop.pause();
     };
-  }, [language, steps, fadeAt, waitsForVisitor]);
+  }, [steps, fadeAt]);
 
   return { frame, split, view, faded, count, step: count ? steps[count - 1] : undefined };
 }
+
+export type MockLoop = ReturnType<typeof useMockLoop>;
