@@ -121,3 +121,16 @@ test('the landing page leads users back into the application, and offers no down
   await page.getByRole('link', { name: 'Open Vorlane' }).last().click();
   await expect(page).toHaveURL(/\/$/);
 });
+
+test('a page opens at its top, and the way back leads to where one was', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 240 });
+  await page.goto('/download');
+  const brand = page.getByRole('link', { name: 'Vorlane', exact: true });
+  await brand.click();
+  const download = page.getByRole('link', { name: 'Download' });
+  await download.click();
+  await expect(page.getByRole('heading', { name: 'Download Vorlane' })).toBeAttached();
+  await expect(brand).toBeInViewport();
+  await page.goBack();
+  await expect(download).toBeInViewport();
+});

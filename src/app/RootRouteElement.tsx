@@ -5,6 +5,7 @@ import { useAuthStore } from '#transport/session/authStore.ts';
 import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { lazyPart } from './lazyPart.tsx';
+import { useTopOfPage } from './navigation.ts';
 import { SiteFilingFooter } from './SiteFilingFooter.tsx';
 
 const DesktopWechatLinks = lazyPart(
@@ -31,6 +32,7 @@ function useFramed(): boolean {
 }
 
 export function RootRouteElement() {
+  useTopOfPage();
   return (
     <>
       {isDesktopHost() && <DesktopWechatLinks />}

@@ -1,5 +1,5 @@
-import { type RefObject, useLayoutEffect, useRef } from 'react';
-import { type DataRouter, type Location, useLocation } from 'react-router';
+import { type RefObject, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { type DataRouter, type Location, useLocation, useNavigationType } from 'react-router';
 
 let router: DataRouter;
 
@@ -21,6 +21,16 @@ export function goBackTo(fallback: string): void {
 
 /** The path of the page that is shown, without its query and without the slashes that a typed address may end in. */
 export const useCurrentPath = (): string => useLocation().pathname.replace(/\/+$/, '') || '/';
+
+/** Shows a page from its top when it is opened. On a way back, the browser returns to where the user was. */
+export function useTopOfPage(): void {
+  const path = useCurrentPath();
+  const navigation = useNavigationType();
+  const showTop = useEffectEvent(() => {
+    if (navigation !== 'POP') window.scrollTo(0, 0);
+  });
+  useLayoutEffect(() => showTop(), [path]);
+}
 
 /** The address of the page that is shown, also for work that began on an earlier one. */
 export function useLatestLocation(): RefObject<Location> {
