@@ -1,9 +1,8 @@
 import { installBrowser } from './browser.mjs';
-import { generateSchema, installPackages, run } from './install.mjs';
+import { buildClient, generateSchema, installPackages, run } from './install.mjs';
 
 installPackages();
 installBrowser();
 generateSchema();
-const measured =
-  run('npx', ['vite', 'build', '--logLevel', 'warn']) && run('npx', ['tsx', 'bench/main.ts']);
-process.exit(measured ? 0 : 1);
+buildClient();
+process.exit(run('npx', ['tsx', 'bench/main.ts']) ? 0 : 1);

@@ -1,8 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-
-const stamp = 'node_modules/.installed-from';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 
 /** Runs a command in the foreground and tells whether it succeeded. */
 export function run(command, args, env = {}) {
@@ -10,15 +9,40 @@ export function run(command, args, env = {}) {
   return spawnSync(command, args, settings).status === 0;
 }
 
-/** Installs the packages when they are missing or older than the lock file. */
+function addTo(hash, place) {
+  if (!statSync(place).isDirectory()) {
+    hash.update(readFileSync(place));
+    return;
+  }
+  for (const name of readdirSync(place).filter((each) => each !== 'generated')) {
+    hash.update(name);
+    addTo(hash, join(place, name));
+  }
+}
+
+/** Runs a command that makes something out of its sources, unless these are as they were when it last succeeded. */
+function make(stamp, sources, command, ...args) {
+  const hash = createHash('sha256');
+  for (const place of sources) addTo(hash, place);
+  const state = hash.digest('hex');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return;
+  if (!run(command, args)) process.exit(1);
+  writeFileSync(stamp, state);
+}
+
 export function installPackages() {
-  const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
-  if (!run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])) process.exit(1);
-  writeFileSync(stamp, wanted);
+  const quietly = ['--no-audit', '--no-fund', '--loglevel=error'];
+  make('node_modules/.installed-from', ['package-lock.json'], 'npm', 'ci', ...quietly);
 }
 
 /** Makes the TypeScript of the wire messages. */
 export function generateSchema() {
-  if (!run('npx', ['buf', 'generate'])) process.exit(1);
+  const sources = ['buf.gen.yaml', 'buf.yaml', 'package-lock.json', 'schema'];
+  make('schema/generated/.made-from', sources, 'npx', 'buf', 'generate');
+}
+
+export function buildClient() {
+  const settings = ['.env', 'package.json', 'package-lock.json', 'vite.config.ts', 'tools'];
+  const sources = [...settings, 'index.html', 'locales', 'public', 'schema', 'src'];
+  make('dist/.made-from', sources, 'npx', 'vite', 'build', '--logLevel', 'warn');
 }
