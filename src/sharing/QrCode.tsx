@@ -51,10 +51,11 @@ export function QrCode({ value, size = 176, alt, branded = true, className }: Qr
       style={{ width: size, height: size }}
     >
       {ready ? (
+        // A border would squeeze the code, which blurs it.
         <img
           src={drawn.image}
           alt={alt}
-          className="size-full rounded-[10px] border border-line bg-white"
+          className="size-full rounded-[10px] bg-white outline -outline-offset-1 outline-line"
         />
       ) : (
         <Skeleton className="size-full rounded-[10px]" />
