@@ -61,5 +61,7 @@ test('a day has one key in each zone, and the key leads back to the day', () => 
   expect(isoDayKey(newYear, 'America/New_York')).toBe('2025-12-31');
   expect(isoDayKey('soon')).toBe('');
   expect(dateOfIsoDayKey('2024-02-29')).toEqual(new Date(2024, 1, 29));
-  for (const key of ['2025-02-29', '2025-2-7', '']) expect(dateOfIsoDayKey(key)).toBeUndefined();
+  for (const key of ['2025-02-29', '2025-13-01', '2025-2-7', '']) {
+    expect(dateOfIsoDayKey(key)).toBeUndefined();
+  }
 });

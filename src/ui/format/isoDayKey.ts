@@ -12,8 +12,7 @@ export function isoDayKey(value: DateValue, timeZone?: string): string {
 
 /** Midnight on this device of the day that the key names. */
 export function dateOfIsoDayKey(key: string): Date | undefined {
-  const [year, month, day] = (/^(\d{4})-(\d{2})-(\d{2})$/.exec(key) ?? []).slice(1).map(Number);
-  if (year === undefined) return undefined;
-  const date = new Date(year, month! - 1, day);
-  return date.getDate() === day ? date : undefined;
+  const [year = NaN, month = NaN, day] = key.split('-').map(Number);
+  const date = new Date(year, month - 1, day);
+  return key && isoDayKey(date) === key ? date : undefined;
 }
