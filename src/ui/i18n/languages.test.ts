@@ -22,14 +22,21 @@ test('texts follow the language and the copy of the skin', async () => {
   expect(t(newValue, { defaultValue: 'Guest' })).toBe('Guest');
 });
 
-test('a language that failed to load is shown in Chinese, and fetched again when it is chosen again', async () => {
+test('a language that failed to load is shown in Chinese until a later attempt brings it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
   vi.spyOn(console, 'warn').mockReturnValue();
   const fetching = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('offline'));
   await setLanguage('fr');
   expect([t('common.retry'), currentLocale()]).toEqual(['重试', 'fr-FR']);
-  await Promise.all([setLanguage('fr'), setLanguage('fr')]);
-  expect(t('common.retry')).toBe('Réessayer');
-  expect(fetching).toHaveBeenCalledTimes(2);
+  await vi.advanceTimersByTimeAsync(3000);
+  await vi.waitFor(() => expect(t('common.retry')).toBe('Réessayer'));
+
+  fetching.mockRejectedValueOnce(new TypeError('offline'));
+  await setLanguage('es');
+  await Promise.all([setLanguage('es'), setLanguage('es')]);
+  expect(t('common.retry')).toBe('Reintentar');
+  expect(fetching).toHaveBeenCalledTimes(4);
+  vi.useRealTimers();
   vi.restoreAllMocks();
 });
 

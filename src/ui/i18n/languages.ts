@@ -23,9 +23,19 @@ export const currentLanguage = (): LanguageCode => shownTexts.getState().languag
 
 export const currentLocale = (): string => SUPPORTED_LANGUAGES[currentLanguage()].locale;
 
-/** Loads a language, else the one that stands in for it. */
-const loadTexts = async (code: LanguageCode): Promise<boolean> =>
-  (await loadTable(code)) || (await loadTable('zh'));
+const pause = () => new Promise((resolve) => setTimeout(resolve, 3000));
+
+/** Loads a language, else the one that stands in until it arrives. */
+async function loadTexts(code: LanguageCode): Promise<boolean> {
+  if (await loadTable(code)) return true;
+  void retryWhileWanted(code);
+  return loadTable('zh');
+}
+
+async function retryWhileWanted(code: LanguageCode): Promise<void> {
+  do await pause();
+  while (wanted === code && !(await loadTable(code)));
+}
 
 /** Keeps the choice on this device and switches once the texts are there, or have failed to arrive. */
 export async function setLanguage(code: LanguageCode): Promise<void> {
@@ -47,7 +57,7 @@ shownTexts.setState({ language: wanted });
 
 /** Without any table most screens would show nothing but keys, so it tries until one is there. */
 async function loadFirstTexts(): Promise<void> {
-  while (!(await loadTexts(wanted))) await new Promise((resolve) => setTimeout(resolve, 3000));
+  for (let there = await loadTexts(wanted); !there; there = await loadTable('zh')) await pause();
 }
 
 /** Settles when the first screen can be read. */
