@@ -4,7 +4,7 @@ import {
   useWindowVirtualizer,
   type Range,
 } from '@tanstack/react-virtual';
-import { memo, useImperativeHandle, useRef, type ReactNode } from 'react';
+import { memo, useCallback, useImperativeHandle, useRef, type ReactNode } from 'react';
 import type { ListProps } from './listProps.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
@@ -28,11 +28,16 @@ export function WindowedList<Item>({
   const { keptRows, listeners } = useKeptRows(list);
   const { ready, scrollParent, margin } = useListLayout(list);
 
+  // With a new function the places of all rows would be worked out anew, at every step of a scroll.
+  const getItemKey = useCallback(
+    (index: number) => itemKey(items[index]!, index) as string | number,
+    [items, itemKey],
+  );
   const options = {
     count: items.length,
     estimateSize: () => estimatedHeight,
     measureElement: rowHeight,
-    getItemKey: (index: number) => itemKey(items[index]!, index) as string | number,
+    getItemKey,
     overscan: 8,
     scrollMargin: margin,
     rangeExtractor(range: Range) {
