@@ -14,6 +14,9 @@ export default defineConfig({
           environment: 'node',
           include: ['{src,service,schema,tools}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
+          // A busy machine may take its time to read the modules.
+          hookTimeout: 60_000,
+          testTimeout: 30_000,
         },
       },
       {

@@ -120,7 +120,6 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
 
 /** Takes away whatever the open page has not fetched yet. The next page gets everything again. */
 async function deploy(page: Page) {
-  await page.waitForLoadState('networkidle');
   let gone = true;
   page.on('request', (request) => {
     if (request.isNavigationRequest()) gone = false;
@@ -135,17 +134,18 @@ test('a sign-in page left open over a deployment says that it must be loaded ane
   service,
 }) => {
   await page.goto('/login');
-  await deploy(page);
   const signIn = new SignInPage(page, service);
   await signIn.choose('passwordSignIn');
   await signIn.fill({ identifierLabel: 'sam@example.com', password: samplePassword });
   await signIn.agree();
+  await deploy(page);
   await signIn.button('signIn').click();
   await expect(page.getByText('reload the page')).toBeVisible();
 });
 
 test('a language that a deployment took away is there after all', async ({ page, service }) => {
   await service.signIn(page);
+  await expect(page.locator('#vl-main')).toBeVisible();
   await deploy(page);
   await page.getByRole('button', { name: 'Personal settings' }).click();
   await page.getByRole('combobox', { name: 'Language' }).selectOption('fr');
@@ -158,8 +158,8 @@ test('without a network a page that was never shown leads home, and opens once t
   service,
 }) => {
   await service.signIn(page);
-  await page.waitForLoadState('networkidle');
   const profile = page.getByRole('link', { name: 'Profile' });
+  await expect(profile).toBeVisible();
   await context.setOffline(true);
   await profile.click();
   await expect(page.getByRole('button', { name: 'You’re offline' })).toBeDisabled();

@@ -46,7 +46,7 @@ test('in the mobile shell a swipe leads to the next tab and back', async ({ page
   await page.setViewportSize(phone);
   await installHost(page, 'installMobileShell');
   await service.signIn(page);
-  await page.waitForLoadState('networkidle');
+  await expect(page.locator('#vl-main')).toBeVisible();
   const swipe = (...places: [from: number, to: number]) =>
     page.locator('#vl-main > div').evaluate((target, xs) => {
       const [start, end] = xs.map(

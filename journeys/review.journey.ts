@@ -34,7 +34,7 @@ test('opened without a network, the pane leaves the page as it is and comes with
   service,
 }) => {
   await service.signIn(page);
-  await page.waitForLoadState('networkidle');
+  await expect(page.locator('#vl-main')).toBeVisible();
   await context.setOffline(true);
   await page.keyboard.press('Control+Alt+B');
   const pane = page.getByRole('region', { name: 'Review panel' });

@@ -52,9 +52,10 @@ test('a new name and a new picture replace the old ones everywhere', async ({ pa
 test('summaries get longer only once that is confirmed', async ({ context, page, service }) => {
   await service.signIn(page);
   await page.goto('/settings/recording');
-  await page.waitForLoadState('networkidle');
+  const edit = page.getByRole('button', { name: 'Edit' });
+  await expect(edit).toBeVisible();
   await context.setOffline(true);
-  await page.getByRole('button', { name: 'Edit' }).click();
+  await edit.click();
   const sheet = page.getByRole('dialog', { name: 'Summary length', exact: true });
   await expect(sheet.getByText('You’re offline')).toBeVisible();
   await context.setOffline(false);
