@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { useNavigate, type To } from 'react-router';
+import { isRecordingUnderWay } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { useCurrentPath } from './navigation.ts';
 
@@ -23,10 +24,9 @@ export function useTabNavigation() {
   return useCallback(
     (target: To, { flushSync = false } = {}) => {
       if (target === from) return undefined;
-      const { recording, starting, stopping } = useRecorderStore.getState();
       const done = navigate(target, {
         replace: true,
-        flushSync: flushSync || recording || starting || stopping,
+        flushSync: flushSync || isRecordingUnderWay(useRecorderStore.getState()),
       });
       const to = typeof target === 'string' ? target : target.pathname;
       if (to) for (const listener of listeners) listener({ from, to });

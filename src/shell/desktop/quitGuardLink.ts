@@ -1,5 +1,5 @@
 import { retryPendingLocalFinalizations } from '#recording/lifecycle/localFinalizations.ts';
-import { isRecorderBusy } from '#recording/recorderBusy.ts';
+import { isRecorderBusy } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { getLifecycleAdapter, setDesktopQuitGuard } from '#shell/hosts/desktop/lifecycle.ts';
 

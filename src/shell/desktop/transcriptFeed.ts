@@ -1,5 +1,6 @@
 import { appRoutes } from '#app/paths.ts';
 import { loadSummaryCapabilities } from '#moments/loadSummaryCapabilities.ts';
+import { isCapturing } from '#recording/recorderActivity.ts';
 import { type RecorderState, useRecorderStore } from '#recording/recorderStore.ts';
 import { onMainWindowWillHide } from '#shell/hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#shell/hosts/desktop/showTranscriptWindow.ts';
@@ -55,7 +56,7 @@ export function linkFloatingTranscriptFeed(
 
   function refresh({ always = true } = {}): void {
     const recorder = useRecorderStore.getState();
-    if (!recorder.recording && !recorder.starting) {
+    if (!isCapturing(recorder)) {
       if (sent) transcript!.close();
       sent = undefined;
       return;

@@ -1,4 +1,5 @@
 import { appRoutes } from '#app/paths.ts';
+import { isCapturing } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { getTrayAdapter } from '#shell/hosts/desktop/tray.ts';
 
@@ -9,8 +10,7 @@ export function linkDesktopTray(navigate: (path: string) => void): () => void {
 
   let toldActive: boolean | undefined;
   const follow = () => {
-    const { recording, starting } = useRecorderStore.getState();
-    const active = recording || starting;
+    const active = isCapturing(useRecorderStore.getState());
     if (active !== toldActive) tray.updateRecordingState({ active });
     toldActive = active;
   };

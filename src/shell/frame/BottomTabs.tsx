@@ -1,5 +1,6 @@
 import { createPortal } from 'react-dom';
 import { useTabNavigation } from '#app/tabNavigation.ts';
+import { isCapturing } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
@@ -12,7 +13,7 @@ import { preloadTimelinePage } from './preloadTimelinePage.ts';
 export function BottomTabs({ activeTab, hidden }: { activeTab: string; hidden: boolean }) {
   const { t } = useTranslation();
   const goToTab = useTabNavigation();
-  const capturing = useRecorderStore(({ recording, starting }) => recording || starting);
+  const capturing = useRecorderStore(isCapturing);
   const tabs = navItems.map(({ key, to, labelKey, icon: Icon }) => {
     const label = t(labelKey);
     const recording = key === 'record' && capturing;

@@ -4,6 +4,7 @@ import { appRoutes } from '#app/paths.ts';
 import { useAnnouncementStore } from '#personal/announcementStore.ts';
 import { NotificationBell } from '#personal/NotificationBell.tsx';
 import { usePersonalizationStore } from '#personal/personalizationStore.ts';
+import { isCapturing } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { storedText } from '#transport/storage/stored.ts';
@@ -79,7 +80,7 @@ function Row(props: RowProps) {
 
 function TabRow({ item, collapsed }: { item: NavItem; collapsed: boolean }) {
   const { t } = useTranslation();
-  const capturing = useRecorderStore(({ recording, starting }) => recording || starting);
+  const capturing = useRecorderStore(isCapturing);
   const recording = item.key === 'record' && capturing;
   const label = t(item.labelKey);
   return (

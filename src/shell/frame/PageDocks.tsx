@@ -6,6 +6,7 @@ import { GrowthGiftDock } from '#growth/GrowthGiftDock.tsx';
 import { isMomentReadyAsReference } from '#moments/momentReference.ts';
 import { useMomentStore } from '#moments/momentStore.ts';
 import { HOME_SPLIT_MIN_WIDTH } from '#recording/page/liveSessionVisibility.ts';
+import { isRecordingUnderWay } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { tabPaths } from './backTargets.ts';
 import { momentInView } from './momentInView.ts';
@@ -27,15 +28,13 @@ export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: P
   const { search } = useLocation();
   const { path, tabletOrWider, isChat } = useFramedPage();
   const detail = useMomentStore(({ currentDetail }) => currentDetail);
-  const recorderBusy = useRecorderStore(
-    ({ recording, starting, stopping }) => recording || starting || stopping,
-  );
+  const recording = useRecorderStore(isRecordingUnderWay);
 
   const seen = detail?.moment.id === momentInView(path, search) ? detail : undefined;
   const hasOwnChat = path === appRoutes.record && availableWidth >= HOME_SPLIT_MIN_WIDTH;
   const onPhone = !tabletOrWider;
   const phoneIsBusy =
-    onPhone && (!tabsShown || !tabPaths.includes(path) || keyboardOpen || recorderBusy);
+    onPhone && (!tabsShown || !tabPaths.includes(path) || keyboardOpen || recording);
   return (
     <>
       <AssistantPanel

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useCurrentPath } from '#app/navigation.ts';
 import { onTabNavigation } from '#app/tabNavigation.ts';
+import { isRecordingUnderWay } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { ui2StyleCatalog } from '#skins/ui2/styleCatalog.ts';
 import type { TextKey } from '#ui/i18n/keys.ts';
@@ -21,9 +22,8 @@ export function TabHints() {
         const companion = document.documentElement.dataset.ui2Companion;
         const hints = companion && ui2StyleCatalog.findOption('companion', companion)?.tabHints;
         const tab = navItems.find((item) => item.to === to);
-        const { recording, starting, stopping } = useRecorderStore.getState();
         if (!hints || !tab || tab.to === (activeTab ?? tabForPath(from))) return;
-        if (recording || starting || stopping) return;
+        if (isRecordingUnderWay(useRecorderStore.getState())) return;
         showToast(t(`${hints}.${tab.key}` as TextKey), 'info', { className: 'vl-toast--hint' });
       }),
     [activeTab, t, showToast],

@@ -4,6 +4,7 @@ import { shellStartRecording } from '#app/intents.ts';
 import { useCurrentPath } from '#app/navigation.ts';
 import { appRoutes } from '#app/paths.ts';
 import { threadsHome } from '#assistant/chat/threadRoute.ts';
+import { isCapturing } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { useUi2Preferences } from '#skins/ui2/useUi2Preferences.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
@@ -21,7 +22,7 @@ export function useCommandItems(): PaletteItem[] {
   const path = useCurrentPath();
   const projectId = currentProjectOf(path);
   const showsProjects = workspaceModeOf(path) === 'work';
-  const capturing = useRecorderStore(({ recording, starting }) => recording || starting);
+  const capturing = useRecorderStore(isCapturing);
   const dark = useSkinContext().appearance === 'dark';
   const preferences = useUi2Preferences();
 

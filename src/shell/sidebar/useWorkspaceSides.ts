@@ -3,6 +3,7 @@ import { appRoutes } from '#app/paths.ts';
 import { useTabNavigation } from '#app/tabNavigation.ts';
 import { choosePendingMeeting } from '#moments/detail/choosePendingMeeting.ts';
 import { requestWorkspaceDrafts } from '#moments/workspaceDrafts.ts';
+import { isCapturing } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useSidebarWorkspaceMode } from './useSidebarWorkspaceMode.ts';
@@ -15,7 +16,7 @@ export function useWorkspaceSides() {
   const { pathname, search } = useLocation();
   const goToTab = useTabNavigation();
   const { mode, workPath } = useSidebarWorkspaceMode();
-  const capturing = useRecorderStore(({ recording, starting }) => recording || starting);
+  const capturing = useRecorderStore(isCapturing);
 
   /** To the running recording, or to where the next one starts. */
   const openRecording = () => {

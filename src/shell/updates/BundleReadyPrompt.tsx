@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { isRecorderBusy } from '#recording/recorderBusy.ts';
+import { isRecorderBusy } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
