@@ -8,7 +8,7 @@ const sliceLength = 128 * 1024;
 const linkLifetime = 60_000;
 
 const findFileExport = (name: 'FileExport' | 'FileDownloads') =>
-  getMobilePlugin<FileExport>(name, ['begin', 'append', 'save', 'discard']);
+  getMobilePlugin(name, ['begin', 'append', 'save', 'discard']);
 
 const holdPage = (event: BeforeUnloadEvent) => event.preventDefault();
 

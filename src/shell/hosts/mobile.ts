@@ -1,5 +1,6 @@
 import { buildConfig } from '#transport/http/buildConfig.ts';
 import { isRecord } from '#transport/http/isRecord.ts';
+import { findPlugin } from './findPlugin.ts';
 import type { Emitter } from './listeners.ts';
 
 /** The mobile shell's own confirmation dialog, shown before the system asks. */
@@ -174,12 +175,7 @@ function getMobileShell(): MobileShell | undefined {
 export const getMobilePlatform = (): 'android' | 'ios' | undefined => getMobileShell()?.platform;
 
 /** A plugin of the mobile shell that offers every listed method. Ask at each use: shells differ and may change. */
-export function getMobilePlugin<Plugin>(
-  name: string,
-  methods: readonly (keyof Plugin)[],
-): Plugin | undefined {
-  const plugin = getMobileShell()?.plugins[name] as Plugin | undefined;
-  return plugin && methods.every((method) => typeof plugin[method] === 'function')
-    ? plugin
-    : undefined;
-}
+export const getMobilePlugin = <Name extends keyof MobilePlugins>(
+  name: Name,
+  methods: readonly (keyof MobilePlugins[Name])[],
+): MobilePlugins[Name] | undefined => findPlugin(getMobileShell()?.plugins, name, methods);

@@ -1,6 +1,6 @@
 import { pendingLinkPaths } from './appLinks.ts';
 import { addHostListener } from './listeners.ts';
-import { getMobilePlugin, type MobilePlugins } from './mobile.ts';
+import { getMobilePlugin } from './mobile.ts';
 
 const mostPaths = 8;
 
@@ -14,10 +14,7 @@ const isSafePath = (path: unknown): path is string =>
 
 /** Hands over the pages of the links that people open on the phone. Gives the removal. */
 export function installNativeAppLinks(open: (path: string) => void): () => void {
-  const control = getMobilePlugin<MobilePlugins['AppControl']>('AppControl', [
-    'takePendingLinks',
-    'addListener',
-  ]);
+  const control = getMobilePlugin('AppControl', ['takePendingLinks', 'addListener']);
   if (!control) return () => undefined;
 
   let installed = true;

@@ -1,10 +1,9 @@
 import { toBase64 } from './base64.ts';
 import { saveFile } from './fileDownload.ts';
 import { safeFilename } from './filename.ts';
-import { getMobilePlugin, type MobilePlugins } from './mobile.ts';
+import { getMobilePlugin } from './mobile.ts';
 
-const findControl = (method: 'saveImage' | 'shareImage') =>
-  getMobilePlugin<MobilePlugins['AppControl']>('AppControl', [method]);
+const findControl = (method: 'saveImage' | 'shareImage') => getMobilePlugin('AppControl', [method]);
 
 const dataOf = async (image: Blob) => toBase64(new Uint8Array(await image.arrayBuffer()));
 

@@ -26,12 +26,7 @@ const pollInterval = 2000;
 const pollLimit = 60_000;
 
 const getUpdater = () =>
-  getMobilePlugin<WebBundleUpdater>('WebBundleUpdater', [
-    'getInfo',
-    'install',
-    'activate',
-    'notifyReady',
-  ]);
+  getMobilePlugin('WebBundleUpdater', ['getInfo', 'install', 'activate', 'notifyReady']);
 
 /** The version of the native application around the bundle. */
 export async function readShellVersion(): Promise<string | null> {

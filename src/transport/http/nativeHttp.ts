@@ -7,7 +7,7 @@ type NativeAnswer = Awaited<ReturnType<NativeHttp['request']>>;
 function findNativeHttp(platforms: readonly string[]): NativeHttp | undefined {
   const platform = getMobilePlatform();
   if (!platform || !platforms.includes(platform)) return undefined;
-  return getMobilePlugin<NativeHttp>('NativeHttp', ['request']);
+  return getMobilePlugin('NativeHttp', ['request']);
 }
 
 export const findAndroidNativeHttp = (): NativeHttp | undefined => findNativeHttp(['android']);

@@ -1,4 +1,4 @@
-import { getMobilePlugin, type MobilePlugins } from '#shell/hosts/mobile.ts';
+import { getMobilePlugin } from '#shell/hosts/mobile.ts';
 import { hooks, type RecordingRecoveries } from './hooks.ts';
 
 let loading: Promise<RecordingRecoveries> | undefined;
@@ -25,7 +25,7 @@ async function recover(userId: number): Promise<void> {
   recoveries.activateSegmentedRecordingRecoveries(userId);
   await recoveries.activateRecordingUploadRecoveries(userId);
   if (ownTurn !== turn) return;
-  if (getMobilePlugin<MobilePlugins['NativeRecorder']>('NativeRecorder', ['listSessions']))
+  if (getMobilePlugin('NativeRecorder', ['listSessions']))
     await hooks.recoverNativeRecordings(userId);
 }
 

@@ -4,7 +4,7 @@ import { t } from '#ui/i18n/texts.ts';
 type NativeSignIn = MobilePlugins['AppleSignIn'];
 
 const findPlugin = (name: 'AppleSignIn' | 'WechatAuth'): NativeSignIn | undefined =>
-  getMobilePlugin<NativeSignIn>(name, ['isAvailable', 'authorize']);
+  getMobilePlugin(name, ['isAvailable', 'authorize']);
 
 async function isAvailable(plugin: NativeSignIn | undefined): Promise<boolean> {
   try {

@@ -1,4 +1,4 @@
-import { getMobilePlugin, type MobilePlugins } from '#shell/hosts/mobile.ts';
+import { getMobilePlugin } from '#shell/hosts/mobile.ts';
 import type { ResolvedAppearance } from './skinContext.ts';
 import { rgbTokenToHex } from './tokens.ts';
 
@@ -15,7 +15,7 @@ function themeColorElement(): HTMLMetaElement {
 export function syncThemeColor(appearance: ResolvedAppearance, token: string): void {
   const color = rgbTokenToHex(token);
   themeColorElement().content = color;
-  getMobilePlugin<MobilePlugins['StatusBarTheme']>('StatusBarTheme', ['setTheme'])
+  getMobilePlugin('StatusBarTheme', ['setTheme'])
     ?.setTheme({ color, darkIcons: appearance === 'light' })
     .catch((failure: unknown) => console.error('[status-bar] 同步主题失败', failure));
 }

@@ -1,4 +1,5 @@
 import { isRecord } from '#transport/http/isRecord.ts';
+import { findPlugin } from '../findPlugin.ts';
 import type {
   AssistantWindowAdapter,
   BackgroundUpload,
@@ -64,12 +65,7 @@ export function getOlderDesktopHost(): OlderDesktopHost | undefined {
 }
 
 /** A plugin of the desktop shell that offers every listed method. */
-export function getDesktopPlugin<Name extends keyof DesktopPlugins>(
+export const getDesktopPlugin = <Name extends keyof DesktopPlugins>(
   name: Name,
   methods: readonly (keyof DesktopPlugins[Name])[],
-): DesktopPlugins[Name] | undefined {
-  const plugin = getDesktopHost()?.plugins?.[name] as DesktopPlugins[Name] | undefined;
-  return plugin && methods.every((method) => typeof plugin[method] === 'function')
-    ? plugin
-    : undefined;
-}
+): DesktopPlugins[Name] | undefined => findPlugin(getDesktopHost()?.plugins, name, methods);

@@ -3,12 +3,7 @@ import { hooks } from '#transport/http/hooks.ts';
 import { getRecordingPermissionsAdapter } from '../desktop/permissions.ts';
 import { isDesktopHost } from '../facts.ts';
 import { callHarmonyHost, isHarmonyHost } from '../harmony.ts';
-import {
-  getMobilePlugin,
-  type MobilePlugins,
-  type PermissionAnswer,
-  type PermissionConfirmTexts,
-} from '../mobile.ts';
+import { getMobilePlugin, type PermissionAnswer, type PermissionConfirmTexts } from '../mobile.ts';
 import { microphoneEngine } from './engine.ts';
 import {
   isUsable,
@@ -48,7 +43,7 @@ export function permissionConfirmTexts(
 }
 
 export const getRecordingKeepAlivePlugin = () =>
-  getMobilePlugin<MobilePlugins['RecordingKeepAlive']>('RecordingKeepAlive', [
+  getMobilePlugin('RecordingKeepAlive', [
     'requestMicrophone',
     'requestNotifications',
     'openSettings',
@@ -56,12 +51,7 @@ export const getRecordingKeepAlivePlugin = () =>
   ]);
 
 export const getAndroidSystemAudioPlugin = () =>
-  getMobilePlugin<MobilePlugins['SystemAudio']>('SystemAudio', [
-    'start',
-    'stop',
-    'acknowledge',
-    'addListener',
-  ]);
+  getMobilePlugin('SystemAudio', ['start', 'stop', 'acknowledge', 'addListener']);
 
 async function readSnapshot(): Promise<RecordingPermissionSnapshot> {
   return (await microphoneEngine()).readRecordingPermissionSnapshot();
