@@ -93,6 +93,9 @@ export const settingsSections = [
   { id: 'about', path: appRoutes.settingsAbout, titleKey: 'settings.about' },
 ] as const;
 
+/** Whether a path leads to that page or to one below it. */
+export const isWithin = (path: string, page: string): boolean => `${path}/`.startsWith(`${page}/`);
+
 /** The address without the "/v2" under which the application once lived. It never becomes another site's address. */
 export function toAppPath(path: string): string {
   const old = /^\/v2(?=[/?#]|$)[/\\]*/.exec(path);

@@ -1,10 +1,10 @@
 import { matchPath } from 'react-router';
+import { appRoutes, isWithin } from '#app/paths.ts';
 
 const sessionPage = '/meetings/:slug/sessions/:sessionId';
 const broadcastConsole = '/meetings/:slug/manage/sessions/:sessionId/live';
 
-export const isConferencePath = (path: string): boolean =>
-  path === '/meetings' || path.startsWith('/meetings/');
+export const isConferencePath = (path: string): boolean => isWithin(path, appRoutes.conferences);
 
 export const isConferenceBroadcastRoute = (path: string): boolean =>
   matchPath(broadcastConsole, path) !== null;

@@ -34,11 +34,12 @@ const parents: Record<string, string> = {
   '/growth': appRoutes.home,
 };
 
-/** Whether the path lies at the pattern or below it. */
-const isWithin = (pattern: string, path: string) => matchPath({ path: pattern, end: false }, path);
+/** Matches the paths of the pattern and all below it. */
+const matchWithin = (pattern: string, path: string) =>
+  matchPath({ path: pattern, end: false }, path);
 
 const isAssistantSettings = (path: string): boolean =>
-  isWithin(appRoutes.assistantSettings, path) !== null;
+  matchWithin(appRoutes.assistantSettings, path) !== null;
 
 export const isChatThreadPath = (path: string): boolean =>
   matchPath('/chat/:sessionId', path) !== null && !isAssistantSettings(path);
@@ -53,9 +54,9 @@ export function backTargetFor(
   if (path === appRoutes.settings) return { to: settingsParent };
   const parent = parents[path];
   if (parent) return { to: parent };
-  const { projectId } = isWithin('/projects/:projectId/threads', path)?.params ?? {};
+  const { projectId } = matchWithin('/projects/:projectId/threads', path)?.params ?? {};
   if (projectId) return { to: `/projects/${projectId}/chat` };
-  if (isWithin('/projects/:projectId', path) || matchPath('/project-invitations/:token', path))
+  if (matchWithin('/projects/:projectId', path) || matchPath('/project-invitations/:token', path))
     return { to: appRoutes.projects };
   if (path.startsWith(appRoutes.growthDemo)) return { to: appRoutes.home };
   const conference = conferenceBackTarget(path);

@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { appRoutes } from '#app/paths.ts';
+import { appRoutes, isWithin } from '#app/paths.ts';
 import { tabForPath } from './backTargets.ts';
 
-export const isSettingsPath = (path: string): boolean =>
-  `${path}/`.startsWith(`${appRoutes.settings}/`);
+export const isSettingsPath = (path: string): boolean => isWithin(path, appRoutes.settings);
 
 /** The tab of the page, and the one from which the user came to the settings and will go back to. */
 export function useTabMemory(path: string) {

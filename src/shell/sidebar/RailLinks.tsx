@@ -8,7 +8,7 @@ import { FolderIcon, MessagesSquareIcon } from '#ui/icons/icons.ts';
 import { preloadTimelinePage } from '../frame/preloadTimelinePage.ts';
 import { navItems } from './navItems.tsx';
 import { railLook, rowLook } from './rowLooks.ts';
-import type { WorkspaceMode } from './WorkspaceModeSwitch.tsx';
+import type { WorkspaceMode } from './workspaceMode.ts';
 
 interface RailLinkProps {
   to: string;

@@ -2,8 +2,7 @@ import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';
-
-export type WorkspaceMode = 'record' | 'work';
+import type { WorkspaceMode } from './workspaceMode.ts';
 
 const modes = [
   { mode: 'record', Icon: AudioLinesIcon },
@@ -21,7 +20,7 @@ interface WorkspaceModeSwitchProps {
   onChange: (mode: WorkspaceMode) => void;
 }
 
-/** Changes between the two sides of the workspace: recordings, and work with the assistant. */
+/** Changes between the two sides of the workspace. */
 export function WorkspaceModeSwitch({
   mode: current,
   collapsed = false,

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { useLocation } from 'react-router';
 import { appRoutes } from '#app/paths.ts';
-import { workspaceModeOf } from './workspaceMode.ts';
-import type { WorkspaceMode } from './WorkspaceModeSwitch.tsx';
+import { type WorkspaceMode, workspaceModeOf } from './workspaceMode.ts';
 
 /** The side of the workspace that is open, or was open last, and where the user last worked. */
 export function useSidebarWorkspaceMode(): { mode: WorkspaceMode; workPath: string } {

@@ -7,7 +7,7 @@ import { isCapturing } from '#recording/recorderActivity.ts';
 import { useRecorderStore } from '#recording/recorderStore.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useSidebarWorkspaceMode } from './useSidebarWorkspaceMode.ts';
-import type { WorkspaceMode } from './WorkspaceModeSwitch.tsx';
+import type { WorkspaceMode } from './workspaceMode.ts';
 
 export type WorkspaceSides = ReturnType<typeof useWorkspaceSides>;
 

@@ -1,7 +1,7 @@
-import { appRoutes } from '#app/paths.ts';
-import type { WorkspaceMode } from './WorkspaceModeSwitch.tsx';
+import { appRoutes, isWithin } from '#app/paths.ts';
 
-const isWithin = (path: string, parent: string): boolean => `${path}/`.startsWith(`${parent}/`);
+/** The two sides of the workspace: recordings, and work with the assistant. */
+export type WorkspaceMode = 'record' | 'work';
 
 /** The side of the workspace that a page belongs to. Others, such as the settings, belong to neither. */
 export function workspaceModeOf(path: string): WorkspaceMode | undefined {
