@@ -4,6 +4,7 @@ import {
   AnnouncementPriority,
   type UserAnnouncement,
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
+import { enumWord } from './enumWords.ts';
 
 export const ANNOUNCEMENT_PLATFORM_PB = {
   web: AnnouncementPlatform.WEB,
@@ -29,12 +30,9 @@ export interface AnnouncementRecord {
   read_at?: string;
 }
 
-export function announcementPlatform(
+export const announcementPlatform = (
   platform: AnnouncementPlatform,
-): AnnouncementPlatformName | undefined {
-  if (platform === AnnouncementPlatform.WEB) return 'web';
-  return platform === AnnouncementPlatform.IOS ? 'ios' : undefined;
-}
+): AnnouncementPlatformName | undefined => enumWord(AnnouncementPlatform, platform);
 
 export function mapUserAnnouncement({
   announcement,

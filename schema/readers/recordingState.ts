@@ -2,21 +2,12 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-
-const names = {
-  [RecordingState.ACTIVE]: 'active',
-  [RecordingState.PAUSING]: 'pausing',
-  [RecordingState.PAUSED]: 'paused',
-  [RecordingState.RESUMING]: 'resuming',
-  [RecordingState.STOPPING]: 'stopping',
-  [RecordingState.STOPPED]: 'stopped',
-  [RecordingState.CANCELLED]: 'cancelled',
-} as const;
+import { enumWord, type WordOf } from './enumWords.ts';
 
 export interface ActiveRecordingState {
   /** Of the recording. */
   id: string;
-  state: (typeof names)[keyof typeof names];
+  state: WordOf<typeof RecordingState>;
   /** Decimal text. */
   revision: string;
 }
@@ -26,7 +17,6 @@ export function mapActiveRecordingState(
   snapshot: RealtimeRecordingSnapshot,
 ): ActiveRecordingState | undefined {
   const id = snapshot.recording?.recordingId;
-  if (!id || snapshot.state === RecordingState.UNSPECIFIED || !names[snapshot.state])
-    return undefined;
-  return { id, state: names[snapshot.state], revision: String(snapshot.stateRevision) };
+  const state = enumWord(RecordingState, snapshot.state);
+  return id && state ? { id, state, revision: String(snapshot.stateRevision) } : undefined;
 }

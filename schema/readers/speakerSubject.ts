@@ -1,8 +1,7 @@
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { enumWord, type WordOf } from './enumWords.ts';
 
-export type SpeakerSubjectName = 'self' | 'other' | 'unspecified';
+export type SpeakerSubjectName = WordOf<typeof SpeakerSubject> | 'unspecified';
 
-export function speakerSubjectName(subject?: SpeakerSubject): SpeakerSubjectName {
-  if (subject === SpeakerSubject.SELF) return 'self';
-  return subject === SpeakerSubject.OTHER ? 'other' : 'unspecified';
-}
+export const speakerSubjectName = (subject?: SpeakerSubject): SpeakerSubjectName =>
+  enumWord(SpeakerSubject, subject) ?? 'unspecified';
