@@ -1,5 +1,5 @@
 import '#unbuilt.ts';
-import { errorMessage } from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
 import { apiFacade } from '#transport/http/facade.ts';
 import { currentSessionGeneration } from '#transport/http/generation.ts';
 import { createSessionStore } from '#transport/http/sessionStore.ts';

@@ -1,9 +1,9 @@
+import { toErrorInfo } from '#transport/http/errorInfo.ts';
 import {
   errorCode,
   errorCommonCode,
   isNotFoundError,
   isQuotaError,
-  toErrorInfo,
 } from '#transport/http/errors.ts';
 import type { TextKey } from '#ui/i18n/keys.ts';
 

@@ -1,5 +1,5 @@
 import { useProfileStore } from '#profile/profileStore.ts';
-import { describeApiError } from '#transport/http/errors.ts';
+import { describeApiError } from '#transport/http/errorInfo.ts';
 import type { Translate } from '#ui/i18n/texts.ts';
 import { Undo2Icon } from '#ui/icons/icons.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';

@@ -1,12 +1,7 @@
 import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
 import { errorBodyOf } from '#transport/http/errorDetail.ts';
-import {
-  errorCode,
-  errorMessage,
-  errorTraceId,
-  isQuotaError,
-  serverRetryHint,
-} from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
+import { errorCode, errorTraceId, isQuotaError, serverRetryHint } from '#transport/http/errors.ts';
 import { recordTrace } from '#transport/http/traceRing.ts';
 import { t } from '#ui/i18n/texts.ts';
 

@@ -6,7 +6,7 @@ import { onMainWindowWillHide } from '#shell/hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#shell/hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptWindowAction } from '#shell/hosts/desktop/transcriptActions.ts';
 import { getTranscriptWindowAdapter } from '#shell/hosts/desktop/transcriptWindow.ts';
-import { errorMessage } from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
 
 /** What a frame is made of, but for the clock, which the window lets run by itself. */

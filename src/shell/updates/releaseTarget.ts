@@ -1,6 +1,7 @@
 import { askDesktopRuntime, isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
 import { getDesktopInfo, getPublicSiteOrigin } from '#shell/hosts/facts.ts';
 import { buildConfig } from '#transport/http/buildConfig.ts';
+import { textOf } from '#transport/http/textOf.ts';
 import { readShellVersion } from './webBundle.ts';
 
 /** The application that the user runs, and where newer ones of its kind come from. */
@@ -32,8 +33,6 @@ function targetOfDesktopHost(): ReleaseTarget | undefined {
     return undefined;
   return { platform, currentVersion: info.appVersion, downloadOrigin: getPublicSiteOrigin() };
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 async function targetOfDesktopRuntime(): Promise<ReleaseTarget | undefined> {
   const told = await askDesktopRuntime('desktop-info').catch(() => undefined);

@@ -1,27 +1,10 @@
-import { needsReload } from './chunkReload.ts';
-import {
-  type ApiErrorKind,
-  errorKindFromCategory,
-  errorKindFromCommonCode,
-  errorKindFromMessage,
-  errorKindFromStatus,
-  kindsWithStandardText,
-} from './errorKinds.ts';
-import { hooks } from './hooks.ts';
 import { HttpFailure } from './httpFailure.ts';
 import { isRecord } from './isRecord.ts';
-import { currentPagePath, recordTrace, traceIdOf } from './traceRing.ts';
+import { textOf } from './textOf.ts';
+import { traceIdOf } from './traceRing.ts';
 
 /** The JSON object that the service sends with a failure: `code`, `commonCode`, `category`, `message`, `retry` … */
 export type ApiErrorBody = Record<string, unknown>;
-
-export interface ErrorInfo {
-  /** For the user, in the interface language. */
-  message: string;
-  kind?: ApiErrorKind;
-  /** For whoever looks into the failure; the user can copy it. */
-  diagnostics: string;
-}
 
 /** A failure that the service reported inside a job or an event. It is read like the failure of a call. */
 export class ReportedFailure extends Error {
@@ -33,8 +16,6 @@ export class ReportedFailure extends Error {
     this.response = { status, data: body };
   }
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 export const isHttpError = (failure: unknown): failure is HttpFailure =>
   failure instanceof HttpFailure;
@@ -60,7 +41,8 @@ export const errorCode = (failure: unknown): string => textOf(errorBody(failure)
 /** The code that all services share, for example "COMMON_ERROR_CODE_NOT_FOUND", or the empty text. */
 export const errorCommonCode = (failure: unknown): string => textOf(errorBody(failure)?.commonCode);
 
-const errorCategory = (failure: unknown): string => textOf(errorBody(failure)?.category);
+/** The broader class of the code, for example "ERROR_CATEGORY_CONFLICT", or the empty text. */
+export const errorCategory = (failure: unknown): string => textOf(errorBody(failure)?.category);
 
 export function serverMessage(failure: unknown): string {
   const { message, error_message, error, reason } = errorBody(failure) ?? {};
@@ -150,97 +132,3 @@ export function isRetryableAfterSignIn(failure: unknown): boolean {
     return false;
   return hasStatus(failure, 408, 429) || (errorStatus(failure) ?? 0) >= 500;
 }
-
-const technicalWording =
-  /\w(?:Request|Response)\.\w|caused by:|rpc error:|\bSQLSTATE\b|\bTraceback\b|\bvalue must\b/i;
-
-/** Whether a text of the service can be shown as it is: Chinese for a Chinese reader, and not technical. */
-export const showsServerMessage = (text: string): boolean =>
-  !technicalWording.test(text) && /[\u3400-\u9fff]/.test(text) && hooks.language().startsWith('zh');
-
-const wordsOf = (failure: unknown): string =>
-  failure instanceof Error ? failure.message : textOf(failure);
-
-const writeLines = (lines: Record<string, string | number | undefined>): string =>
-  Object.entries(lines)
-    .filter(([, value]) => value !== undefined && value !== '')
-    .map(([label, value]) => `${label}: ${value}`)
-    .join('\n');
-
-const placeAndTime = () => ({ page: currentPagePath(), time: new Date().toISOString() });
-
-/** Everything known about a failure, a line for each fact. */
-export const describeApiError = (failure: unknown): string =>
-  writeLines({
-    status: errorStatus(failure),
-    code: errorCode(failure),
-    common_code: errorCommonCode(failure),
-    category: errorCategory(failure),
-    message:
-      serverMessage(failure) ||
-      (failure instanceof Error ? `${failure.name}: ${failure.message}` : textOf(failure)),
-    trace_id: errorTraceId(failure),
-    ...placeAndTime(),
-  });
-
-function standardText(kind: ApiErrorKind): string {
-  if (kind === 'network') return hooks.translate('common.networkError');
-  return hooks.translate(`errors.api.${kind === 'internal' ? 'server' : kind}`);
-}
-
-/** What to tell the user about a failure. `fallback` says what was tried, where that is clearer than the reason. */
-export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
-  const diagnostics = describeApiError(failure);
-  const standard = (kind: ApiErrorKind) => ({ message: standardText(kind), kind, diagnostics });
-
-  if (!errorResponse(failure)) {
-    // The call itself was never made: a deployment has taken its module away.
-    if (needsReload(failure)) return standard('missingModule');
-    const words = wordsOf(failure);
-    const kind = errorKindFromMessage(words);
-    if (kind && (kind === 'network' || !fallback)) return standard(kind);
-    const message = fallback || words || hooks.translate('errors.api.generic');
-    return { message, kind, diagnostics };
-  }
-
-  const told = serverMessage(failure);
-  if (isQuotaError(failure)) {
-    const showsIt =
-      (errorStatus(failure) ?? 0) < 500 &&
-      !hasCommonCode(failure, 'INTERNAL_ERROR') &&
-      showsServerMessage(told);
-    return showsIt ? { message: told, kind: 'quota', diagnostics } : standard('quota');
-  }
-  const kind =
-    errorKindFromCommonCode(errorCommonCode(failure)) ??
-    errorKindFromCategory(errorCategory(failure)) ??
-    errorKindFromMessage(told) ??
-    errorKindFromStatus(errorStatus(failure));
-  if (showsServerMessage(told)) return { message: told, kind, diagnostics };
-  if (fallback && !kindsWithStandardText.has(kind)) return { message: fallback, kind, diagnostics };
-  return standard(kind ?? 'internal');
-}
-
-export const errorMessage = (failure: unknown, fallback?: string): string =>
-  toErrorInfo(failure, fallback).message;
-
-/** The same for a step of a longer job, of which only a message is known. */
-export function toStepErrorInfo(message: string): ErrorInfo {
-  const diagnostics = writeLines({ message, ...placeAndTime() });
-  if (showsServerMessage(message)) return { message, diagnostics };
-  const kind = errorKindFromMessage(message);
-  if (kind === 'timeout')
-    return { message: hooks.translate('errors.api.stepTimeout'), kind, diagnostics };
-  const saysNothing = kind === undefined || kind === 'notFound' || kind === 'cancelled';
-  const text = saysNothing ? hooks.translate('errors.api.stepFailed') : standardText(kind);
-  return { message: text, kind, diagnostics };
-}
-
-/** Remembers the trace id of a failure while the page lives, for a user who reports it. */
-export const recordFailure = (failure: unknown): void =>
-  recordTrace({
-    trace_id: errorTraceId(failure),
-    status: errorStatus(failure),
-    code: errorCode(failure),
-    message: errorMessage(failure),
-  });

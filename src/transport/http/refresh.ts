@@ -1,4 +1,5 @@
-import { errorCode, errorStatus, recordFailure } from './errors.ts';
+import { recordFailure } from './errorInfo.ts';
+import { errorCode, errorStatus } from './errors.ts';
 import { currentSessionGeneration, resetSession, sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { createHttpClient } from './httpClient.ts';

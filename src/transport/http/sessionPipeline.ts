@@ -1,4 +1,5 @@
-import { isHttpError, recordFailure } from './errors.ts';
+import { recordFailure } from './errorInfo.ts';
+import { isHttpError } from './errors.ts';
 import { resetSession, sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { clientOf, type HttpClient } from './httpClient.ts';

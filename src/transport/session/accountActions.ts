@@ -1,5 +1,5 @@
 import { logout } from '#transport/api/core/logout.ts';
-import { errorMessage } from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
 import { apiFacade } from '#transport/http/facade.ts';
 import { resetSession, sessionGuard } from '#transport/http/generation.ts';
 import { clearImpersonation } from '#transport/http/impersonation.ts';

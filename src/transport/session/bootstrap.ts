@@ -1,4 +1,4 @@
-import { errorMessage } from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
 import { preloadApi } from '#transport/http/facade.ts';
 import { refreshAccessToken } from '#transport/http/refresh.ts';
 import { hasRestorableSession } from '#transport/http/tokens.ts';

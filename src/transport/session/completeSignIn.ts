@@ -1,4 +1,5 @@
-import { errorMessage, isRetryableAfterSignIn } from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
+import { isRetryableAfterSignIn } from '#transport/http/errors.ts';
 import { apiFacade, preloadApi } from '#transport/http/facade.ts';
 import { resetSession } from '#transport/http/generation.ts';
 import type { TokenSet } from '#transport/http/tokenSet.ts';

@@ -1,5 +1,6 @@
 import type { OnboardingAnswer, UserOnboardingRecord } from '#profile/userOnboarding.ts';
-import { errorCode, errorMessage } from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
+import { errorCode } from '#transport/http/errors.ts';
 import { apiFacade } from '#transport/http/facade.ts';
 import { currentSessionGeneration, sessionGuard } from '#transport/http/generation.ts';
 import { singleFlight } from '#transport/http/singleFlight.ts';

@@ -1,4 +1,4 @@
-import { errorMessage } from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
 import { apiFacade } from '#transport/http/facade.ts';
 import { currentSessionGeneration, sessionGuard } from '#transport/http/generation.ts';
 import { singleFlight } from '#transport/http/singleFlight.ts';

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { useLocation } from 'react-router';
 import { lazyPage } from '#app/lazyPage.tsx';
 import { appRoutes } from '#app/paths.ts';
-import { toErrorInfo } from '#transport/http/errors.ts';
+import { toErrorInfo } from '#transport/http/errorInfo.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { parseCliLoginRequest } from '#transport/session/cliSignIn.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
-import { errorMessage, errorTraceId } from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
+import { errorTraceId } from '#transport/http/errors.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';

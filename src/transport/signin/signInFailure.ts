@@ -1,10 +1,5 @@
-import {
-  errorCode,
-  errorMessage,
-  serverMessage,
-  showsServerMessage,
-  toErrorInfo,
-} from '#transport/http/errors.ts';
+import { errorMessage, showsServerMessage, toErrorInfo } from '#transport/http/errorInfo.ts';
+import { errorCode, serverMessage } from '#transport/http/errors.ts';
 import type { ApiErrorKind } from '#transport/http/errorKinds.ts';
 import type { TextKey } from '#ui/i18n/keys.ts';
 import { t } from '#ui/i18n/texts.ts';

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { errorMessage } from '#transport/http/errors.ts';
+import { errorMessage } from '#transport/http/errorInfo.ts';
 import { sessionGuard } from '#transport/http/generation.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { authorizeAppleSignIn } from '#transport/session/nativeSignIn.ts';
