@@ -6,16 +6,12 @@ import {
 } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
 import { ProfileChatRequestSchema } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import { ProfileChatExecutionMode } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
+import { abortableDelay, abortError } from '#transport/http/abortable.ts';
 import { messageBody, path } from '#transport/http/apiCall.ts';
 import { isRetryableError } from '#transport/http/errors.ts';
 import { EventStreamInterrupted } from '#transport/http/eventStream.ts';
 import { randomUuid } from '#transport/http/random.ts';
-import {
-  abortableDelay,
-  abortError,
-  maxStreamRetries,
-  streamRetryDelay,
-} from '#transport/http/streamRetry.ts';
+import { maxStreamRetries, streamRetryDelay } from '#transport/http/streamRetry.ts';
 import { deviceTimeZone } from '#ui/format/deviceTimeZone.ts';
 import { currentLocale } from '#ui/i18n/languages.ts';
 import { t } from '#ui/i18n/texts.ts';

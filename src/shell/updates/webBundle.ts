@@ -4,6 +4,7 @@ import {
   orderDesktopRuntime,
 } from '#shell/hosts/desktop/runtime.ts';
 import { getMobilePlugin, type MobilePlugins } from '#shell/hosts/mobile.ts';
+import { abortableDelay } from '#transport/http/abortable.ts';
 import { buildConfig } from '#transport/http/buildConfig.ts';
 import { bareClient } from '#transport/http/clients.ts';
 import { hooks } from '#transport/http/hooks.ts';
@@ -63,7 +64,7 @@ async function pollDesktopBundle(): Promise<PendingWebBundle | null> {
     if (!status || status.apply === 'next-launch') return null;
     const version = isRecord(status.pending) ? status.pending.version : undefined;
     if (typeof version === 'string' && version) return { kind: 'desktop', version, path: '' };
-    await new Promise((resolve) => setTimeout(resolve, pollInterval));
+    await abortableDelay(pollInterval);
   }
   return null;
 }

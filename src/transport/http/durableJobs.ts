@@ -3,11 +3,11 @@ import type { GenMessage } from '@bufbuild/protobuf/codegenv2';
 import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
+import { abortableDelay } from './abortable.ts';
 import { apiClient } from './clients.ts';
 import { errorBodyOf } from './errorDetail.ts';
 import { ReportedFailure } from './errors.ts';
 import { lenientReadOptions } from './replyChecks.ts';
-import { abortableDelay } from './streamRetry.ts';
 
 export const durableJobPollInterval = 1000;
 export const durableJobTimeout = 1_800_000;

@@ -1,3 +1,4 @@
+import { abortableDelay } from './abortable.ts';
 import { recordFailure } from './errorInfo.ts';
 import { errorCode, errorStatus } from './errors.ts';
 import { currentSessionGeneration, resetSession, sessionGuard } from './generation.ts';
@@ -17,8 +18,6 @@ const refreshClient = createHttpClient(10_000);
 /** Waits before the second and the third attempt. */
 const retryDelays = [400, 1200];
 
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
-
 /** Whether the service will never take this refresh token again, so that asking once more cannot help. */
 const isRefused = (failure: unknown): boolean =>
   [401, 403].includes(errorStatus(failure) ?? 0) ||
@@ -35,7 +34,7 @@ async function requestTokens(refreshToken: string): Promise<TokenSet> {
       recordFailure(failure);
       const delay = retryDelays[attempt];
       if (isRefused(failure) || delay === undefined) throw failure;
-      await wait(delay);
+      await abortableDelay(delay);
     }
   }
 }

@@ -1,11 +1,6 @@
+import { abortableDelay, abortError } from './abortable.ts';
 import { isAbortError, isHttpError, isRetryableError } from './errors.ts';
-import {
-  abortableDelay,
-  abortError,
-  isRetryableCloseCode,
-  maxStreamRetries,
-  streamRetryDelay,
-} from './streamRetry.ts';
+import { isRetryableCloseCode, maxStreamRetries, streamRetryDelay } from './streamRetry.ts';
 
 /** The end of one connection of a stream, with the close code and reason of its websocket. */
 export class StreamDisconnected extends Error {

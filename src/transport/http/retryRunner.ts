@@ -1,5 +1,5 @@
+import { abortableDelay, abortError } from './abortable.ts';
 import { isRetryableError } from './errors.ts';
-import { abortableDelay, abortError } from './streamRetry.ts';
 
 const maxRetries = 4;
 
