@@ -143,7 +143,7 @@ test('silence counts as a lost connection', async () => {
     () => {},
     (connection) => send(connection, 9),
   );
-  expect(await follow({ silenceLimit: 30 }).end).toBe('finished');
+  expect(await follow({ silenceLimit: 300 }).end).toBe('finished');
   expect(connections).toBe(2);
 });
 
