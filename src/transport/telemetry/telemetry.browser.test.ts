@@ -5,8 +5,8 @@ import { accessTokenUserId, clearTokens, storeTokens } from '#transport/http/tok
 import { useAuthStore } from '#transport/session/authStore.ts';
 import type { User } from '#transport/session/user.ts';
 import { recordContentFailure, recordMomentShared } from './behaviorAnalytics.ts';
-import { sendTranscriptRevisionConflictEvent } from './behaviorEvents.ts';
 import { flushBehaviorAnalytics } from './behaviorOutbox.ts';
+import { sendTranscriptRevisionConflictEvent } from './editorEvents.ts';
 import { reportClientErrorThrottled } from './errorReports.ts';
 import { installUiExperienceReporter } from './uiExperienceReporter.ts';
 

@@ -1,0 +1,124 @@
+import type { EventReceipt } from '#schema/common/v1/event_pb.ts';
+import {
+  ConflictResolution,
+  EditorSessionOutcome,
+  RecordUserBehaviorRequestSchema,
+  RecordUserBehaviorResponseSchema,
+  RegenerateDecision,
+} from '#schema/vorlane/operations/v1/behavior_pb.ts';
+import { apiCall, messageBody } from '#transport/http/apiCall.ts';
+import {
+  type BehaviorResourceKind,
+  behaviorResource,
+  editSessionUntilNow,
+  newBehaviorEventContext,
+  type Observation,
+  spanOf,
+} from './behaviorEvents.ts';
+
+/** Sent at once and never again: for what the editors tell while they are open. */
+const send = (observation: Observation): Promise<EventReceipt | undefined> =>
+  apiCall('POST', '/analytics/behavior-events', {
+    body: messageBody(RecordUserBehaviorRequestSchema, {
+      context: newBehaviorEventContext(),
+      observation,
+    }),
+    reply: RecordUserBehaviorResponseSchema,
+    read: ({ receipt }) => receipt,
+  });
+
+export const sendEditorSessionEvent = (
+  sessionId: string,
+  runId: string,
+  startedAt: number,
+  outcome: 'submitted' | 'reverted' | 'abandoned',
+  changedItemCount: number,
+  editDistance: number,
+) =>
+  send({
+    case: 'editorSession',
+    value: {
+      editSession: editSessionUntilNow(sessionId, startedAt),
+      resource: behaviorResource('run', runId),
+      outcome: {
+        submitted: EditorSessionOutcome.SUBMITTED,
+        reverted: EditorSessionOutcome.REVERTED_TO_ORIGINAL,
+        abandoned: EditorSessionOutcome.ABANDONED,
+      }[outcome],
+      changedItemCount,
+      editDistance,
+    },
+  });
+
+export const sendRegenerateDecisionEvent = (
+  sessionId: string,
+  runId: string,
+  decision: 'now' | 'later' | 'not_selected',
+  delayMs: number,
+) =>
+  send({
+    case: 'regenerateDecision',
+    value: {
+      editSessionId: sessionId,
+      sourceRunId: runId,
+      decision: {
+        now: RegenerateDecision.NOW,
+        later: RegenerateDecision.LATER,
+        not_selected: RegenerateDecision.NOT_SELECTED,
+      }[decision],
+      delayMs: spanOf(delayMs),
+    },
+  });
+
+/** An edit of a transcript that was refused, in the terms of the editor. */
+type RefusedEdit =
+  | { kind: 'delete'; segment_id: string }
+  | { kind: 'upsert'; segment_id?: string; text: string; after_segment_id?: string };
+
+export const sendTranscriptRevisionConflictEvent = (
+  sessionId: string,
+  startedAt: number,
+  runId: string,
+  expectedRevision: number,
+  observedRevision: number,
+  edits: readonly RefusedEdit[],
+) =>
+  send({
+    case: 'transcriptRevisionConflict',
+    value: {
+      editSession: editSessionUntilNow(sessionId, startedAt),
+      runId,
+      expectedRevision: BigInt(expectedRevision),
+      observedRevision: BigInt(observedRevision),
+      draftEdits: edits.map((edit) =>
+        edit.kind === 'delete'
+          ? { change: { case: 'deleteSegmentId', value: edit.segment_id } }
+          : {
+              change: {
+                case: 'upsert',
+                value: { segmentId: edit.segment_id ?? '', text: edit.text },
+              },
+              afterSegmentId: edit.after_segment_id ?? '',
+            },
+      ),
+      resolution: ConflictResolution.ABANDONED,
+    },
+  });
+
+export const sendEtagConflictEvent = (
+  sessionId: string,
+  startedAt: number,
+  resource: { kind: BehaviorResourceKind; id: string | number },
+  expectedEtag: string,
+  observedEtag: string,
+) =>
+  send({
+    case: 'etagConflict',
+    value: {
+      editSession: editSessionUntilNow(sessionId, startedAt),
+      resource: behaviorResource(resource.kind, resource.id),
+      expectedEtag,
+      observedEtag,
+      resolution: ConflictResolution.ABANDONED,
+    },
+  });
