@@ -110,6 +110,11 @@ export function ButtonSpecimens() {
             </GlassIconButton>
           </Example>
         ))}
+        <Example>
+          <GlassIconButton aria-label={t('common.add')} className="relative size-10" disabled>
+            <MicIcon size={18} />
+          </GlassIconButton>
+        </Example>
       </Specimens>
     </>
   );

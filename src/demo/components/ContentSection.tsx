@@ -3,7 +3,9 @@ import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { BrandWord } from '#ui/brand/BrandWord.tsx';
+import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
 import { QuendrelCube } from '#ui/brand/QuendrelCube.tsx';
+import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
 import {
   Card,
   CardContent,
@@ -24,7 +26,7 @@ import { CropperDemo } from './CropperDemo.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { OverfullSpecimens } from './OverfullSpecimens.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
-import { Specimens } from './Specimens.tsx';
+import { Example, Specimens } from './Specimens.tsx';
 
 const people = [
   '林予安',
@@ -84,9 +86,18 @@ export function ContentSection() {
             <Avatar key={name} name={name} />
           ))}
         </PersonToneProvider>
-        <Avatar name="" />
-        <Avatar name="林予安" src="/favicon.svg" />
-        <Avatar name="林予安" size={64} onClick={() => {}} />
+        <Example>
+          <Avatar name="" />
+        </Example>
+        <Example>
+          <Avatar name="林予安" src="/favicon.svg" />
+        </Example>
+        <Example>
+          <Avatar name="林予安" src="/favicon.svg" tinted />
+        </Example>
+        <Example>
+          <Avatar name="林予安" size={64} onClick={() => {}} />
+        </Example>
       </Specimens>
       <Specimens name="MarkdownView">
         <MarkdownView markdown={sampleMarkdown} label="示例文档" className="min-w-0" />
@@ -102,11 +113,13 @@ export function ContentSection() {
       <Specimens name="ImageCropper">
         <CropperDemo />
       </Specimens>
-      <Specimens name="BrandLockup, BrandWord, BrandMark, QuendrelCube, MemoryGlyph">
+      <Specimens name="BrandLockup, BrandWordmark, BrandWord, BrandMark, Ui2Mark, QuendrelCube, MemoryGlyph">
         <div className="flex flex-wrap items-center gap-8">
           <BrandLockup />
+          <BrandWordmark className="text-xl" />
           <BrandWord className="text-2xl font-semibold" />
           <BrandMark />
+          <Ui2Mark size={40} />
           <QuendrelCube className="size-24" />
           <MemoryGlyph size={20} />
         </div>

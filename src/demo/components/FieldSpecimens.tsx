@@ -47,15 +47,29 @@ export function FieldSpecimens() {
           <TextArea label={label} rows={3} placeholder={t('login.usernamePlaceholder')} />
         </Example>
         <Example>
-          <TextArea label={label} rows={3} defaultValue={t('errors.crashHint').repeat(4)} />
+          <TextArea label={label} rows={3} defaultValue={`${t('errors.crashHint')}\n`.repeat(4)} />
         </Example>
         <Example>
           <TextArea label={label} rows={3} error={t('errors.api.invalid')} />
         </Example>
+        <Example>
+          <TextArea label={label} rows={3} disabled defaultValue={t('errors.crashHint')} />
+        </Example>
       </Specimens>
       <Specimens name="PasswordField" column="16rem">
         <Example>
+          <PasswordField aria-label={t('login.password')} placeholder={t('login.password')} />
+        </Example>
+        <Example>
           <PasswordField aria-label={t('login.password')} defaultValue="sample" />
+        </Example>
+        <Example>
+          <PasswordField
+            aria-label={t('login.password')}
+            aria-invalid
+            inputClassName="vl-input vl-input--invalid pr-11"
+            defaultValue="sample"
+          />
         </Example>
         <Example>
           <PasswordField aria-label={t('login.password')} disabled defaultValue="sample" />

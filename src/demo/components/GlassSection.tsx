@@ -98,6 +98,10 @@ export function GlassSection() {
               />
             )}
           </Live>
+        </Backdrop>
+      </Specimens>
+      <Specimens name={'LiquidTabBar variant="group"'}>
+        <Backdrop paint={paint}>
           <Live initial="chat">
             {(value, onChange) => (
               <LiquidTabBar

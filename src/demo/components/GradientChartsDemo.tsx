@@ -82,12 +82,12 @@ export function GradientChartsDemo() {
               <h3 className="text-base font-semibold">{title}</h3>
               <p className="text-xs text-muted">同一组数据 · {value}%</p>
             </header>
-            <div className="grid grid-cols-2 gap-x-4 gap-y-6 sm:grid-cols-3">
+            <div className="flex flex-wrap gap-x-4 gap-y-6">
               {chartShapeSamples.map((sample) => (
                 <figure
                   key={sample.shape}
                   data-linear={isLinear(sample.shape) || undefined}
-                  className="flex min-w-0 flex-col items-center gap-2 data-linear:col-span-full data-linear:flex-row-reverse data-linear:items-end data-linear:justify-between"
+                  className="flex min-w-0 flex-1 basis-28 flex-col items-center gap-2 data-linear:basis-full data-linear:flex-row-reverse data-linear:items-end data-linear:justify-between data-linear:gap-4"
                 >
                   <ProgressChart
                     value={value}
@@ -95,7 +95,7 @@ export function GradientChartsDemo() {
                     shape={sample.shape}
                     tone={sample.tone}
                   />
-                  <figcaption>
+                  <figcaption className="shrink-0">
                     <Caption {...sample} />
                   </figcaption>
                 </figure>

@@ -16,7 +16,7 @@ export function Specimens({ name, column, children }: SpecimensProps) {
     <section aria-label={name} className="grid min-w-0 grid-cols-1 gap-4 border-t border-line pt-4">
       <h3 className="font-mono text-sm font-medium">{name}</h3>
       <div
-        className={cn('gap-x-6 gap-y-6', column ? 'grid' : 'flex flex-wrap')}
+        className={cn('items-start gap-6', column ? 'grid' : 'flex flex-wrap')}
         style={
           column
             ? { gridTemplateColumns: `repeat(auto-fill, minmax(min(100%, ${column}), 1fr))` }

@@ -7,7 +7,7 @@ const obvious = new Set(
 
 function valueText(value: unknown): string {
   const isOption = typeof value === 'string' && /^[a-z][\w-]*$/.test(value);
-  if (isOption) return `="${value}"`;
+  if (isOption || value === '') return `="${value}"`;
   return typeof value === 'number' || value === false ? `={${value}}` : '=…';
 }
 
