@@ -1,4 +1,5 @@
 import { parseArgs } from 'node:util';
+import { FolderInUse } from './ground/folderOwner.ts';
 import { samplePassword } from './sample/people.ts';
 import { startService } from './service.ts';
 
@@ -13,8 +14,9 @@ const { values: flags } = parseArgs({
 
 const service = await startService({ ...flags, port: Number(flags.port) }).catch(
   (failure: NodeJS.ErrnoException) => {
-    if (failure.code !== 'EADDRINUSE') throw failure;
-    console.error(`Port ${flags.port} is taken. Choose another: PORT=8081 npm start`);
+    if (failure instanceof FolderInUse) console.error(failure.message);
+    else if (failure.code !== 'EADDRINUSE') throw failure;
+    else console.error(`Port ${flags.port} is taken. Choose another: PORT=8081 npm start`);
     process.exit(1);
   },
 );

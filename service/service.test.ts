@@ -41,6 +41,10 @@ test('a session outlives a restart, and ends when somebody uses an old token of 
   vi.useRealTimers();
 });
 
+test('a second service leaves the folder of a running one alone', async () => {
+  await expect(client.start()).rejects.toThrow('already');
+});
+
 test('nothing of a deleted account is left, whatever was asked since the start', async () => {
   const { accessToken, refreshToken } = await client.signIn('new@example.com');
   await client.restart();
@@ -181,4 +185,12 @@ test('a recording without speech fails, however often it is processed', async ()
     status: 'MOMENT_PROCESSING_JOB_STATUS_FAILED',
     error,
   });
+});
+
+test('what a run has heard can be read while it still listens', async () => {
+  const { runId } = (await ask('POST /summary/runs', { realtime: { session_id: 'one' } })).body;
+  const path = `/summary/runs/${String(runId)}`;
+  await ask(`POST ${path}/events`, { final: { text: 'I will bring milk.' } });
+  const { transcript } = (await ask(`GET ${path}/transcript`)).body;
+  expect(transcript).toMatchObject({ segments: [{ text: 'I will bring milk.' }] });
 });

@@ -6,6 +6,7 @@ import type { Duplex } from 'node:stream';
 import { families } from './families.ts';
 import { Api } from './ground/api.ts';
 import { serveFiles } from './ground/clientFiles.ts';
+import { expectFree, leave, own } from './ground/folderOwner.ts';
 import { ObjectStore } from './ground/objectStore.ts';
 import { OneTimeCodes } from './ground/oneTimeCodes.ts';
 import { readRequest } from './ground/readRequest.ts';
@@ -31,6 +32,7 @@ export interface ServiceSettings {
 
 /** Starts the whole service: the API, its websockets and the client's files on one port. */
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
+  await expectFree(data);
   const state = new State(data);
   const store = {
     state,
@@ -107,8 +109,10 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
 
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
+  const address = server.address() as AddressInfo;
+  own(data, address.port);
   return {
-    port: (server.address() as AddressInfo).port,
+    port: address.port,
     async close() {
       sockets.close();
       await client.close();
@@ -116,6 +120,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       server.closeAllConnections();
       await once(server, 'close');
       state.close();
+      leave(data);
     },
   };
 }

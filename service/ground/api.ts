@@ -68,7 +68,8 @@ export class Api {
     }
     const [, , caller, answer] = route.entry;
     const known = this.#known(asked, caller, route.params);
-    const key = idempotencyKey(asked);
+    // What somebody is told who signs in is not kept: it holds tokens.
+    const key = known.uid && idempotencyKey(asked);
     return key ? this.#once(String(key), known, answer) : answer(known);
   }
 

@@ -22,6 +22,8 @@ const types: Record<string, string> = {
   '.webp': 'image/webp',
   '.woff2': 'font/woff2',
 };
+/** Addresses that are no pages, also where nothing answers them. */
+const notPages = /^\/(api|__\w+)(\/|$)/;
 const compressible = /text|json|javascript|svg|wasm/;
 const best = constants.BROTLI_MAX_QUALITY;
 
@@ -39,8 +41,9 @@ export function serveFiles(folder: string, { hasty = false } = {}) {
     const path = new URL(request.url!, 'http://localhost').pathname;
     const name = extname(path) in types ? path : '/index.html';
     const file = join(folder, name);
-    const found = await stat(file).catch(() => undefined);
-    if (!found?.isFile()) {
+    const isRead = request.method === 'GET' || request.method === 'HEAD';
+    const found = isRead && !notPages.test(path) && (await stat(file).catch(() => undefined));
+    if (!found || !found.isFile()) {
       response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found');
       return;
     }

@@ -27,6 +27,12 @@ export function read<Type extends DescMessage>(type: Type, { method, query, body
   }
 }
 
+/** A member without which the request says nothing. */
+export function required<Member>(member: Member | undefined, name: string) {
+  if (member !== undefined) return member;
+  throw new Refusal(400, 'INVALID_ARGUMENT', `The request has no ${name}`);
+}
+
 /** Reads `page.limit`, `idempotency[key]`, `statuses[]` and repeated keys into the members they mean. */
 function fromQuery(type: DescMessage, query: URLSearchParams) {
   const json: JsonObject = {};

@@ -24,6 +24,7 @@ export class OneTimeCodes {
 
   /** Sends a code, which takes the place of an earlier one for the same purpose. */
   send(to: string, purpose: Purpose) {
+    if (!to) throw new Refusal(400, 'VERIFICATION_TARGET_REQUIRED', 'A code needs a receiver');
     const code = String(randomInt(1_000_000)).padStart(6, '0');
     const verificationId = randomUUID();
     const expiresAt = Date.now() + lifetimeSeconds * 1000;

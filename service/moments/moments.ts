@@ -14,18 +14,21 @@ import {
   type CreateMomentSource,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
 import type { Asked, Family } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
+import { read, reply, required } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 
-/** The members of a source without the kind of the message in which they came. */
-const asMember = (source: CreateMomentSource) => ({ ...source, $typeName: undefined });
-
 /** What the user recorded, wrote down or imported. */
 export const moments: Family = (ground) => {
   const { state, shelves, objects, processor, runEvents } = ground;
+
+  /** The members of a source without the kind of the message in which they came. Its file must be there. */
+  function asMember(uid: number, source: CreateMomentSource) {
+    if (source.assetId) shelves.assets.get(uid, source.assetId);
+    return { ...source, $typeName: undefined };
+  }
 
   /** The place in the knowledge base with the name of its folder. */
   const filed = (uid: number, knowledge?: MomentKnowledge) =>
@@ -68,7 +71,7 @@ export const moments: Family = (ground) => {
       status: MomentStatus.UPLOADED,
       knowledge: filed(asked.uid, knowledge),
     };
-    const sources = request.sources.map(asMember);
+    const sources = request.sources.map((source) => asMember(asked.uid, source));
     const moment = createMoment(ground, asked.uid, about, sources, idempotency?.key);
     return reply(CreateMomentResponseSchema, { moment });
   }
@@ -78,7 +81,7 @@ export const moments: Family = (ground) => {
     const { uid, params } = asked;
     const { source, realtimeAudioIncomplete } = read(AddMomentSourceRequestSchema, asked);
     const detail = shelves.moments.get(uid, params.id!);
-    const added = newSource(state, asMember(source!));
+    const added = newSource(state, asMember(uid, required(source, 'source')));
     shelves.moments.put(uid, params.id!, { ...detail, sources: [...detail.sources, added] });
     const isUnheard = !shelves.transcripts.find(uid, params.id!);
     if (added.type === SourceType.AUDIO && isUnheard) processor.begin(uid, detail.moment!.id);

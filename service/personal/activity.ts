@@ -8,12 +8,17 @@ import {
 import { threadsOf } from '../assistant/threads.ts';
 import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
 import { todosOf } from './todos.ts';
 
 /** Tells the day of a time in a time zone, as "2026-03-05". */
 function calendar(timeZone: string) {
-  const format = new Intl.DateTimeFormat('en-CA', { timeZone: timeZone || undefined });
-  return (time?: Timestamp) => time && format.format(timestampDate(time));
+  try {
+    const format = new Intl.DateTimeFormat('en-CA', { timeZone: timeZone || undefined });
+    return (time?: Timestamp) => time && format.format(timestampDate(time));
+  } catch {
+    throw new Refusal(400, 'INVALID_ARGUMENT', `There is no time zone ${timeZone}`);
+  }
 }
 
 const isNextDay = (day: string, earlier?: string) =>

@@ -23,7 +23,7 @@ import {
 } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
 import type { Asked, Family } from '../ground/calls.ts';
 import { expectEtag, nextEtag } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
+import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
@@ -72,7 +72,7 @@ export const schedules: Family = ({ state }) => {
     const now = timestampNow();
     const event = create(UserScheduleEventSchema, {
       scheduleId: randomUUID(),
-      content: request.content,
+      content: required(request.content, 'content'),
       reminders: reminders(request.reminders),
       participantRelationIds: request.participantRelationIds,
       status: ScheduleEventStatus.SCHEDULED,
@@ -91,7 +91,7 @@ export const schedules: Family = ({ state }) => {
     const now = timestampNow();
     const event = {
       ...current,
-      content: request.content,
+      content: required(request.content, 'content'),
       reminders: reminders(request.reminders, current.reminders),
       participantRelationIds: request.participantRelationIds,
       status: request.status,

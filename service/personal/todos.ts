@@ -13,7 +13,7 @@ import {
 } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import type { Asked, Family } from '../ground/calls.ts';
 import { expectEtag, nextEtag } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
+import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
@@ -41,7 +41,7 @@ export const todos: Family = ({ state }) => {
     const now = timestampNow();
     const todo = create(UserTodoSchema, {
       todoId: randomUUID(),
-      content,
+      content: required(content, 'content'),
       status,
       origin: UserTodoOrigin.USER_CREATED,
       createdAt: now,
@@ -59,7 +59,7 @@ export const todos: Family = ({ state }) => {
     const completedAt = current.completedAt ?? now;
     const todo = {
       ...current,
-      content,
+      content: required(content, 'content'),
       status,
       completedAt: status === UserTodoStatus.COMPLETED ? completedAt : undefined,
       updatedAt: now,

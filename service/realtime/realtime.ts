@@ -14,7 +14,7 @@ import {
 } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { GetRealtimeRecordingSnapshotResponseSchema } from '#schema/vorlane/recording/v1/snapshot_pb.ts';
 import type { Asked, Family } from '../ground/calls.ts';
-import { read, reply } from '../ground/messages.ts';
+import { read, reply, required } from '../ground/messages.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
 import { openRecorderSocket } from './recorderSocket.ts';
 import { Recordings } from './recordings.ts';
@@ -68,8 +68,8 @@ export const realtime: Family = (ground) => {
   /** A control that is sent again gets the receipt of the first time. */
   function control(asked: Asked) {
     const request = read(ControlRealtimeRecordingRequestSchema, asked);
-    const wanted = request.control!;
-    const id = wanted.recording!.recordingId;
+    const wanted = required(request.control, 'control');
+    const { recordingId: id } = required(wanted.recording, 'recording');
     const current = recordings.stateFor(asked.uid, id, request.captureToken);
     const last = current.lastOperation;
     if (last?.operationId === wanted.operationId && last.phase === wanted.phase) {
@@ -83,7 +83,8 @@ export const realtime: Family = (ground) => {
   function attach(asked: Asked) {
     const request = read(AttachRealtimeRecordingRequestSchema, asked);
     const { recording, captureToken, expectedStateRevision } = request;
-    const current = recordings.stateFor(asked.uid, recording!.recordingId, captureToken);
+    const { recordingId } = required(recording, 'recording');
+    const current = recordings.stateFor(asked.uid, recordingId, captureToken);
     const snapshot = takenOver(current, expectedStateRevision);
     recordings.change(asked.uid, snapshot);
     const captureGrant = { recording, generation: snapshot.generation };
@@ -93,7 +94,7 @@ export const realtime: Family = (ground) => {
   function heartbeat(asked: Asked) {
     const request = read(HeartbeatRealtimeRecordingRequestSchema, asked);
     const { recording, captureToken, generation, sequence, state, deviceLabel } = request;
-    recordings.stateFor(asked.uid, recording!.recordingId, captureToken);
+    recordings.stateFor(asked.uid, required(recording, 'recording').recordingId, captureToken);
     return reply(HeartbeatRealtimeRecordingResponseSchema, {
       presence: {
         generation: BigInt(generation),

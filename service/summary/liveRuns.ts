@@ -64,7 +64,7 @@ export const liveRuns: Family = (ground) => {
     const { recordingCheckpointId, observerCheckpointId } = wanted;
     const { runId } = shelves.runs.get(asked.uid, asked.params.run!);
     const map = shelves.speakerMaps.get(asked.uid, runId);
-    const checkpoint = Number(recordingCheckpointId || observerCheckpointId);
+    const checkpoint = Number(recordingCheckpointId || observerCheckpointId) || undefined;
     const lines = linesIn(runEvents.of(runId).events.slice(0, checkpoint));
     const live = create(MomentTranscriptSchema, {
       runId,

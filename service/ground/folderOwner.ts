@@ -1,0 +1,36 @@
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+const noteIn = (folder: string) => join(folder, 'service.json');
+
+/** Another service keeps its things in the folder. */
+export class FolderInUse extends Error {}
+
+/** Refuses a folder in which a running service writes: each would overwrite what the other keeps. */
+export async function expectFree(folder: string) {
+  const port = await portOfOwner(folder);
+  if (port) throw new FolderInUse(`Vorlane is at http://localhost:${port} already`);
+}
+
+/** Only an owner that lives and answers counts: a crash leaves its note behind, and its number goes to others. */
+async function portOfOwner(folder: string) {
+  try {
+    const { pid, port } = JSON.parse(readFileSync(noteIn(folder), 'utf8')) as Record<
+      string,
+      number
+    >;
+    process.kill(pid!, 0);
+    await fetch(`http://127.0.0.1:${port}`, { method: 'HEAD', signal: AbortSignal.timeout(2000) });
+    return port;
+  } catch {
+    return undefined;
+  }
+}
+
+export function own(folder: string, port: number) {
+  writeFileSync(noteIn(folder), JSON.stringify({ pid: process.pid, port }));
+}
+
+export function leave(folder: string) {
+  rmSync(noteIn(folder), { force: true });
+}
