@@ -1,15 +1,41 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { expect, test } from './support/service.ts';
+import { SignInPage } from './support/signInPage.ts';
 
-test('who is signed in stays signed in when the service starts again', async ({
+/** Starts the service as `npm start` does, and reads what it prints. */
+async function start(data: string, port = '0') {
+  const program = ['--import', 'tsx', 'service/main.ts', '--data', data, '--port', port];
+  const service = spawn(process.execPath, program, { timeout: 60_000 });
+  const [printed] = (await once(service.stdout, 'data')) as [Buffer];
+  const [, address, email, password] = /at (\S+)\s+Sign in as (\S+) with the password (\S+)/.exec(
+    printed.toString(),
+  )!;
+  const stop = () => {
+    service.kill();
+    return once(service, 'exit');
+  };
+  return { address: address!, email: email!, password: password!, stop };
+}
+
+test('the printed address and account lead in, and the next start finds the user signed in', async ({
   page,
   service,
 }) => {
-  await service.signIn(page);
+  const data = test.info().outputPath('data');
+  const first = await start(data);
+  await page.goto(`${first.address}/login`);
+  const signIn = new SignInPage(page, service);
+  await signIn.choose('passwordSignIn');
+  await signIn.fill({ identifierLabel: first.email, password: first.password });
+  await signIn.agree();
+  await signIn.button('signIn').click();
   const heading = page.getByRole('heading', { name: 'Record', exact: true });
   await expect(heading).toBeVisible();
 
-  await service.stop();
-  await service.start();
+  await first.stop();
+  const second = await start(data, new URL(first.address).port);
   await page.reload();
   await expect(heading).toBeVisible();
+  await second.stop();
 });
