@@ -160,8 +160,9 @@ test('a note is written down and summed up, and the stream tells how far it is',
   ];
   const { moment } = (await ask('POST /moments', { title: 'Tea', sources })).body;
   const { id } = moment as { id: string };
+  const following = follow(id);
   await ask(`POST /moments/${id}/processing-jobs`, {});
-  const heard = await follow(id);
+  const heard = await following;
   expect(heard.map(({ event }) => event.case).join(' ')).toMatch(/^progress .*progress completed$/);
   const sequences = heard.map(({ sequence }) => Number(sequence));
   expect(sequences).toEqual([...new Set(sequences)].sort((one, other) => one - other));

@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { WebSocket } from 'ws';
@@ -20,6 +21,8 @@ import type { Asked, Family } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
+
+const lookAgainMs = 500;
 
 type Event = MessageInitShape<typeof StreamMomentResponseSchema>['event'];
 
@@ -81,25 +84,30 @@ export const processing: Family = ({ state, shelves, processor }) => {
     });
   }
 
-  /** Tells the progress while there is any, then the end. A moment that was never processed says nothing. */
+  /** Tells the progress, then the end. What is yet to be processed is waited for. */
   async function follow(socket: WebSocket, uid: number, id: bigint, afterSequence: bigint) {
-    for (let log = processor.progressOf(id); log; log = processor.progressOf(id)) {
-      for await (const { sequence, ...value } of log.follow()) {
-        const detail = shelves.moments.get(uid, id);
-        if (sequence > afterSequence) tell(socket, detail, sequence, { case: 'progress', value });
-      }
+    while (socket.readyState === socket.OPEN) {
+      const log = processor.progressOf(id);
+      const { status } = shelves.moments.get(uid, id).moment!;
+      if (log) {
+        for await (const { sequence, ...value } of log.follow()) {
+          const detail = shelves.moments.get(uid, id);
+          if (sequence > afterSequence) tell(socket, detail, sequence, { case: 'progress', value });
+        }
+      } else if (status === MomentStatus.DONE || status === MomentStatus.FAILED) {
+        tellEnd(socket, shelves.moments.get(uid, id));
+        socket.close(1000);
+      } else await wait(lookAgainMs);
     }
-    const detail = shelves.moments.get(uid, id);
+  }
+
+  function tellEnd(socket: WebSocket, detail: MomentDetailMessage) {
     const { status, processingError: error } = detail.moment!;
-    if (status !== MomentStatus.DONE && status !== MomentStatus.FAILED) return;
-    const isDone = status === MomentStatus.DONE;
-    tell(
-      socket,
-      detail,
-      BigInt(state.nextId('moment_event')),
-      isDone ? { case: 'completed', value: { detail } } : { case: 'failed', value: { error } },
-    );
-    socket.close(1000);
+    const end: Event =
+      status === MomentStatus.DONE
+        ? { case: 'completed', value: { detail } }
+        : { case: 'failed', value: { error } };
+    tell(socket, detail, BigInt(state.nextId('moment_event')), end);
   }
 
   const open = (socket: WebSocket, asked: Asked) =>

@@ -1,5 +1,6 @@
 import { service } from '../testService.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { Fault } from '../../../service/ground/script.ts';
 import { apiClient } from './clients.ts';
 import { resetSession } from './generation.ts';
 import { registerHooks } from './hooks.ts';
@@ -147,10 +148,10 @@ test('a wrong password is no reason for a refresh', async () => {
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
 
-test.each([60, 0.1])('a 401 ends an impersonation of %d s, not the own session', async (time) => {
+test.each([60, 1])('a 401 ends an impersonation of %d s, not the own session', async (time) => {
   await signInWithOldToken();
   storeImpersonation({ access_token: 'ended', expires_in: time, user: { username: 'Ann' } });
-  await service.script('GET /users/me', { status: 401, delayMs: 200 });
+  await service.script('GET /users/me', { status: 401, delayMs: 1100 });
   await expect(readUser()).rejects.toMatchObject({ response: { status: 401 } });
   expect(isImpersonating()).toBe(false);
   expect(reloadPage).toHaveBeenCalledOnce();
@@ -182,15 +183,15 @@ test('a forbidden call says that permissions are stale, and is remembered by its
   expect(lastTraceId()).toBe('a1');
 });
 
-test.each([
+test.each<[string, Fault, code: string, message: string, timeout?: number]>([
   ['a refusal', { status: 404 }, 'ERR_BAD_REQUEST', 'Request failed with status code 404'],
   ['a breakdown', { status: 502 }, 'ERR_BAD_RESPONSE', 'Request failed with status code 502'],
-  ['a lost connection', { drop: 'request' as const }, 'ERR_NETWORK', 'Network Error'],
-  ['a late answer', { delayMs: 500 }, 'ECONNABORTED', 'timeout of 200ms exceeded'],
-])('%s fails with its own code and words', async (_, fault, code, message) => {
+  ['a lost connection', { drop: 'request' }, 'ERR_NETWORK', 'Network Error'],
+  ['a late answer', { delayMs: 500 }, 'ECONNABORTED', 'timeout of 200ms exceeded', 200],
+])('%s fails with its own code and words', async (_, fault, code, message, timeout) => {
   // A browser tries each of its open connections before it gives up.
   await service.script('GET /auth/config', fault, 10);
-  await expect(apiClient.get('/auth/config', { timeout: 200 })).rejects.toMatchObject({
+  await expect(apiClient.get('/auth/config', { timeout })).rejects.toMatchObject({
     code,
     message,
   });

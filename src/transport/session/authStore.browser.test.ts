@@ -67,7 +67,7 @@ test('loads the user later when the service vanishes after it has renewed the to
 
 test('a session that ends in another window while this one takes it up does not come back', async () => {
   await comeBack();
-  await service.script('POST /auth/refresh', { delayMs: 300 });
+  await service.script('POST /auth/refresh', { delayMs: 1500 });
   const bootstrap = auth().bootstrap();
   await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
   await signOutElsewhere();
