@@ -20,10 +20,10 @@ import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { MemoryGlyph } from '#ui/icons/MemoryGlyph.tsx';
 import { PlainList } from '#ui/list/PlainList.tsx';
-import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { CropperDemo } from './CropperDemo.tsx';
 import { DemoSection } from './DemoSection.tsx';
+import { ManyRowsDemo } from './ManyRowsDemo.tsx';
 import { OverfullSpecimens } from './OverfullSpecimens.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
 import { Example, Specimens } from './Specimens.tsx';
@@ -38,17 +38,6 @@ const people = [
   '佐藤',
   'Noor',
 ];
-const manyRows = Array.from({ length: 10_000 }, (_, index) => index + 1);
-
-const listRow = (row: number) => (
-  <button
-    type="button"
-    className="block w-full border-b border-line px-4 py-2.5 text-left tabular-nums hover:bg-surface focus-visible:-outline-offset-2"
-  >
-    {row} / {manyRows.length}
-  </button>
-);
-
 export function ContentSection() {
   const { t } = useTranslation();
   return (
@@ -103,12 +92,14 @@ export function ContentSection() {
         <MarkdownView markdown={sampleMarkdown} label="示例文档" className="min-w-0" />
       </Specimens>
       <Specimens name="PlainList, WindowedList" column="18rem">
-        <div className="vl-card self-start overflow-hidden">
-          <PlainList items={manyRows.slice(0, 3)} itemKey={(row) => row} renderItem={listRow} />
+        <div className="vl-card self-start p-4">
+          <PlainList
+            items={people}
+            itemKey={(name) => name}
+            renderItem={(name) => <p className="py-1">{name}</p>}
+          />
         </div>
-        <div className="vl-card h-56 overflow-y-auto">
-          <WindowedList items={manyRows} itemKey={(row) => row} renderItem={listRow} />
-        </div>
+        <ManyRowsDemo />
       </Specimens>
       <Specimens name="ImageCropper">
         <CropperDemo />

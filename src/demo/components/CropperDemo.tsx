@@ -15,6 +15,7 @@ export function CropperDemo() {
       <div className="relative h-56 overflow-hidden rounded-lg">
         <ImageCropper
           image="/favicon.svg"
+          label="示例图片"
           aspect={1}
           shape="round"
           crop={crop}

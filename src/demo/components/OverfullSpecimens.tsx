@@ -81,6 +81,11 @@ export function OverfullSpecimens() {
             </Tabs.Trigger>
           ))}
         </Tabs.List>
+        {manyDays.map((day) => (
+          <Tabs.Content key={day} value={day} className="pt-3">
+            {sentence}
+          </Tabs.Content>
+        ))}
       </Tabs.Root>
       <EmptyState compact title={sentence} hint={oneWord} />
       <PageHeader

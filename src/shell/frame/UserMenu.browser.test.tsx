@@ -28,12 +28,14 @@ afterEach(() => unmount());
 const account = page.getByRole('button', { name: 'Personal settings' });
 const menu = page.getByRole('menu');
 
-test('arrow keys reach an item, and Escape gives the focus back', async () => {
+test('the keys of a menu reach an item, and Escape gives the focus back', async () => {
   await account.click();
   await userEvent.keyboard('{ArrowUp}');
   await expect.element(menu.getByRole('menuitem', { name: 'Sign out' })).toHaveFocus();
   await userEvent.keyboard('{ArrowDown}');
   await expect.element(menu.getByRole('menuitem', { name: 'Settings' }).first()).toHaveFocus();
+  await userEvent.keyboard('{End}');
+  await expect.element(menu.getByRole('menuitem', { name: 'Sign out' })).toHaveFocus();
   await userEvent.keyboard('{Escape}');
   await expect.element(menu).not.toBeInTheDocument();
   await expect.element(account).toHaveFocus();

@@ -50,14 +50,19 @@ const Divider = () => <hr className="mx-1 my-1 border-line" />;
 
 const usesSelect = (): boolean => document.activeElement instanceof HTMLSelectElement;
 
-/** Arrow keys go through the items, as in every menu. */
+/** The keys go through the items, as in every menu. */
 function moveThroughItems(event: KeyboardEvent<HTMLElement>) {
-  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  if (!step || usesSelect()) return;
-  event.preventDefault();
+  if (usesSelect()) return;
   const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=menuitem]')];
   const current = items.indexOf(document.activeElement as HTMLElement);
-  const next = current < 0 && step < 0 ? -1 : (current + step) % items.length;
+  const next = {
+    ArrowDown: (current + 1) % items.length,
+    ArrowUp: current < 0 ? -1 : current - 1,
+    Home: 0,
+    End: -1,
+  }[event.key];
+  if (next === undefined) return;
+  event.preventDefault();
   items.at(next)?.focus();
 }
 
@@ -108,6 +113,8 @@ export function UserMenu({ collapsed = false, workspace = false }) {
       {badge}
     </UserMenuItem>
   );
+  const label = t(workspace ? 'ui2.shell.workspace.personalSettings' : 'userMenu.openMenu');
+  const name = getUserDisplayNameOrUsername(user) || '…';
   const level = growth && `Lv${growth.level} · ${growth.progress}%`;
   const unreadBadge = unread > 0 && (
     <span className="rounded-full bg-accent px-1.5 text-xs text-accent-foreground">{unread}</span>
@@ -121,15 +128,13 @@ export function UserMenu({ collapsed = false, workspace = false }) {
             variant="ghost"
             aria-haspopup="menu"
             onPointerEnter={pointer.onPointerEnter}
-            aria-label={t(workspace ? 'ui2.shell.workspace.personalSettings' : 'userMenu.openMenu')}
+            aria-label={collapsed ? label : `${label}: ${name}`}
             className={cn('h-11 gap-2 px-1 text-ink', collapsed ? 'w-11' : 'w-full justify-start')}
           >
             <AccountXpRing growth={growth} size={26} />
             {!collapsed && (
               <>
-                <span className="min-w-0 flex-1 truncate text-left">
-                  {getUserDisplayNameOrUsername(user) || '…'}
-                </span>
+                <span className="min-w-0 flex-1 truncate text-left">{name}</span>
                 <DisclosureIcon open={open} className="text-muted" />
               </>
             )}

@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
@@ -49,13 +50,16 @@ test('an item with unsaved work is left only when its guard agrees', async () =>
   removeGuard();
 });
 
-test('Escape closes the pane only where it lies over the page', async () => {
+test('Escape closes the pane only where it lies over the page, and not while text is being composed', async () => {
   openInReview(diff('One'));
   await expect.element(pane).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(pane).toBeVisible();
   setActive(true, true);
   await expect.element(page.getByRole('separator')).not.toBeInTheDocument();
+  const ofInputMethod = new KeyboardEvent('keydown', { key: 'Escape', isComposing: true });
+  flushSync(() => window.dispatchEvent(ofInputMethod));
+  await expect.element(pane).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(pane).not.toBeInTheDocument();
 });

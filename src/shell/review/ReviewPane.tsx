@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { lazyPart, type StandInProps } from '#app/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { reviewPaneWidth } from '../layout/prefs.ts';
@@ -36,7 +37,8 @@ function OpenPane() {
   useEffect(() => {
     if (!floating) return undefined;
     const closeByKey = (event: KeyboardEvent) => {
-      if (event.key === 'Escape' && !event.defaultPrevented) setReviewOpen(false);
+      if (event.key === 'Escape' && !event.defaultPrevented && !isComposing(event))
+        setReviewOpen(false);
     };
     window.addEventListener('keydown', closeByKey);
     return () => window.removeEventListener('keydown', closeByKey);

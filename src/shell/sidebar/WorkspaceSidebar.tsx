@@ -1,6 +1,7 @@
 import { type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useLocation } from 'react-router';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { shellSidebarWidth } from '../layout/prefs.ts';
@@ -25,7 +26,7 @@ function useOverlayEnd(open: boolean) {
   useEffect(() => {
     if (!open) return;
     const closeByKey = (event: KeyboardEvent) => {
-      if (event.key === 'Escape' && !event.defaultPrevented) closeOverlay();
+      if (event.key === 'Escape' && !event.defaultPrevented && !isComposing(event)) closeOverlay();
     };
     window.addEventListener('keydown', closeByKey);
     return () => window.removeEventListener('keydown', closeByKey);

@@ -1,4 +1,7 @@
 import '#ui/styles/swatches.css';
+import { useEffect } from 'react';
+import { apiFacade } from '#transport/http/facade.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { CheckIcon, CircleIcon } from '#ui/icons/icons.ts';
@@ -43,6 +46,11 @@ function ThemeButton({ theme, chosen, onChoose }: ThemeButtonProps) {
 export function Ui2ThemeSection() {
   const { t } = useTranslation();
   const choice = useThemeChoice();
+  const signedIn = useAuthStore((session) => session.authed);
+  useEffect(() => {
+    // The service learns what this client can draw; the answer changes nothing here.
+    if (signedIn) apiFacade.listThemes().catch(() => {});
+  }, [signedIn]);
   if (!choice) return null;
   const { theme: current, mode, modeIsFixed, choose } = choice;
 

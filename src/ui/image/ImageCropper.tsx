@@ -10,7 +10,7 @@ interface ImageCropperProps {
   /** The address of the picture. */
   image: string;
   /** Says what the picture is for. */
-  label?: string;
+  label: string;
   /** Width to height of what is cut out. */
   aspect: number;
   shape: 'rect' | 'round';
