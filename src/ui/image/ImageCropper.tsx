@@ -36,6 +36,7 @@ export const ImageCropper = ({
 }: ImageCropperProps) => (
   <Cropper
     {...attributes}
+    objectFit="cover"
     mediaProps={{ alt: label, onError: onImageError }}
     cropperProps={{ role: 'group', 'aria-label': label }}
     cropShape={shape}
