@@ -90,6 +90,18 @@ test('the desktop shell shows where recordings are kept, and can keep them elsew
   await expect(page.getByText('/elsewhere')).toBeVisible();
 });
 
+test('the sections of the settings can be reached from each other on a tablet in the mobile shell', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize({ width: 820, height: 1100 });
+  await installHost(page, 'installMobileShell', { build: { target: 'shell' } });
+  await service.signIn(page);
+  await page.goto('/settings/appearance');
+  await page.getByRole('link', { name: 'About', exact: true }).click();
+  await expect(page.getByRole('button', { name: 'Check for updates' })).toBeVisible();
+});
+
 test('an account is deleted after three questions, and nothing of it is left', async ({
   page,
   service,

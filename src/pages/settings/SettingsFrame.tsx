@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { useNamedByFrame } from '#shell/frame/useNamedByFrame.ts';
+import { cn } from '#ui/base/cn.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader, type Crumb } from '#ui/page/PageHeader.tsx';
 import { SettingsColumns } from './SettingsColumns.tsx';
@@ -14,20 +16,28 @@ interface SettingsFrameProps {
 }
 
 /** The page around settings that have an address of their own below a section. */
-export const SettingsFrame = ({
+export function SettingsFrame({
   title,
   activePath,
   crumbs,
   leading,
   className,
   children,
-}: SettingsFrameProps) => (
-  <PageFrame width="wide" className={className}>
-    <PageHeader title={title} breadcrumb={crumbs} leading={leading} />
-    <SettingsColumns activePath={activePath}>
-      <section aria-label={title} className="min-w-0">
-        {children}
-      </section>
-    </SettingsColumns>
-  </PageFrame>
-);
+}: SettingsFrameProps) {
+  const namedByFrame = useNamedByFrame();
+  return (
+    <PageFrame width="wide" className={className}>
+      <PageHeader
+        title={title}
+        breadcrumb={namedByFrame ? [] : crumbs}
+        leading={!namedByFrame && leading}
+        className={cn(namedByFrame && 'sr-only')}
+      />
+      <SettingsColumns activePath={activePath}>
+        <section aria-label={title} className="min-w-0">
+          {children}
+        </section>
+      </SettingsColumns>
+    </PageFrame>
+  );
+}

@@ -1,6 +1,7 @@
 import { useEffect, useId, useRef } from 'react';
 import { useCurrentPath } from '#app/navigation.ts';
 import { appRoutes, settingsSections } from '#app/paths.ts';
+import { useNamedByFrame } from '#shell/frame/useNamedByFrame.ts';
 import { useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
 import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -32,11 +33,13 @@ export default function SettingsPage() {
   const content = useRef<HTMLElement>(null);
   const config = useAuthConfigStore((state) => state.config);
   const framed = useShellLayoutStore((layout) => layout.active);
+  const namedByFrame = useNamedByFrame();
   const oneColumn = useMediaQuery('(max-width: 1023px)');
   const home = path === appRoutes.settings;
   const section = settingsSections.find((each) => each.path === path) ?? settingsSections[0];
   const title = t(section.titleKey);
   const namedAbove = framed && !home;
+  const headed = !home && (framed || namedByFrame);
 
   useEffect(() => void useAuthConfigStore.getState().load(), []);
   useEffect(() => void scrollParentOf(content.current!)?.scrollTo(0, 0), [path]);
@@ -46,6 +49,7 @@ export default function SettingsPage() {
       <PageHeader
         title={namedAbove ? title : t('settings.title')}
         breadcrumb={namedAbove ? [{ label: t('settings.title'), to: appRoutes.settings }] : []}
+        className={cn(namedByFrame && 'sr-only')}
       />
       <SettingsColumns
         home={home}
@@ -55,7 +59,7 @@ export default function SettingsPage() {
         <section ref={content} aria-labelledby={headingId} className="min-w-0">
           <h2
             id={headingId}
-            className={cn('mb-4 text-lg font-semibold lg:mt-1.5', namedAbove && 'sr-only')}
+            className={cn('mb-4 text-lg font-semibold lg:mt-1.5', headed && 'sr-only')}
           >
             {title}
           </h2>
