@@ -5,6 +5,7 @@ import {
 import type { ListActiveRecordingSessionsResponse } from '#schema/vorlane/recording/v1/active_sessions_pb.ts';
 import { type Moment, parseMoment } from '#moments/records.ts';
 import { mapSummaryRun, type SummaryRun } from '#summary/model/run.ts';
+import { invalidReply } from '#transport/http/replyChecks.ts';
 
 /** A recording that is running on one of the user's devices. */
 export interface ActiveRecordingSession {
@@ -20,11 +21,11 @@ export const parseActiveRecordingSessions = ({
 }: ListActiveRecordingSessionsResponse): ActiveRecordingSession[] =>
   sessions.map(({ moment: momentMessage, summaryRun, recordingState }) => {
     if (!momentMessage || !summaryRun)
-      throw new Error('Invalid API response: active recording requires moment and summary_run');
+      throw invalidReply('active recording requires moment and summary_run');
     const moment = parseMoment(momentMessage);
     const summary_run = mapSummaryRun(summaryRun);
     if (!summary_run.session_id || moment.summary_run_id !== summary_run.run_id)
-      throw new Error('Invalid API response: active recording run linkage is inconsistent');
+      throw invalidReply('active recording run linkage is inconsistent');
     const recording = recordingState && mapActiveRecordingState(recordingState);
     return { moment, summary_run, recording };
   });

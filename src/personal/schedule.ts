@@ -9,7 +9,12 @@ import {
   type UserScheduleEvent,
 } from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import type { UpcomingScheduleReminder } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
-import { requirePart, timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
+import {
+  invalidReply,
+  requirePart,
+  timestampToIso,
+  toSafeInteger,
+} from '#transport/http/replyChecks.ts';
 
 /** What the user writes about an event. Times are ISO 8601. */
 export interface ScheduleContent {
@@ -75,8 +80,7 @@ export function mapScheduleEventReminder(
   reminder?: ScheduleEventReminderMessage,
 ): ScheduleEventReminder {
   const status = enumWord(ScheduleReminderStatus, reminder?.status);
-  if (!reminder?.reminderId || !status)
-    throw new Error('Invalid API response: schedule reminder is required');
+  if (!reminder?.reminderId || !status) throw invalidReply('schedule reminder is required');
   return {
     reminder_id: reminder.reminderId,
     occurrence_id: reminder.occurrenceId || undefined,
@@ -91,7 +95,7 @@ export function mapScheduleEvent(event: UserScheduleEvent): ScheduleEvent {
   const status = enumWord(ScheduleEventStatus, event.status);
   const origin = enumWord(ScheduleEventOrigin, event.origin);
   if (!event.scheduleId || !event.content || !status || !origin)
-    throw new Error('Invalid API response: schedule event is required');
+    throw invalidReply('schedule event is required');
   return {
     schedule_id: event.scheduleId,
     content: mapContent(event.content),
@@ -109,7 +113,7 @@ export function mapScheduleEvent(event: UserScheduleEvent): ScheduleEvent {
 
 export function mapScheduleReminder(reminder: UpcomingScheduleReminder): ScheduleReminder {
   if (!reminder.scheduleId || !reminder.reminderId)
-    throw new Error('Invalid API response: reminder identity is required');
+    throw invalidReply('reminder identity is required');
   return {
     schedule_id: reminder.scheduleId,
     reminder_id: reminder.reminderId,

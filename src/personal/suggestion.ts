@@ -12,7 +12,7 @@ import {
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { mapRelationRole, type RelationRole } from '#profile/relationRole.ts';
 import { mapEvidenceRef, type ProfileEvidence } from '#transport/api/evidence.ts';
-import { timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
 import { mapSourceTask, type SourceTask } from './todo.ts';
 
 /** What can be proposed. */
@@ -82,9 +82,7 @@ export interface Suggestion extends SuggestionPayload {
 
 function mapOccurrence(occurrence: VoiceprintOccurrenceMessage): VoiceprintOccurrence {
   if (!occurrence.momentId || !occurrence.speakerId)
-    throw new Error(
-      'Invalid API response: voiceprint occurrence moment_id/speaker_id are required',
-    );
+    throw invalidReply('voiceprint occurrence moment_id/speaker_id are required');
   return {
     moment_id: toSafeInteger(occurrence.momentId, 'id'),
     speaker_id: occurrence.speakerId,
@@ -96,8 +94,7 @@ function mapOccurrence(occurrence: VoiceprintOccurrenceMessage): VoiceprintOccur
 }
 
 function mapVoiceprint(payload: VoiceprintSuggestionPayload): SuggestionPayload['voiceprint'] {
-  if (payload.occurrences.length === 0)
-    throw new Error('Invalid API response: voiceprint occurrences are required');
+  if (payload.occurrences.length === 0) throw invalidReply('voiceprint occurrences are required');
   return {
     suggested_display_name: payload.suggestedDisplayName,
     speaker_subject: speakerSubjectName(payload.speakerSubject),
@@ -187,8 +184,7 @@ function mapPayload(suggestion: SuggestionMessage): SuggestionPayload {
 
 export function mapSuggestion(suggestion: SuggestionMessage): Suggestion {
   const kind = enumWord(SuggestionKindEnum, suggestion.kind);
-  if (!suggestion.suggestionId || !kind)
-    throw new Error('Invalid API response: suggestion is required');
+  if (!suggestion.suggestionId || !kind) throw invalidReply('suggestion is required');
   return {
     suggestion_id: suggestion.suggestionId,
     kind,

@@ -8,7 +8,12 @@ import {
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
 import type { MomentType } from '#moments/records.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/http/errorDetail.ts';
-import { requirePart, timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
+import {
+  invalidReply,
+  requirePart,
+  timestampToIso,
+  toSafeInteger,
+} from '#transport/http/replyChecks.ts';
 
 /** One day of the user in figures. */
 export interface ActivityDayStats {
@@ -77,8 +82,7 @@ export const mapActivityHeatmap = (heatmap: GetActivityHeatmapResponse): Activit
 });
 
 export function mapActivityDay(activity: GetActivityDayResponse): ActivityDay {
-  if (!activity.summary?.day)
-    throw new Error('Invalid API response: activity day summary is required');
+  if (!activity.summary?.day) throw invalidReply('activity day summary is required');
   return {
     summary: mapDayStats(activity.summary),
     moments: activity.moments.map((moment) => ({

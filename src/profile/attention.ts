@@ -5,7 +5,7 @@ import {
   type RecentAttention as RecentAttentionMessage,
   type RecentAttentionTopic as RecentAttentionTopicMessage,
 } from '#schema/vorlane/profile/v1/attention_pb.ts';
-import { timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso } from '#transport/http/replyChecks.ts';
 
 export type AttentionTopic = WordOf<typeof ProfileAttentionTopic>;
 
@@ -40,9 +40,9 @@ export interface AttentionTopicPresetKeywords {
 function mapTopic(message: RecentAttentionTopicMessage): RecentAttentionTopic {
   const topic = enumWord(ProfileAttentionTopic, message.topic);
   if (!topic || !message.name.trim())
-    throw new Error('Invalid API response: recent_attention topic missing topic/name');
+    throw invalidReply('recent_attention topic missing topic/name');
   if (message.terms.some(({ term }) => !term))
-    throw new Error('Invalid API response: recent_attention term missing term/weight');
+    throw invalidReply('recent_attention term missing term/weight');
   return {
     topic,
     name: message.name,

@@ -2,7 +2,7 @@ import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import type { GetConversationCompositionResponse } from '#schema/vorlane/profile/v1/conversation_composition_pb.ts';
 import { ConversationFunction as ConversationFunctionEnum } from '#schema/vorlane/profile/v1/conversation_function_pb.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/http/errorDetail.ts';
-import { timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
 
 /** What a stretch of conversation was for. */
 export type ConversationFunction = WordOf<typeof ConversationFunctionEnum>;
@@ -20,7 +20,7 @@ export interface ConversationComposition {
 
 export function requireConversationFunction(value: ConversationFunctionEnum): ConversationFunction {
   const word = enumWord(ConversationFunctionEnum, value);
-  if (!word) throw new Error(`Invalid API response: conversation function ${value} is required`);
+  if (!word) throw invalidReply(`conversation function ${value} is required`);
   return word;
 }
 

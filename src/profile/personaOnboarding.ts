@@ -7,7 +7,7 @@ import {
   ProfileOnboardingStep,
   type ProfileStartingPoint,
 } from '#schema/vorlane/profile/v1/onboarding_pb.ts';
-import { requirePart, timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, requirePart, timestampToIso } from '#transport/http/replyChecks.ts';
 import {
   type AnswerScale,
   isCompleteQuestion,
@@ -59,14 +59,12 @@ export function mapProfileOnboarding(state: ProfileOnboardingState): ProfileOnbo
   const step = enumWord(ProfileOnboardingStep, state.step);
   if (status !== 'completed') requirePart(step, 'profile onboarding step');
   else if (!personality || !startingPoint)
-    throw new Error(
-      'Invalid API response: completed profile onboarding missing personality/starting_point',
-    );
+    throw invalidReply('completed profile onboarding missing personality/starting_point');
   const questions = state.questions.map(mapScaleQuestion);
   if (questions.length > 0 && !scale)
-    throw new Error('Invalid API response: profile onboarding scale is required with questions');
+    throw invalidReply('profile onboarding scale is required with questions');
   if (!questions.every(isCompleteQuestion))
-    throw new Error('Invalid API response: profile onboarding question missing prompt/labels');
+    throw invalidReply('profile onboarding question missing prompt/labels');
   return {
     status,
     step,

@@ -1,5 +1,5 @@
 import type { ProfilePersonalityAssessment } from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
-import { timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso } from '#transport/http/replyChecks.ts';
 import {
   type AnswerScale,
   isCompleteQuestion,
@@ -40,21 +40,19 @@ export function mapPersonalityAssessment(
   const isQuestionnaire =
     questions.length === 5 &&
     questions.every((question, at) => question.index === at + 1 && isCompleteQuestion(question));
-  if (!isQuestionnaire)
-    throw new Error('Invalid API response: complete personality questionnaire required');
+  if (!isQuestionnaire) throw invalidReply('complete personality questionnaire required');
 
   const scale = assessment.scale && mapAnswerScale(assessment.scale);
-  if (!scale || !isCompleteScale(scale))
-    throw new Error('Invalid API response: personality scale required');
+  if (!scale || !isCompleteScale(scale)) throw invalidReply('personality scale required');
 
   const personality = assessment.personality && mapPersonality(assessment.personality);
   if (!personality || !isCompletePersonality(personality))
-    throw new Error('Invalid API response: saved personality required');
+    throw invalidReply('saved personality required');
 
   const { revision, questionnaireVersion } = assessment;
   const updated_at = timestampToIso(assessment.updatedAt);
   if (revision <= 0n || !updated_at || !questionnaireVersion || questionnaireVersion.length > 128)
-    throw new Error('Invalid API response: personality version required');
+    throw invalidReply('personality version required');
 
   return {
     questions,

@@ -10,7 +10,7 @@ import {
 } from '#schema/vorlane/profile/v1/recent_insight_pb.ts';
 import { type EvidenceSourceName, evidenceSourceName } from '#transport/api/evidence.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/http/errorDetail.ts';
-import { timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso } from '#transport/http/replyChecks.ts';
 import {
   type ConversationFunction,
   requireConversationFunction,
@@ -75,8 +75,7 @@ export interface RecentInsights {
 
 function mapEvidence(evidence: RecentInsightEvidenceMessage): RecentInsightEvidence {
   const attribution = enumWord(RecentInsightAttribution, evidence.attribution);
-  if (!attribution || !evidence.origin)
-    throw new Error('Invalid API response: recent insight evidence is incomplete');
+  if (!attribution || !evidence.origin) throw invalidReply('recent insight evidence is incomplete');
   return {
     evidence_id: evidence.evidenceId,
     attribution,
@@ -96,7 +95,7 @@ function mapMetric(metric: RecentInsightMetricEvidenceMessage): RecentInsightMet
   const kind = enumWord(RecentInsightMetricKind, metric.kind);
   const unit = enumWord(RecentInsightMetricUnit, metric.unit);
   if (!kind || !unit || !metric.metricVersion)
-    throw new Error('Invalid API response: recent insight metric evidence is incomplete');
+    throw invalidReply('recent insight metric evidence is incomplete');
   return {
     evidence_id: metric.evidenceId,
     kind,

@@ -1,7 +1,7 @@
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
 import type { ProfileRelationEdge as ProfileRelationEdgeMessage } from '#schema/vorlane/profile/v1/relation_edge_pb.ts';
-import { timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso } from '#transport/http/replyChecks.ts';
 import { mapRelationRole, type RelationRole } from './relationRole.ts';
 
 /** How two people around the user know each other. */
@@ -27,8 +27,7 @@ function mapEnd({ to }: ProfileRelationEdgeMessage): ProfileRelationEdge['to'] |
 
 export function mapProfileRelationEdge(edge: ProfileRelationEdgeMessage): ProfileRelationEdge {
   const to = mapEnd(edge);
-  if (!edge.edgeId || !to)
-    throw new Error('Invalid API response: profile relation edge is required');
+  if (!edge.edgeId || !to) throw invalidReply('profile relation edge is required');
   return {
     edge_id: edge.edgeId,
     from_relation_id: edge.fromRelationId,

@@ -8,7 +8,7 @@ import {
   WeeklyInsightType,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/http/errorDetail.ts';
-import { requirePart, timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, requirePart, timestampToIso } from '#transport/http/replyChecks.ts';
 import { mapPlayback, type RecallPlayback } from './playback.ts';
 
 export interface WeeklyInsightCapabilities {
@@ -51,8 +51,7 @@ export interface WeeklyInsights {
 export function mapWeeklyInsightCapabilities(
   capabilities?: WeeklyInsightCapabilitiesMessage,
 ): WeeklyInsightCapabilities {
-  if (!capabilities)
-    throw new Error('Invalid API response: weekly insight capabilities are required');
+  if (!capabilities) throw invalidReply('weekly insight capabilities are required');
   return {
     available: capabilities.available,
     opted_out: capabilities.optedOut,

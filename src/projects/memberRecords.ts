@@ -6,7 +6,7 @@ import {
 } from '#schema/vorlane/project/v1/invitation_pb.ts';
 import type { ProjectMember } from '#schema/vorlane/project/v1/member_pb.ts';
 import { ProjectRole as ProjectRoleEnum } from '#schema/vorlane/project/v1/project_pb.ts';
-import { timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso } from '#transport/http/replyChecks.ts';
 import {
   mapProjectUser,
   type ProjectRole,
@@ -54,7 +54,7 @@ const mapInvitedRole = (role: ProjectRoleEnum): InvitedRole =>
 
 export function mapProjectMember(member: ProjectMember): ProjectMemberRecord {
   const user = mapProjectUser(member.user);
-  if (!user) throw new Error('Invalid API response: member.user missing');
+  if (!user) throw invalidReply('member.user missing');
   return {
     user,
     role: requireProjectRole(member.role, 'member'),
@@ -63,7 +63,7 @@ export function mapProjectMember(member: ProjectMember): ProjectMemberRecord {
 }
 
 export function mapProjectInvitation(invitation: ProjectInvitation): ProjectInvitationRecord {
-  if (!invitation.invitationId) throw new Error('Invalid API response: invitation_id missing');
+  if (!invitation.invitationId) throw invalidReply('invitation_id missing');
   return {
     invitation_id: invitation.invitationId,
     project_id: invitation.projectId,
@@ -80,12 +80,12 @@ export function mapProjectInvitation(invitation: ProjectInvitation): ProjectInvi
 
 /** A new invitation is worth nothing without its token. */
 export function mapCreatedInvitation(invitation?: ProjectInvitation): ProjectInvitationRecord {
-  if (!invitation?.token) throw new Error('Invalid API response: invitation token missing');
+  if (!invitation?.token) throw invalidReply('invitation token missing');
   return mapProjectInvitation(invitation);
 }
 
 export function mapInvitationPreview(preview: ProjectInvitationPreview): InvitationPreviewRecord {
-  if (!preview.projectId) throw new Error('Invalid API response: project_id missing');
+  if (!preview.projectId) throw invalidReply('project_id missing');
   return {
     project_id: preview.projectId,
     project_name: preview.projectName,

@@ -8,7 +8,7 @@ import {
   type ProjectUsage,
   type ProjectUser,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import { timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso } from '#transport/http/replyChecks.ts';
 
 export type ProjectRole = WordOf<typeof ProjectRoleEnum>;
 
@@ -97,12 +97,12 @@ export const mapProjectDevice = (device: DeviceBinding): ProjectDeviceRecord => 
 
 export function requireProjectRole(role: ProjectRoleEnum, holder: string): ProjectRole {
   const word = enumWord(ProjectRoleEnum, role);
-  if (!word) throw new Error(`Invalid API response: ${holder}.role missing`);
+  if (!word) throw invalidReply(`${holder}.role missing`);
   return word;
 }
 
 export function mapProject(project: Project): ProjectRecord {
-  if (!project.projectId) throw new Error('Invalid API response: project_id missing');
+  if (!project.projectId) throw invalidReply('project_id missing');
   return {
     project_id: project.projectId,
     name: project.name,

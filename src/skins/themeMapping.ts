@@ -5,7 +5,12 @@ import {
   ThemeAppearance,
   type UserThemeSettings,
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
-import { requirePart, timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
+import {
+  invalidReply,
+  requirePart,
+  timestampToIso,
+  toSafeInteger,
+} from '#transport/http/replyChecks.ts';
 import type { Appearance } from './ids.ts';
 
 /** A look that the service offers. */
@@ -36,7 +41,7 @@ export interface ThemeList {
 }
 
 export function mapTheme(theme?: ThemeMessage): ThemeRecord {
-  if (!theme?.themeId) throw new Error('Invalid API response: theme_id is required');
+  if (!theme?.themeId) throw invalidReply('theme_id is required');
   return {
     theme_id: theme.themeId,
     name: theme.name,

@@ -7,7 +7,12 @@ import {
   VoiceprintSampleSource,
   VoiceprintStatus,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import { requirePart, timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
+import {
+  invalidReply,
+  requirePart,
+  timestampToIso,
+  toSafeInteger,
+} from '#transport/http/replyChecks.ts';
 
 /** A recording of the voice that a voiceprint was built from. */
 export interface VoiceprintSample {
@@ -62,8 +67,7 @@ function parseSample(sample: VoiceprintSampleMessage): VoiceprintSample {
 export function parseVoiceprint(voiceprint: VoiceprintMessage): Voiceprint {
   const feature_id = requirePart(voiceprint.featureId, 'feature_id');
   const status = enumWord(VoiceprintStatus, voiceprint.status);
-  if (!status)
-    throw new Error(`Invalid API response: unsupported voiceprint status ${voiceprint.status}`);
+  if (!status) throw invalidReply(`unsupported voiceprint status ${voiceprint.status}`);
   return {
     feature_id,
     display_name: voiceprint.displayName,

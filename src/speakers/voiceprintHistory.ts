@@ -4,7 +4,7 @@ import {
   VoiceprintHistoryReconciliationStage,
 } from '#schema/vorlane/voiceprint/v1/reconciliation_pb.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/http/errorDetail.ts';
-import { timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso } from '#transport/http/replyChecks.ts';
 
 /** The new look at earlier recordings after a voiceprint has changed. */
 export interface VoiceprintHistoryReconciliation {
@@ -33,7 +33,7 @@ export function parseVoiceprintHistoryReconciliation(
   const { reconciliationId, featureId } = history;
   const stage = enumWord(VoiceprintHistoryReconciliationStage, history.stage);
   if (!reconciliationId || !featureId || !stage)
-    throw new Error('Invalid API response: incomplete voiceprint history reconciliation');
+    throw invalidReply('incomplete voiceprint history reconciliation');
   return {
     reconciliation_id: reconciliationId,
     feature_id: featureId,

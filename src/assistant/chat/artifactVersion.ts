@@ -1,5 +1,5 @@
 import type { ProfileChatArtifactVersion as ProfileChatArtifactVersionMessage } from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
-import { timestampToIso } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso } from '#transport/http/replyChecks.ts';
 
 const editors = ['agent', 'user', 'import'] as const;
 
@@ -21,11 +21,10 @@ export function mapArtifactVersion(
 ): ProfileChatArtifactVersion {
   const revision = Number(version.revision);
   if (!Number.isSafeInteger(revision) || revision < 1)
-    throw new Error('Invalid API response: artifact version revision missing');
-  if (!isEditor(version.editor))
-    throw new Error(`Invalid API response: artifact version editor ${version.editor}`);
+    throw invalidReply('artifact version revision missing');
+  if (!isEditor(version.editor)) throw invalidReply(`artifact version editor ${version.editor}`);
   const created_at = timestampToIso(version.createdAt);
-  if (!created_at) throw new Error('Invalid API response: artifact version created_at missing');
+  if (!created_at) throw invalidReply('artifact version created_at missing');
   return {
     revision,
     title: version.title,

@@ -13,7 +13,7 @@ import {
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import { mapSuggestionSourceAnchor, type SuggestionSourceAnchor } from '#personal/sourceAnchor.ts';
 import { type EvidenceSourceName, evidenceSourceName } from '#transport/api/evidence.ts';
-import { timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
+import { invalidReply, timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
 
 /** A file that the assistant made. */
 export interface ProfileChatArtifact {
@@ -72,8 +72,7 @@ export interface ProfileChatToolProposal {
 }
 
 export function mapChatArtifact(artifact: ProfileChatArtifactMessage): ProfileChatArtifact {
-  if (!artifact.artifactId)
-    throw new Error('Invalid API response: profile chat artifact without artifact_id');
+  if (!artifact.artifactId) throw invalidReply('profile chat artifact without artifact_id');
   return {
     artifact_id: artifact.artifactId,
     title: artifact.title,

@@ -1,5 +1,5 @@
 import type { ExportArtifact as ExportArtifactMessage } from '#schema/vorlane/summary/v1/export_pb.ts';
-import { toSafeInteger } from '#transport/http/replyChecks.ts';
+import { invalidReply, toSafeInteger } from '#transport/http/replyChecks.ts';
 
 /** A file that the service made of a moment. */
 export interface ExportArtifact {
@@ -15,7 +15,7 @@ export interface ExportArtifact {
 export function mapExportArtifact(artifact?: ExportArtifactMessage): ExportArtifact {
   const { exportId, momentId, filename, contentHash, rendererVersion } = artifact ?? {};
   if (!artifact || !exportId || !momentId || !filename || !contentHash || !rendererVersion)
-    throw new Error('Invalid API response: export artifact is required');
+    throw invalidReply('export artifact is required');
   return {
     export_id: exportId,
     moment_id: toSafeInteger(momentId, 'moment_id'),

@@ -7,7 +7,7 @@ import { abortableDelay } from './abortable.ts';
 import { apiClient } from './clients.ts';
 import { errorBodyOf } from './errorDetail.ts';
 import { ReportedFailure } from './errors.ts';
-import { lenientReadOptions } from './replyChecks.ts';
+import { invalidReply, lenientReadOptions } from './replyChecks.ts';
 
 export const durableJobPollInterval = 1000;
 export const durableJobTimeout = 1_800_000;
@@ -30,7 +30,7 @@ export async function pollDurableJob<Job extends DurableJob>(
   begun: Job,
   { type, path, hasResult = () => true, signal }: JobPlan<Job>,
 ): Promise<Job> {
-  if (!begun.jobId) throw new Error('Invalid API response: durable job id is required');
+  if (!begun.jobId) throw invalidReply('durable job id is required');
   const address = path(begun.jobId);
   const deadline = Date.now() + durableJobTimeout;
   const isUnderWay = (job: Job) =>
@@ -52,7 +52,7 @@ export async function pollDurableJob<Job extends DurableJob>(
   }
   if (job.status === DurableJobStatus.COMPLETED) return job;
   if (job.status !== DurableJobStatus.FAILED && job.status !== DurableJobStatus.CANCELLED)
-    throw new Error('Invalid API response: durable job status is required');
+    throw invalidReply('durable job status is required');
   const { error } = job;
   throw new ReportedFailure(
     error?.message || error?.code || 'Durable agent job failed',

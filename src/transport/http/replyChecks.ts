@@ -1,6 +1,8 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 
-const invalidReply = (problem: string): Error => new Error(`Invalid API response: ${problem}`);
+/** The failure of a reply that cannot be used: `throw invalidReply('duplicate segment')`. */
+export const invalidReply = (problem: string): Error =>
+  new Error(`Invalid API response: ${problem}`);
 
 /** How replies are read: the service may add fields that this client does not know. */
 export const lenientReadOptions = { lenient: true } as const;

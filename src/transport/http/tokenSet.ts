@@ -1,5 +1,6 @@
 import type { RefreshTokenResponse } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { type PlainReply, readPlainReply } from './plainReply.ts';
+import { invalidReply } from './replyChecks.ts';
 
 export interface TokenSet {
   access_token: string;
@@ -14,7 +15,7 @@ export function requireTokenSet(
 ): TokenSet {
   const { accessToken, refreshToken, expiresIn = 0 } = tokens ?? {};
   if (!accessToken || !refreshToken || !(expiresIn > 0))
-    throw new Error('Invalid API response: tokens (access/refresh/expires_in) is required');
+    throw invalidReply('tokens (access/refresh/expires_in) is required');
   return {
     access_token: accessToken,
     refresh_token: refreshToken,

@@ -1,5 +1,6 @@
 import type { GetAuthConfigResponse } from '#schema/vorlane/identity/v1/auth_config_pb.ts';
 import { type PlainReply, readPlainReply } from '#transport/http/plainReply.ts';
+import { invalidReply } from '#transport/http/replyChecks.ts';
 
 /** What may be done with one way of signing in. */
 export interface ProviderCapability {
@@ -44,7 +45,7 @@ export function readAuthConfig(body: unknown): AuthConfig {
   const reply: PlainReply<GetAuthConfigResponse> = readPlainReply(body);
   const { edition, inviteRequired = false, providerCapabilities = [] } = reply;
   if (!edition || !reply.providers)
-    throw new Error('Invalid API response: auth config edition/providers are required');
+    throw invalidReply('auth config edition/providers are required');
   const { sms = false, wechat = false, feishu = false } = reply.providers;
   const providers = { sms, wechat, feishu };
   const capabilities = providerCapabilities.map((each) => ({

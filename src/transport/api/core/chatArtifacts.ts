@@ -9,9 +9,10 @@ import {
 import { mapArtifactVersion } from '#assistant/chat/artifactVersion.ts';
 import { mapChatArtifact } from '#assistant/chat/records.ts';
 import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
+import { invalidReply } from '#transport/http/replyChecks.ts';
 
 function requireArtifact(artifact: ProfileChatArtifactMessage | undefined, name: string) {
-  if (!artifact) throw new Error(`Invalid API response: ${name} missing`);
+  if (!artifact) throw invalidReply(`${name} missing`);
   return mapChatArtifact(artifact);
 }
 

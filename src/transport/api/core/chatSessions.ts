@@ -14,10 +14,15 @@ import { mapChatSessionMessages } from '#assistant/chat/history.ts';
 import { mapChatSession } from '#assistant/chat/session.ts';
 import { parseMoment } from '#moments/records.ts';
 import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
-import { requirePart, timestampToIso, toSafeInteger } from '#transport/http/replyChecks.ts';
+import {
+  invalidReply,
+  requirePart,
+  timestampToIso,
+  toSafeInteger,
+} from '#transport/http/replyChecks.ts';
 
 function readChanged({ session }: { session?: ProfileChatSession }) {
-  if (!session) throw new Error('Invalid API response: updated profile chat session missing');
+  if (!session) throw invalidReply('updated profile chat session missing');
   return mapChatSession(session);
 }
 

@@ -12,7 +12,7 @@ import { parseTranscriptPage } from '#moments/transcriptPage.ts';
 import { apiCall, messageBody } from '#transport/http/apiCall.ts';
 import { errorCode } from '#transport/http/errors.ts';
 import { randomUuid } from '#transport/http/random.ts';
-import { requirePart } from '#transport/http/replyChecks.ts';
+import { invalidReply, requirePart } from '#transport/http/replyChecks.ts';
 
 export const MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS = 3;
 
@@ -45,8 +45,7 @@ async function loadMomentTranscriptSnapshot(
   const usedTokens = new Set<string>();
 
   for (let token = page.next_page_token; token; token = page.next_page_token) {
-    if (usedTokens.has(token))
-      throw new Error('Invalid API response: transcript page cursor repeated');
+    if (usedTokens.has(token)) throw invalidReply('transcript page cursor repeated');
     usedTokens.add(token);
     page = await readPage(momentId, token);
     const next = page?.transcript;
@@ -54,7 +53,7 @@ async function loadMomentTranscriptSnapshot(
       return STALE_TRANSCRIPT_SNAPSHOT;
     for (const segment of next.segments) {
       if (seenIds.has(segment.segment_id))
-        throw new Error('Invalid API response: duplicate transcript segment across pages');
+        throw invalidReply('duplicate transcript segment across pages');
       seenIds.add(segment.segment_id);
       segments.push(segment);
     }
