@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '#app/paths.ts';
 import { FeedbackDialog } from '#pages/FeedbackDialog.tsx';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ChevronRightIcon, InfoIcon, MessageSquarePlusIcon } from '#ui/icons/icons.ts';
+import { RowButton } from '../RowButton.tsx';
 import { SettingsCard } from '../SettingsCard.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
 import { VersionRow } from './VersionRow.tsx';
@@ -19,12 +19,12 @@ export function AboutPanel() {
         label={t('userMenu.about')}
         value={t('settings.ui2.aboutHint')}
         action={
-          <Button variant="ghost" size="sm" className="-mr-3" asChild>
+          <RowButton asChild>
             <Link to={appRoutes.info}>
               {t('settings.ui2.viewAbout')}
               <ChevronRightIcon size={14} />
             </Link>
-          </Button>
+          </RowButton>
         }
       />
       <SettingsRow
@@ -32,16 +32,10 @@ export function AboutPanel() {
         label={t('feedback.entry')}
         value={t('settings.ui2.feedbackHint')}
         action={
-          <Button
-            variant="ghost"
-            size="sm"
-            className="-mr-3"
-            aria-haspopup="dialog"
-            onClick={() => setWriting(true)}
-          >
+          <RowButton aria-haspopup="dialog" onClick={() => setWriting(true)}>
             {t('settings.ui2.giveFeedback')}
             <ChevronRightIcon size={14} />
-          </Button>
+          </RowButton>
         }
       />
       <VersionRow />

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { getLocalRecordingStore } from '#shell/hosts/desktop/recordingStore.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { FolderOpenIcon } from '#ui/icons/icons.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { RowButton } from '../RowButton.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
 
 /** Where the desktop application keeps recordings; nothing elsewhere. */
@@ -48,11 +48,7 @@ export function RecordingFolderRow() {
           t(unreadable ? 'settings.recordingStorageReadFailed' : 'common.loading')
         )
       }
-      action={
-        <Button variant="ghost" size="sm" className="-mr-3" onClick={choose}>
-          {t('settings.recordingStorageChange')}
-        </Button>
-      }
+      action={<RowButton onClick={choose}>{t('settings.recordingStorageChange')}</RowButton>}
     />
   );
 }

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { lazyPart, type StandInProps } from '#app/lazyPart.tsx';
 import { useRecorderStore } from '#recording/recorderStore.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ChevronRightIcon, FileSlidersIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { RowButton } from '../RowButton.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
 
 const StandIn = ({ failure, onRetry }: StandInProps) => (
@@ -29,16 +29,10 @@ export function SummaryDetailRow() {
         label={t('record.summaryDetail.label')}
         value={t(`record.summaryDetail.${level}`)}
         action={
-          <Button
-            variant="ghost"
-            size="sm"
-            className="-mr-3"
-            aria-haspopup="dialog"
-            onClick={() => setOpen(true)}
-          >
+          <RowButton aria-haspopup="dialog" onClick={() => setOpen(true)}>
             {t('common.edit')}
             <ChevronRightIcon size={14} />
-          </Button>
+          </RowButton>
         }
       />
       <FloatingSheet

@@ -1,10 +1,10 @@
 import { getAppVersion, isNativeShell } from '#shell/hosts/facts.ts';
 import { useReleaseUpdateStore } from '#shell/updates/releaseStore.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { PackageIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
+import { RowButton } from '../RowButton.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
 
 export function VersionRow() {
@@ -26,10 +26,10 @@ export function VersionRow() {
       value={getAppVersion()}
       action={
         isNativeShell() && (
-          <Button variant="ghost" size="sm" className="-mr-3" disabled={checking} onClick={check}>
+          <RowButton disabled={checking} onClick={check}>
             <AnimatedIcon kind="refresh" size={13} busy={checking} />
             {t(checking ? 'update.checking' : 'update.check')}
-          </Button>
+          </RowButton>
         )
       }
     />
