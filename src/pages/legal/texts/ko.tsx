@@ -85,7 +85,7 @@ export const ko: LegalDocuments = {
           <p>
             Vorlane에서 자신의 데이터를 보고, 고치고, 지울 수 있습니다. 계정은{' '}
             <Link to={appRoutes.settingsAccount}>설정</Link>에서 관리합니다. 데이터 사본이
-            필요하거나 여기서 할 수 없는 일이 있으면 <ContactLink /> 로 메일을 보내 주세요.
+            필요하거나 여기서 할 수 없는 일이 있으면 <ContactLink />로 이메일을 보내 주세요.
           </p>
         ),
       },
@@ -177,7 +177,7 @@ export const ko: LegalDocuments = {
         content: (
           <p>
             약관이 바뀌면 새 내용을 날짜와 함께 여기에 올립니다. 이 약관은 법이 보장하는 권리를
-            줄이지 않습니다. 궁금한 점은 <ContactLink /> 로 물어봐 주세요.
+            줄이지 않습니다. 궁금한 점은 <ContactLink />로 문의해 주세요.
           </p>
         ),
       },
