@@ -6,7 +6,7 @@ import type { LegalDocuments } from '../legalDocument.ts';
 
 export const en: LegalDocuments = {
   privacy: {
-    title: 'Privacy policy',
+    title: 'Privacy Policy',
     summary: 'What Vorlane keeps about you, what for, and how you get rid of it.',
     sections: [
       {
@@ -33,7 +33,7 @@ export const en: LegalDocuments = {
               ],
               [
                 'Use and device',
-                'Which functions are used and how fast they respond, errors, the version of Vorlane and the kind of device.',
+                'Which features are used and how fast they respond, errors, the version of Vorlane and the kind of device.',
               ],
             ]}
           />
@@ -46,7 +46,7 @@ export const en: LegalDocuments = {
           <>
             <p>
               To record, transcribe and sum up your conversations, to answer your questions about
-              them, to keep your account safe, and to find and mend faults.
+              them, to keep your account safe, and to find and fix problems.
             </p>
             <p>We show no advertising and sell no data.</p>
           </>
@@ -103,7 +103,7 @@ export const en: LegalDocuments = {
     ],
   },
   terms: {
-    title: 'Terms of service',
+    title: 'Terms of Service',
     summary: 'The rules for using Vorlane. By using it, you agree to them.',
     sections: [
       {
@@ -167,9 +167,8 @@ export const en: LegalDocuments = {
         title: 'Changes and interruptions',
         content: (
           <p>
-            Vorlane keeps changing, and functions may come and go. We do our best to keep it
-            running, but can’t promise that it never fails. Keep a copy of anything you can’t do
-            without.
+            Vorlane keeps changing, and features may come and go. We do our best to keep it running,
+            but can’t promise that it never fails. Keep a copy of anything you can’t do without.
           </p>
         ),
       },

@@ -17,7 +17,7 @@ export const fr: LegalDocuments = {
             rows={[
               [
                 'Votre compte',
-                'Votre nom et votre photo, et ce qui vous sert à vous connecter : une adresse e-mail, un numéro de téléphone, WeChat ou Apple.',
+                'Votre nom et votre photo, et ce qui vous sert à vous connecter : une adresse e-mail, un numéro de téléphone, WeChat ou Apple.',
               ],
               [
                 'Vos conversations',
@@ -25,7 +25,7 @@ export const fr: LegalDocuments = {
               ],
               [
                 'Empreintes vocales',
-                'Seulement si vous en créez une : de courts extraits d’une voix, grâce auxquels Vorlane reconnaît qui parle.',
+                'Seulement si vous en créez une : de courts extraits d’une voix, grâce auxquels Vorlane reconnaît qui parle.',
               ],
               [
                 'Votre profil',
@@ -46,7 +46,7 @@ export const fr: LegalDocuments = {
           <>
             <p>
               À enregistrer, transcrire et résumer vos conversations, à répondre à vos questions à
-              leur sujet, à protéger votre compte, et à trouver et corriger les défauts.
+              leur sujet, à protéger votre compte, et à trouver et corriger les problèmes.
             </p>
             <p>Nous n’affichons pas de publicité et ne vendons aucune donnée.</p>
           </>
@@ -76,9 +76,9 @@ export const fr: LegalDocuments = {
         title: 'Sur votre appareil',
         content: (
           <p>
-            Votre navigateur ou l’application retient que vous êtes connecté et comment vous avez
-            réglé Vorlane. Les enregistrements y restent aussi jusqu’à leur envoi : si vous effacez
-            ces données avant, ils sont perdus.
+            Votre navigateur ou l’application retient votre connexion et vos réglages de Vorlane.
+            Les enregistrements y restent aussi jusqu’à leur envoi : si vous effacez ces données
+            avant, ils sont perdus.
           </p>
         ),
       },
