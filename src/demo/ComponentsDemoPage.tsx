@@ -7,6 +7,9 @@ export default function ComponentsDemoPage() {
   return (
     <ComponentChannelScope>
       <main className="mx-auto grid max-w-7xl grid-cols-1 gap-16 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
+        <h1 lang="zh-CN" className="-mb-8 text-3xl font-semibold">
+          组件与材质
+        </h1>
         <Ui2DemoControls />
         <ComponentsDemoBody />
       </main>

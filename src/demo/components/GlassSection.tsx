@@ -39,7 +39,7 @@ const materials: GlassMaterial[] = ['regular', 'soft', 'clear'];
 
 const Backdrop = ({ paint, children }: { paint: string; children: ReactNode }) => (
   <div
-    className="flex w-full flex-wrap items-center gap-8 rounded-lg p-8"
+    className="flex w-full flex-wrap items-center gap-4 rounded-lg p-4 sm:gap-8 sm:p-8"
     style={{ background: paint }}
   >
     {children}

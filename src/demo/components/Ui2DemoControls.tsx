@@ -4,21 +4,24 @@ import { Ui2ThemeSection } from '#skins/ui2/Ui2ThemeSection.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { LaterBlock } from './LaterBlock.tsx';
 import { PageLayoutsDemo } from './PageLayoutsDemo.tsx';
+import { Specimens } from './Specimens.tsx';
 
 /** The real controls of the interface's look, which the whole application follows, and its page layouts. */
 export function Ui2DemoControls() {
   const { t } = useTranslation();
   return (
     <div className="grid grid-cols-1 gap-10">
-      <fieldset aria-label={t('ui2.skins.entry')} className="flex items-center gap-4">
-        <div className="w-48">
-          <SkinsEntryRow />
-        </div>
-        <div className="w-11">
-          <SkinsEntryRow collapsed />
-        </div>
-        <Ui2ThemeMenu iconOnly />
-      </fieldset>
+      <Specimens name="SkinsEntryRow, Ui2ThemeMenu">
+        <fieldset aria-label={t('ui2.skins.entry')} className="flex items-center gap-4">
+          <div className="w-48">
+            <SkinsEntryRow />
+          </div>
+          <div className="w-11">
+            <SkinsEntryRow collapsed />
+          </div>
+          <Ui2ThemeMenu iconOnly />
+        </fieldset>
+      </Specimens>
       <Ui2ThemeSection />
       <PageLayoutsDemo />
       <LaterBlock id="timeline-selection-demo" title="时间轴多选" />
