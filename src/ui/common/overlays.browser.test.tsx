@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -62,7 +62,14 @@ test('a toast can be used without losing the dialog', async () => {
   const editor = page.getByRole('dialog', { name: 'Editor' });
   await expect.element(editor).toBeVisible();
   show('Moved', 'success', { action: { label: 'Undo', onClick: undo } });
-  await page.getByRole('button', { name: 'Undo' }).click();
+  const button = page.getByRole('button', { name: 'Undo' });
+  await expect.element(button).toBeVisible();
+  const before = document.activeElement;
+  await userEvent.keyboard('{Alt>}t{/Alt}{Tab}{Tab}{Tab}');
+  await expect.element(button).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(before);
+  await button.click();
   expect(undo).toHaveBeenCalledOnce();
   await expect.element(editor).toBeVisible();
 });

@@ -33,7 +33,10 @@ const threshold = 4;
 const usualHeight = 44;
 const pageSize = () => ({ width: window.innerWidth, height: window.innerHeight });
 
-/** Lets the user drag a dock to either side of the window, at any height. */
+/**
+ * Lets the user drag a dock to either side of the window, at any height.
+ * The element that takes the handlers needs `touch-action: none`, or a finger scrolls the page instead.
+ */
 export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: DockDragOptions) {
   const [side, setSide] = useState<DockSide>(defaultSide);
   const [top, setTop] = useState<number>();

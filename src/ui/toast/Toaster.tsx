@@ -1,7 +1,9 @@
+import { useEffect } from 'react';
 import { Toaster as ToastHost } from 'sonner';
 import { XIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { openToastsToKeyboard } from './toastFocus.ts';
 import { useFrameMounted } from './toastPlace.ts';
 
 const safeTop = 'var(--vl-native-safe-top, env(safe-area-inset-top))';
@@ -13,6 +15,7 @@ export function Toaster({ id }: { id: string }) {
   const { t } = useTranslation();
   const { appearance } = useSkinContext();
   const framed = useFrameMounted();
+  useEffect(openToastsToKeyboard, []);
   return (
     <ToastHost
       id={id}
