@@ -80,9 +80,9 @@ test('a refresh that fails in passing is tried three times, and leaves the sessi
 test('a window whose token another window has used goes on with the newer one', async () => {
   await signInWithOldToken();
   const { refresh_token: newer } = await service.signIn();
-  await service.script('POST /auth/refresh', { status: 401, delayMs: 100 });
+  await service.script('POST /auth/refresh', { status: 401, delayMs: 500 });
   const refreshed = refreshAccessToken();
-  await pause(50);
+  await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
   localStorage.setItem('vorlane.refresh_token', newer);
   await expect(refreshed).resolves.toBeTruthy();
   expect(signOutToLogin).not.toHaveBeenCalled();

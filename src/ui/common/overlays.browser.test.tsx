@@ -39,9 +39,9 @@ function Editor() {
 test('what opens from a dialog lies above it: its menu, and the question that the menu asks', async () => {
   root.render(<Editor />);
   await page.getByRole('button', { name: 'More' }).click();
-  await page.getByRole('menuitem', { name: 'Delete' }).click({ timeout: 10_000 });
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
   const question = page.getByRole('dialog', { name: 'Delete it?' });
-  await question.getByRole('button').first().click({ timeout: 10_000 });
+  await question.getByRole('button').first().click();
   await expect.element(question).not.toBeInTheDocument();
   await expect.element(page.getByRole('dialog', { name: 'Editor' })).toBeVisible();
 });
