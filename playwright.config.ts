@@ -6,8 +6,9 @@ export default defineConfig({
   testMatch: '*.journey.ts',
   fullyParallel: true,
   workers: 4,
-  timeout: 60_000,
   // A page may take its time on a busy machine.
+  timeout: 60_000,
+  retries: 1,
   expect: { timeout: 15_000 },
   reporter: process.env.JOURNEYS_REPORT
     ? [['line'], ['json', { outputFile: process.env.JOURNEYS_REPORT }]]

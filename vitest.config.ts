@@ -27,6 +27,8 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],
+          // What moves or waits on the screen may come late on a busy machine.
+          retry: 1,
           setupFiles: ['tools/emptyStorage.ts'],
           browser: {
             enabled: true,

@@ -100,12 +100,12 @@ test('a window that reopens while it leaves goes on from where it is', async () 
   flushSync(() => root.render(sheet(true)));
   await vi.waitFor(() => expect(dialog.element().getAnimations()).toEqual([]));
   flushSync(() => root.render(sheet(false)));
-  await new Promise((resolve) => setTimeout(resolve, 80));
-  const opacity = Number(getComputedStyle(dialog.element()).opacity);
-  expect(opacity).toBeLessThan(1);
+  const opacity = () => Number(getComputedStyle(dialog.element()).opacity);
+  await vi.waitUntil(() => opacity() < 1, { interval: 5 });
   expect(dialog.element().textContent).toContain('Shown');
+  const before = opacity();
   flushSync(() => root.render(sheet(true)));
-  expect(Number(getComputedStyle(dialog.element()).opacity)).toBeGreaterThanOrEqual(opacity - 0.01);
+  expect(opacity()).toBeGreaterThanOrEqual(before - 0.01);
   await vi.waitFor(() => expect(dialog.element().getAnimations()).toEqual([]));
   expect(dialog.element().getAttribute('style')).not.toContain('opacity');
 });
