@@ -170,6 +170,23 @@ test('without a network a page that was never shown leads home, and opens once t
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
 });
 
+test('a page that is asked for while the service is down leaves the user inside, and opens once it is back', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.waitForLoadState('networkidle');
+  await service.stop();
+  await page.getByRole('link', { name: 'Profile' }).click();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await retry.click();
+  await expect(page.getByText('Check your network and try again.')).toBeVisible();
+
+  await service.start();
+  await retry.click();
+  await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
+});
+
 test('a session that the service cannot renew yet waits for it', async ({ page, service }) => {
   await service.signIn(page);
   await service.script('POST /auth/refresh', { status: 503 }, 3);

@@ -1,11 +1,14 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { isRouteErrorResponse, Link, useRouteError } from 'react-router';
+import { isChunkLoadError } from '#transport/http/chunkReload.ts';
+import { siteAnswers } from '#transport/http/siteAnswers.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { HouseIcon, RefreshCwIcon } from '#ui/icons/icons.ts';
 import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
 import { appRoutes } from './paths.ts';
 
 /** What is shown where no route matches, or where a page failed. */
@@ -13,21 +16,34 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
   const { t } = useTranslation();
   const failure = useRouteError();
   const online = useOnlineState();
+  const showToast = useToast();
+  const [retrying, setRetrying] = useState(false);
   const missing = notFound || (isRouteErrorResponse(failure) && failure.status === 404);
   useEffect(() => {
     if (!missing && failure) reportUnexpectedError(failure, 'fatal');
   }, [missing, failure]);
+
+  async function retry(): Promise<void> {
+    setRetrying(true);
+    if (await siteAnswers()) {
+      location.reload();
+      return;
+    }
+    setRetrying(false);
+    showToast(t('common.networkError'), 'error');
+  }
+
   return (
     <RouteErrorPage missing={missing}>
       <Button asChild>
-        {/* Without a network a reload would end in a page of the browser. */}
-        <Link to={appRoutes.home} reloadDocument={!missing && online}>
+        {/* Only what crashed needs a fresh start, and without a network that would end in a page of the browser. */}
+        <Link to={appRoutes.home} reloadDocument={!missing && online && !isChunkLoadError(failure)}>
           <HouseIcon size={16} />
           {t('common.backHome')}
         </Link>
       </Button>
       {!missing && (
-        <Button variant="secondary" disabled={!online} onClick={() => location.reload()}>
+        <Button variant="secondary" disabled={!online} loading={retrying} onClick={retry}>
           <RefreshCwIcon size={16} />
           {t(online ? 'common.retry' : 'common.offlineTitle')}
         </Button>

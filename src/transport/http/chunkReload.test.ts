@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { loadWithChunkReload, type ChunkReloadFlags } from './chunkReload.ts';
 
 const missing = new TypeError('Failed to fetch dynamically imported module: /assets/page.js');
@@ -26,6 +26,11 @@ function tab({ remembers = true } = {}) {
   };
 }
 
+beforeEach(() => {
+  vi.stubGlobal('fetch', () => Promise.resolve());
+  return () => vi.unstubAllGlobals();
+});
+
 test('a page that is gone reloads once, and again only after it has loaded', async () => {
   const { load, reloads } = tab();
   expect(await load(() => Promise.reject(missing))).toBe('reloading');
@@ -35,11 +40,10 @@ test('a page that is gone reloads once, and again only after it has loaded', asy
   expect(reloads()).toBe(2);
 });
 
-test('no reload for a fault inside the module, without a memory, or without a network', async () => {
+test('no reload for a fault inside the module, without a memory, or while the site is out of reach', async () => {
   const fault = new Error('x is not a function');
   expect(await tab().load(() => Promise.reject(fault))).toBe(fault.message);
   expect(await tab({ remembers: false }).load(() => Promise.reject(missing))).toBe(missing.message);
-  vi.stubGlobal('navigator', { onLine: false });
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   expect(await tab().load(() => Promise.reject(missing))).toBe(missing.message);
-  vi.unstubAllGlobals();
 });

@@ -1,4 +1,5 @@
 import { storedText } from '../storage/stored.ts';
+import { siteAnswers } from './siteAnswers.ts';
 
 export interface ChunkReloadFlags {
   wasReloaded(name: string): boolean;
@@ -58,7 +59,7 @@ export async function loadWithChunkReload<Module>(
     flags.clearReloaded(name);
     return loaded;
   } catch (failure) {
-    if (!needsReload(failure)) throw failure;
+    if (!needsReload(failure) || !(await siteAnswers())) throw failure;
     if (flags.wasReloaded(name) || !flags.markReloaded(name)) throw failure;
     return flags.reload();
   }
