@@ -126,6 +126,27 @@ test('who has no account is led to registration, and who has one is led back', a
   await expect(signIn.field('password')).toBeFocused();
 });
 
+test('a wrong code can be corrected, and somebody new can register at once', async ({
+  page,
+  service,
+}) => {
+  const signIn = new SignInPage(page, service);
+  await page.goto('/login');
+  await signIn.proveContact('ada@example.com');
+  const code = await signIn.field('code').inputValue();
+  await signIn.fill({ code: String((Number(code) + 1) % 1_000_000).padStart(6, '0') });
+  await signIn.button('signIn').click();
+  const refusal = page.getByText('This code is wrong or has expired.');
+  await expect(refusal).toBeVisible();
+
+  await signIn.fill({ code });
+  await signIn.button('signIn').click();
+  await expect(refusal).toBeHidden({ timeout: 2000 });
+  await page.getByRole('button', { name: 'Sign up' }).click();
+  await expect(signIn.field('username')).toBeVisible();
+  await expect(signIn.field('identifierLabel')).toHaveValue('ada@example.com');
+});
+
 test('consent to text messages holds for one number only', async ({ page, service }) => {
   const signIn = new SignInPage(page, service);
   const send = signIn.button('sendCode');

@@ -29,6 +29,7 @@ export async function attempt(
     document.querySelector<HTMLElement>('form [type=checkbox][aria-required]')?.focus();
     return;
   }
+  login.takeBackToast();
   store.setState({ attempt: way });
   try {
     await signIn();

@@ -21,6 +21,8 @@ export interface Login {
   navigate: NavigateFunction;
   showToast: ShowToast;
   reportFailure: ReportFailure;
+  /** Takes away what was said last. */
+  takeBackToast(): void;
   /** False once the visitor has gone to another page. */
   isShown(): boolean;
 }

@@ -8,6 +8,7 @@ import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
 import type { Login } from './login.ts';
 import { changeForm } from './loginStore.ts';
+import { refusedCode } from './signInFailure.ts';
 
 export async function register(login: Login): Promise<void> {
   const { store, can, referral, showToast } = login;
@@ -43,7 +44,7 @@ export async function register(login: Login): Promise<void> {
         : session.registerWithPhone({ ...registration, phone: identifier }),
     (_, failure) => {
       if (isEmailAddress(identifier) || errorCode(failure) !== 'AUTH_BINDING_CONFLICT') {
-        reportSignInFailure(login, failure);
+        reportSignInFailure(login, failure, refusedCode);
         return;
       }
       changeForm(store, 'account', { identifier, password: '' });

@@ -1,16 +1,20 @@
 import { useAuthStore } from '#transport/session/authStore.ts';
-import { submit } from './attempt.ts';
+import { reportSignInFailure, submit } from './attempt.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
+import { refusedCode } from './signInFailure.ts';
 
 /** A new password signs in as well. */
 export function resetPassword(login: Login): Promise<void> {
   const { code, password: newPassword, verificationId, ...form } = login.store.getState().reset;
   const identifier = form.identifier.trim();
   const session = useAuthStore.getState();
-  return submit(login, () =>
-    isEmailAddress(identifier)
-      ? session.resetPassword({ email: identifier, code, newPassword, verificationId })
-      : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }),
+  return submit(
+    login,
+    () =>
+      isEmailAddress(identifier)
+        ? session.resetPassword({ email: identifier, code, newPassword, verificationId })
+        : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }),
+    (_, failure) => reportSignInFailure(login, failure, refusedCode),
   );
 }

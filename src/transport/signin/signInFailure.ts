@@ -9,6 +9,9 @@ type OwnTexts = Partial<Record<ApiErrorKind, TextKey>>;
 /** The service did not accept what a way in brought. */
 export const refusedAs = (text: TextKey): OwnTexts => ({ unauthenticated: text, invalid: text });
 
+/** What the visitor typed was sound but for the code, which a form checks last. */
+export const refusedCode = refusedAs('login.codeWrong');
+
 export const refusedByWechat = refusedAs('login.wechatAuthorizationFailed');
 
 /** Who is about to sign in has no session that could expire, and nothing that changed elsewhere. */

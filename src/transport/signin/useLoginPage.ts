@@ -24,12 +24,11 @@ import {
   useWechatAuthAvailable,
 } from '#transport/session/useNativeSignIn.ts';
 import { canUseWechatWebSignIn } from '#transport/session/wechatStates.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import { capabilitiesOf, type SignInHost } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
+import { useLoginToasts } from './useLoginToasts.ts';
 
 function useSignInHost(): SignInHost {
   const [webSignInWorks] = useState(canUseWechatWebSignIn);
@@ -73,7 +72,8 @@ const unknownConfig = {
 export function useLoginPage(givenReturnTo?: string): Login {
   const { pathname, search, hash, state } = useLocation();
   const navigate = useNavigate();
-  const showToast = useToast();
+  const toasts = useLoginToasts();
+  const { showToast } = toasts;
   const query = useMemo(() => new URLSearchParams(search), [search]);
   const wechatTicket = readWechatTicket(state);
   const referral = useReferral(query, wechatTicket !== undefined);
@@ -102,8 +102,7 @@ export function useLoginPage(givenReturnTo?: string): Login {
     wechatTicket,
     cooldowns: { signIn: useCountdown(), account: useCountdown() },
     navigate,
-    showToast,
-    reportFailure: useErrorToast(),
+    ...toasts,
     isShown: useIsShown(),
   };
 }

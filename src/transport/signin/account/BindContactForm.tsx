@@ -91,7 +91,9 @@ export function BindContactForm({
       showToast(t(byEmail ? 'settings.emailBoundToast' : 'settings.phoneBoundToast'), 'success');
       onClose();
     } catch (failure) {
-      reportFailure(failure, undefined, { message: bindingFailureText(failure) });
+      reportFailure(failure, undefined, {
+        message: bindingFailureText(failure, 'login.codeWrong'),
+      });
     } finally {
       setBinding(false);
     }

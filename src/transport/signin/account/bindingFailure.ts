@@ -2,10 +2,7 @@ import type { TextKey } from '#ui/i18n/keys.ts';
 import { refusedAs, signInFailureText } from '../signInFailure.ts';
 
 /** Why a way to sign in could not be added to the account, for the user to read. */
-export const bindingFailureText = (
-  failure: unknown,
-  refused: TextKey = 'login.detailsWrong',
-): string =>
+export const bindingFailureText = (failure: unknown, refused: TextKey): string =>
   signInFailureText(failure, {
     ...refusedAs(refused),
     conflict: 'settings.boundElsewhere',

@@ -3,7 +3,7 @@ import { useAuthStore } from '#transport/session/authStore.ts';
 import { reportSignInFailure, submit } from '../attempt.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
-import { refusedAs } from '../signInFailure.ts';
+import { refusedAs, refusedCode } from '../signInFailure.ts';
 
 /** Completes the WeChat sign-in of somebody new. */
 export function bindPhone(login: Login): Promise<void> {
@@ -18,7 +18,7 @@ export function bindPhone(login: Login): Promise<void> {
       reportSignInFailure(
         login,
         failure,
-        isTooLate ? refusedAs('login.wechatCallbackExpired') : undefined,
+        isTooLate ? refusedAs('login.wechatCallbackExpired') : refusedCode,
       );
     },
   );
