@@ -58,6 +58,18 @@ for (const file of ['index', 'main'])
     await expect(retry).toBeHidden();
   });
 
+test('a slow start shows that something is under way', async ({ page }) => {
+  let arrive = () => {};
+  const network = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route('**/assets/main-*.js', (route) => network.then(() => route.continue()));
+  await page.goto('/login', { waitUntil: 'commit' });
+  const wait = page.locator('#starting');
+  await expect(wait).toHaveCSS('opacity', '0.4');
+  arrive();
+  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible();
+  await expect(wait).toBeHidden();
+});
+
 test('signed out, every page leads to the sign-in and remembers where to come back to', async ({
   page,
 }) => {
@@ -175,9 +187,10 @@ test('a page that is asked for while the service is down leaves the user inside,
   service,
 }) => {
   await service.signIn(page);
-  await page.waitForLoadState('networkidle');
+  const profile = page.getByRole('link', { name: 'Profile' });
+  await expect(profile).toBeVisible();
   await service.stop();
-  await page.getByRole('link', { name: 'Profile' }).click();
+  await profile.click();
   const retry = page.getByRole('button', { name: 'Retry' });
   await retry.click();
   await expect(page.getByText('Check your network and try again.')).toBeVisible();
