@@ -76,10 +76,12 @@ test('questions that do not arrive, and an answer that is refused, can be tried 
   await name.fill('Nia');
   await service.script('POST /users/me/onboarding/answers', { status: 500 });
   await next(page).click();
-  await expect(page.getByText('Couldn’t save')).toBeVisible();
+  const refusal = page.getByText('Couldn’t save');
+  await expect(refusal).toBeVisible();
   await expect(name).toHaveValue('Nia');
   await next(page).click();
   await expect(heading(page, 'Let Vorlane get to know your voice')).toBeVisible();
+  await expect(refusal).toBeHidden({ timeout: 2000 });
 });
 
 test('the keyboard alone leads through, and each screen begins at its title', async ({

@@ -1,4 +1,4 @@
-import type { FormEvent } from 'react';
+import { type FormEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import { MAX_DISPLAY_NAME_LENGTH } from '#transport/session/displayName.ts';
 import type { User } from '#transport/session/user.ts';
@@ -31,6 +31,7 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
   const { t } = useTranslation();
   const copy = useOnboardingCopy();
   const reportFailure = useErrorToast();
+  const takeBackFailure = useRef(() => {});
   const state = useStore(store);
   const { saving, error, voice } = state;
   const place = onboardingScreens.indexOf(screen);
@@ -39,10 +40,12 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
   const hasVoice = voice.phase === 'recorded';
 
   async function save(skipping: boolean): Promise<void> {
+    takeBackFailure.current();
     try {
       await saveScreen(store, { skipping });
     } catch (failure) {
-      reportFailure(failure, undefined, { message: t('common.saveFailed') });
+      const message = t('common.saveFailed');
+      takeBackFailure.current = reportFailure(failure, undefined, { message });
     }
   }
 
