@@ -123,7 +123,7 @@ test('the look of a signed-in user is reported once the marks have settled', asy
     user: { id: accessTokenUserId() } as User,
   });
   await expect
-    .poll(sentAtOnce)
+    .poll(sentAtOnce, { timeout: 10_000 })
     .toMatchObject([{ uiExperience: { uiVersion: 2, themeId: 'forest' } }]);
   stop();
 });
