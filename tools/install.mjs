@@ -21,28 +21,31 @@ function addTo(hash, place) {
 }
 
 /** Runs a command that makes something out of its sources, unless these are as they were when it last succeeded. */
-function make(stamp, sources, command, ...args) {
+function make(title, stamp, sources, command, ...args) {
   const hash = createHash('sha256');
   for (const place of sources) addTo(hash, place);
   const state = hash.digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return;
+  console.log(title);
   if (!run(command, args)) process.exit(1);
   writeFileSync(stamp, state);
 }
 
 export function installPackages() {
   const quietly = ['--no-audit', '--no-fund', '--loglevel=error'];
-  make('node_modules/.installed-from', ['package-lock.json'], 'npm', 'ci', ...quietly);
+  const title = 'Installing packages, which can take a few minutes';
+  make(title, 'node_modules/.installed-from', ['package-lock.json'], 'npm', 'ci', ...quietly);
 }
 
 /** Makes the TypeScript of the wire messages. */
 export function generateSchema() {
   const sources = ['buf.gen.yaml', 'buf.yaml', 'package-lock.json', 'schema'];
-  make('schema/generated/.made-from', sources, 'npx', 'buf', 'generate');
+  make('Making the messages', 'schema/generated/.made-from', sources, 'npx', 'buf', 'generate');
 }
 
 export function buildClient() {
   const settings = ['.env', 'package.json', 'package-lock.json', 'vite.config.ts', 'tools'];
   const sources = [...settings, 'index.html', 'locales', 'public', 'schema', 'src'];
-  make('dist/.made-from', sources, 'npx', 'vite', 'build', '--logLevel', 'warn');
+  const build = ['npx', 'vite', 'build', '--logLevel', 'warn'];
+  make('Building the client', 'dist/.made-from', sources, ...build);
 }
