@@ -27,7 +27,7 @@ function tab({ remembers = true } = {}) {
 }
 
 beforeEach(() => {
-  vi.stubGlobal('fetch', () => Promise.resolve());
+  vi.stubGlobal('fetch', async () => Response.json({}));
   return () => vi.unstubAllGlobals();
 });
 
@@ -44,6 +44,11 @@ test('no reload for a fault inside the module, without a memory, or while the si
   const fault = new Error('x is not a function');
   expect(await tab().load(() => Promise.reject(fault))).toBe(fault.message);
   expect(await tab({ remembers: false }).load(() => Promise.reject(missing))).toBe(missing.message);
-  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
-  expect(await tab().load(() => Promise.reject(missing))).toBe(missing.message);
+  for (const answer of [
+    () => Promise.reject(new TypeError('Failed to fetch')),
+    async () => new Response(null, { status: 502 }),
+  ]) {
+    vi.stubGlobal('fetch', answer);
+    expect(await tab().load(() => Promise.reject(missing))).toBe(missing.message);
+  }
 });
