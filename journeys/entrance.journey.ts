@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test';
-import { samplePassword } from '../service/sample/people.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 
@@ -147,9 +146,7 @@ test('a sign-in page left open over a deployment says that it must be loaded ane
 }) => {
   await page.goto('/login');
   const signIn = new SignInPage(page, service);
-  await signIn.choose('passwordSignIn');
-  await signIn.fill({ identifierLabel: 'sam@example.com', password: samplePassword });
-  await signIn.agree();
+  await signIn.enterPassword();
   await deploy(page);
   await signIn.button('signIn').click();
   await expect(page.getByText('reload the page')).toBeVisible();

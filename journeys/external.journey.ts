@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import type { Page } from '@playwright/test';
 import { answerFromHost, hostInputs, installHost, miniProgramPages } from './support/hosts.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
+import { SignInPage } from './support/signInPage.ts';
 import { agreeAtWechat } from './support/wechat.ts';
 
 const agree = (page: Page) => page.getByRole('checkbox', { name: /I confirm/ }).check();
@@ -164,10 +165,7 @@ test('a command-line tool gets a session of whoever signs in for it', async ({ p
   await service.script('POST /auth/cli/tickets', { status: 503 });
 
   await page.goto(`/auth/cli?code_challenge=${challenge}&state=asked&port=8123`);
-  await page.getByRole('tab', { name: 'Password' }).click();
-  await page.getByLabel('Email or phone number').fill('sam@example.com');
-  await page.getByLabel('Password', { exact: true }).fill('sample-pass-1');
-  await agree(page);
+  await new SignInPage(page, service).enterPassword();
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('You can close this window.')).toBeVisible();

@@ -90,9 +90,7 @@ test('who comes back with a token that somebody else has used must sign in again
   expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
 
   const signIn = new SignInPage(page, service);
-  await signIn.choose('passwordSignIn');
-  await signIn.fill({ identifierLabel: 'sam@example.com', password: 'sample-pass-1' });
-  await signIn.agree();
+  await signIn.enterPassword();
   await signIn.button('signIn').click();
   await expect(page).toHaveURL(/\/timeline$/);
 });

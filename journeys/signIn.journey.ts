@@ -9,9 +9,7 @@ const phone = { width: 390, height: 844 };
 /** Ways in for somebody who has an account. */
 const waysBack = {
   async password(signIn: SignInPage, contact: string) {
-    await signIn.choose('passwordSignIn');
-    await signIn.fill({ identifierLabel: contact, password: 'first-pass-1' });
-    await signIn.agree();
+    await signIn.enterPassword(contact, 'first-pass-1');
     await signIn.button('signIn').click();
   },
   async code(signIn: SignInPage, contact: string) {
@@ -69,9 +67,7 @@ for (const remember of [true, false]) {
   }) => {
     const signIn = new SignInPage(page, service);
     await page.goto('/timeline');
-    await signIn.choose('passwordSignIn');
-    await signIn.fill({ identifierLabel: 'sam@example.com', password: 'sample-pass-1' });
-    await signIn.agree();
+    await signIn.enterPassword();
     await signIn.field('rememberDevice').setChecked(remember);
     await signIn.button('signIn').click();
     await expect(page).toHaveURL(/\/timeline$/);

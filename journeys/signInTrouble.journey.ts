@@ -7,8 +7,6 @@ test.use({
   permissions: ['clipboard-read', 'clipboard-write'],
 });
 
-const sam = { identifierLabel: 'sam@example.com', password: 'sample-pass-1' };
-
 const copiedText = (page: Page) => page.evaluate(() => navigator.clipboard.readText());
 
 const refusals: [status: number, sentence: string][] = [
@@ -24,9 +22,7 @@ test('every refusal is one sentence with a trace id to copy, and leaves the form
 }) => {
   const signIn = new SignInPage(page, service);
   await page.goto('/login');
-  await signIn.choose('passwordSignIn');
-  await signIn.fill(sam);
-  await signIn.agree();
+  await signIn.enterPassword();
   const tells = (sentence: string) =>
     expect(page.getByRole('alert').filter({ hasText: sentence })).toHaveText(sentence);
   for (const [status, sentence] of refusals) {
@@ -55,9 +51,7 @@ test('an answer that is late is waited for, however often the button is pressed'
   await service.script('GET /users/me', { drop: 'request' });
   const signIn = new SignInPage(page, service);
   await page.goto('/timeline');
-  await signIn.choose('passwordSignIn');
-  await signIn.fill(sam);
-  await signIn.agree();
+  await signIn.enterPassword();
   for (let presses = 0; presses < 3; presses += 1) await signIn.field('password').press('Enter');
   await expect(page).toHaveURL(/\/timeline$/);
   await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
@@ -105,9 +99,7 @@ test('who has no account is led to registration, and who has one is led back', a
 }) => {
   const signIn = new SignInPage(page, service);
   await page.goto('/login');
-  await signIn.choose('passwordSignIn');
-  await signIn.fill({ identifierLabel: '2025550123', password: 'first-pass-1' });
-  await signIn.agree();
+  await signIn.enterPassword('2025550123', 'first-pass-1');
   await signIn.button('signIn').click();
   await page.getByRole('button', { name: 'Sign up' }).click();
   await expect(signIn.field('identifierLabel')).toHaveValue('2025550123');

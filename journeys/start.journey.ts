@@ -26,9 +26,7 @@ test('the printed address and account lead in, and the next start finds the user
   const first = await start(data);
   await page.goto(`${first.address}/login`);
   const signIn = new SignInPage(page, service);
-  await signIn.choose('passwordSignIn');
-  await signIn.fill({ identifierLabel: first.email, password: first.password });
-  await signIn.agree();
+  await signIn.enterPassword(first.email, first.password);
   await signIn.button('signIn').click();
   const heading = page.getByRole('heading', { name: 'Record', exact: true });
   await expect(heading).toBeVisible();

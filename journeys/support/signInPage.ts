@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { expect, type Page } from '@playwright/test';
 import type en from '../../locales/en/login.json';
+import { samplePassword } from '../../service/sample/people.ts';
 import type { LanguageCode } from '../../src/ui/i18n/supportedLanguages.ts';
 import type { JourneyService } from './service.ts';
 
@@ -36,6 +37,13 @@ export class SignInPage {
 
   async agree() {
     for (const box of await this.page.getByRole('checkbox').all()) await box.check();
+  }
+
+  /** Fills in the form for a password, up to the button. */
+  async enterPassword(contact = 'sam@example.com', password = samplePassword) {
+    await this.choose('passwordSignIn');
+    await this.fill({ identifierLabel: contact, password });
+    await this.agree();
   }
 
   /** Lets the service send a code, and types it. */
