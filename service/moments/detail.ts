@@ -28,6 +28,12 @@ export function transcriptFile(segments: TranscriptSegment[]) {
   return textFile(lines.join('\n'));
 }
 
+/** What was summed up while the recording was heard, if it was. */
+function liveSummaryFile({ runEvents }: Ground, runId: string) {
+  const { value: markdown } = liveSummary(linesIn(runEvents.of(runId).events)).change;
+  return markdown ? textFile(markdown, 'text/markdown') : undefined;
+}
+
 /** Answers with a moment and those of its parts that were asked for and exist. */
 export function readMoment(ground: Ground, asked: Asked) {
   const { shelves } = ground;
@@ -39,9 +45,6 @@ export function readMoment(ground: Ground, asked: Asked) {
   const document = shelves.documents.find(uid, run?.documentId ?? '');
   const transcript = shelves.transcripts.find(uid, id);
   const recording = recordingOf(ground, asked, detail);
-
-  const lines = linesIn(ground.runEvents.of(summaryRunId).events);
-  const { value: markdown } = liveSummary(lines).change;
 
   const wants = (part: MomentInclude) => includes.includes(part);
   const settled = status === MomentStatus.DONE || status === MomentStatus.FAILED;
@@ -60,8 +63,9 @@ export function readMoment(ground: Ground, asked: Asked) {
     ...(wants(MomentInclude.TRANSCRIPT) &&
       transcript && { transcript: transcriptFile(transcript.segments) }),
     ...(wants(MomentInclude.RECORDING_URL) && { recording }),
-    ...(wants(MomentInclude.LIVE_SUMMARY) &&
-      markdown && { liveSummary: textFile(markdown, 'text/markdown') }),
+    ...(wants(MomentInclude.LIVE_SUMMARY) && {
+      liveSummary: liveSummaryFile(ground, summaryRunId),
+    }),
     ...(wants(MomentInclude.SPEAKER_MAP) && {
       speakerMap: shelves.speakerMaps.find(uid, summaryRunId),
     }),
