@@ -9,7 +9,7 @@ export interface Row {
 }
 
 export const sheetWidth = 595;
-const margin = 56;
+export const margin = 56;
 const indent = 16;
 const sizes = { title: 22, heading: 15, item: 11, line: 11 };
 

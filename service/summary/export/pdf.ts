@@ -1,8 +1,7 @@
 import type { Block } from './blocks.ts';
-import { layOut, type Row, sheetWidth } from './layout.ts';
+import { layOut, margin, type Row, sheetWidth } from './layout.ts';
 
 const pageHeight = 842;
-const margin = 56;
 const textHeight = pageHeight - 2 * margin;
 
 /** What the western font that every reader has keeps between its plain letters and its accented ones. */
@@ -63,22 +62,32 @@ function addAsianFont(objects: Objects, { name, ordering, encoding }: (typeof as
   );
 }
 
-/** A letter in the font that has it: "F0" is the western one. */
-function drawn(letter: string, size: number) {
+/** A letter in the font that has it: 0 is the western one. */
+function encoded(letter: string) {
   const code = westernCode(letter);
   const font = code !== undefined ? 0 : /\p{Script=Hangul}/u.test(letter) ? 2 : 1;
   const bytes = code !== undefined ? Buffer.of(code) : Buffer.from(letter, 'utf16le').swap16();
-  return `/F${font} ${size} Tf <${bytes.toString('hex')}> Tj`;
+  return { font, hex: bytes.toString('hex') };
 }
 
+/** Draws a row, in one piece as long as the font stays the same. */
 function drawnRow({ text, size, x, y }: Row) {
+  const pieces: ReturnType<typeof encoded>[] = [];
+  for (const letter of text) {
+    const next = encoded(letter);
+    const last = pieces.at(-1);
+    if (last?.font === next.font) last.hex += next.hex;
+    else pieces.push(next);
+  }
+  const drawn = pieces.map(({ font, hex }) => `/F${font} ${size} Tf <${hex}> Tj`).join(' ');
   const below = margin + ((y - margin) % textHeight);
-  const letters = Array.from(text, (letter) => drawn(letter, size));
-  return `BT ${x} ${(pageHeight - below).toFixed(1)} Td ${letters.join(' ')} ET`;
+  return `BT ${x} ${(pageHeight - below).toFixed(1)} Td ${drawn} ET`;
 }
+
+const pageOf = ({ y }: Row) => Math.floor((y - margin) / textHeight);
 
 export function inPdf(blocks: Block[]) {
-  const { rows, height } = layOut(blocks);
+  const { rows } = layOut(blocks);
   const objects = new Objects();
   const pages = objects.add();
   const westernFont = objects.add(
@@ -86,9 +95,11 @@ export function inPdf(blocks: Block[]) {
   );
   const fonts = [westernFont, ...asianFonts.map((font) => addAsianFont(objects, font))];
   const fontNames = fonts.map((font, index) => `/F${index} ${font}`).join(' ');
-  const kids = Array.from({ length: Math.ceil((height - 2 * margin) / textHeight) }, (_, index) => {
-    const isHere = ({ y }: Row) => Math.floor((y - margin) / textHeight) === index;
-    const content = rows.filter(isHere).map(drawnRow).join('\n');
+  const kids = Array.from({ length: pageOf(rows.at(-1)!) + 1 }, (_, page) => {
+    const content = rows
+      .filter((row) => pageOf(row) === page)
+      .map(drawnRow)
+      .join('\n');
     const stream = objects.add(`<< /Length ${content.length} >>\nstream\n${content}\nendstream`);
     return objects.add(`<< /Type /Page /Parent ${pages} /Contents ${stream} >>`);
   });
