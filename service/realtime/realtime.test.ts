@@ -4,6 +4,7 @@ import {
   RunEventSchema,
   StreamRunEventsRequestSchema,
 } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { RecordingControlPhase } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   DictationClientMessageSchema,
   DictationServerMessageSchema,
@@ -146,6 +147,12 @@ test('a recording survives a pause, a restart of the service and a lost connecti
   expect(await seal('STOP')).toMatchObject({
     snapshot: { state: 'RECORDING_STATE_STOPPED', stopReceipt: { boundary: { sequence: '5' } } },
   });
+  // A device that missed the receipt tells once more that it has stopped.
+  second.send({
+    type: TranscribeMessageType.STOP,
+    sessionId: recordingId,
+    recordingControl: { operationId: 'STOP', phase: RecordingControlPhase.CAPTURE_SEALED },
+  });
   expect((await ask('GET /realtime/recording-sessions')).body).toEqual({});
 
   const observer = await client.connect(
@@ -158,6 +165,7 @@ test('a recording survives a pause, a restart of the service and a lost connecti
   expect(await observer.closed).toBe(1000);
   const seen = observer.messages.map(({ event }) => event.case);
   expect(seen.filter((each) => each === 'asrFinal')).toHaveLength(2);
+  expect(seen.filter((each) => each === 'sessionCompleted')).toHaveLength(1);
   expect(seen.at(-1)).toBe('sessionCompleted');
 
   await expect

@@ -18,7 +18,7 @@ import { read, reply, required } from '../ground/messages.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
 import { openRecorderSocket } from './recorderSocket.ts';
 import { Recordings } from './recordings.ts';
-import { carryOut, hasEnded, takenOver } from './recordingState.ts';
+import { hasEnded, takenOver } from './recordingState.ts';
 
 const minuteMs = 60_000;
 
@@ -65,19 +65,13 @@ export const realtime: Family = (ground) => {
     });
   }
 
-  /** A control that is sent again gets the receipt of the first time. */
   function control(asked: Asked) {
     const request = read(ControlRealtimeRecordingRequestSchema, asked);
     const wanted = required(request.control, 'control');
     const { recordingId: id } = required(wanted.recording, 'recording');
     const current = recordings.stateFor(asked.uid, id, request.captureToken);
-    const last = current.lastOperation;
-    if (last?.operationId === wanted.operationId && last.phase === wanted.phase) {
-      return reply(ControlRealtimeRecordingResponseSchema, { operation: last, snapshot: current });
-    }
-    const { operation, snapshot } = carryOut(current, wanted);
-    if (snapshot !== current) recordings.change(asked.uid, snapshot);
-    return reply(ControlRealtimeRecordingResponseSchema, { operation, snapshot });
+    const outcome = recordings.control(asked.uid, current, wanted);
+    return reply(ControlRealtimeRecordingResponseSchema, outcome);
   }
 
   function attach(asked: Asked) {

@@ -20,6 +20,7 @@ import {
   RecordingState as State,
   RecordingStopReceiptSchema,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { required } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 
 /** What a control asks for can only begin in these states. */
@@ -98,12 +99,15 @@ const receipt = (
   disposition = Disposition.ACCEPTED,
 ) => create(RecordingOperationSchema, { operationId, phase, disposition, stateRevision });
 
-/** The recording after a control, with the receipt for it. What came too late changes nothing. */
+/** The recording after a control, with the receipt for it. What comes again or too late changes nothing. */
 export function carryOut(
   snapshot: Snapshot,
   control: RecordingControl,
 ): { snapshot: Snapshot; operation: RecordingOperation } {
-  const { stateRevision, pendingControl } = snapshot;
+  const { stateRevision, pendingControl, lastOperation: last } = snapshot;
+  if (last?.operationId === control.operationId && last.phase === control.phase) {
+    return { snapshot, operation: last };
+  }
   const isSeal = control.phase === Phase.CAPTURE_SEALED;
   if (isSeal && pendingControl?.operationId !== control.operationId) {
     return { snapshot, operation: receipt(control, stateRevision, Disposition.SUPERSEDED) };
@@ -119,7 +123,9 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
     control.expectedStateRevision === snapshot.stateRevision &&
     control.generation === snapshot.generation;
   if (!isCurrent || !beginsIn[action]?.includes(snapshot.state)) throw conflict();
-  if (action === Action.CANCEL) return { state: State.CANCELLED, captureReady: false };
+  if (action === Action.CANCEL) {
+    return { state: State.CANCELLED, captureReady: false, pendingControl: undefined };
+  }
   const state = waitsForSeal[action];
   if (state) return { state, pendingControl: control, pauseReason };
   if (!nextAudioSegment) {
@@ -137,7 +143,8 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
 
 function sealed(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot> {
   const { recording, stateRevision, generation, watermarks } = snapshot;
-  const { action, boundary, operationId } = control;
+  const { action, operationId } = control;
+  const boundary = required(control.boundary, 'boundary');
   const stopped = { captureBoundary: boundary, captureReady: false, pendingControl: undefined };
   if (action === Action.PAUSE) return { ...stopped, state: State.PAUSED };
   const stopReceipt = create(RecordingStopReceiptSchema, {

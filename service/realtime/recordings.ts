@@ -9,6 +9,7 @@ import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
 import {
   type GetRealtimeRecordingResponse,
@@ -20,6 +21,7 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { Ground } from '../ground/calls.ts';
+import { required } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 import { createMoment } from '../moments/createMoment.ts';
@@ -129,8 +131,13 @@ export class Recordings {
   stopIncomplete(uid: number, { sessionId, recordingControl }: RealtimeTranscribeClientMessage) {
     const current = this.ground.shelves.recordings.get(uid, sessionId).snapshot!;
     const watermarks = { ...current.watermarks!, fullRecordingRecoveryRequired: true };
-    const { snapshot } = carryOut({ ...current, watermarks }, recordingControl!);
-    this.change(uid, snapshot);
+    this.control(uid, { ...current, watermarks }, required(recordingControl, 'control'));
+  }
+
+  control(uid: number, current: RealtimeRecordingSnapshot, wanted: RecordingControl) {
+    const outcome = carryOut(current, wanted);
+    if (outcome.snapshot !== current) this.change(uid, outcome.snapshot);
+    return outcome;
   }
 
   /** Keeps a new state, and tells it to the recorder and to whoever follows. */
