@@ -15,6 +15,7 @@ import {
 import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import { finishUpload, openUpload, piecesOf } from './recordingUploads.ts';
 
@@ -81,6 +82,9 @@ export const recordingSegments: Family = (ground) => {
 
   async function finish(asked: Asked) {
     const request = read(FinalizeRecordingUploadRequestSchema, asked);
+    if (segmentsOf(asked).some(({ status }) => status === Status.INVALID)) {
+      throw new Refusal(409, 'RECORDING_SEGMENT_INVALID', 'A segment is not what was recorded');
+    }
     const pieces = Array.from({ length: request.expectedSegmentCount }, (_, index) =>
       keyOf(asked, index + 1),
     );

@@ -47,23 +47,27 @@ test('a recording arrives in parts, of which a damaged one is sent again', async
   expect((await complete()).body).toMatchObject({ code: 'RECORDING_UPLOAD_INVALID_STATE' });
 });
 
-test('a recording arrives in segments, each of which is sent once', async () => {
+test('a recording arrives in segments, of which a damaged one is sent again', async () => {
   const upload = await begin();
-  for (const [index, text] of ['One, ', 'two'].entries()) {
-    const sequence = index + 1;
+  const send = async (sequence: number, text: string, sent = text) => {
     const sha256 = createHash('sha256').update(text).digest('hex');
     const wanted = { sequence, sha256, size_bytes: text.length };
     const initiate = async () => (await ask(`POST ${upload}/segments:initiate`, wanted)).body;
     const { uploadUrl, method, formFields } = (await initiate()).ticket as Ticket;
     const form = new FormData();
     for (const [name, value] of Object.entries(formFields!)) form.append(name, value);
-    form.append('file', new Blob([text]));
+    form.append('file', new Blob([sent]));
     expect((await fetch(uploadUrl, { method, body: form })).status).toBe(204);
-    expect(await initiate()).toMatchObject({ alreadyAvailable: true });
-    expect((await ask(`GET ${upload}/segments/${sequence}`)).body).toMatchObject({
-      segment: { status: 'RECORDING_UPLOAD_SEGMENT_STATUS_AVAILABLE' },
-    });
-  }
-  const { body } = await ask(`POST ${upload}:finalize`, { expected_segment_count: 2 });
-  expect(await contentOf(body)).toBe('One, two');
+    const { segment } = (await ask(`GET ${upload}/segments/${sequence}`)).body;
+    const { status } = segment as { status: string };
+    const isAvailable = status === 'RECORDING_UPLOAD_SEGMENT_STATUS_AVAILABLE';
+    if (isAvailable) expect(await initiate()).toMatchObject({ alreadyAvailable: true });
+    return isAvailable;
+  };
+  const finish = () => ask(`POST ${upload}:finalize`, { expected_segment_count: 2 });
+  expect(await send(1, 'One, ')).toBe(true);
+  expect(await send(2, 'two', 'too')).toBe(false);
+  expect((await finish()).body).toMatchObject({ code: 'RECORDING_SEGMENT_INVALID' });
+  expect(await send(2, 'two')).toBe(true);
+  expect(await contentOf((await finish()).body)).toBe('One, two');
 });
