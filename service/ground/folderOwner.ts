@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
 import { join } from 'node:path';
 
 const noteIn = (folder: string) => join(folder, 'service.json');
@@ -12,7 +14,7 @@ export async function expectFree(folder: string) {
   if (port) throw new FolderInUse(`Vorlane is at http://localhost:${port} already`);
 }
 
-/** Only an owner that lives and answers counts: a crash leaves its note behind, and its number goes to others. */
+/** Only an owner that lives and listens counts: a crash leaves its note behind, and its number goes to others. */
 async function portOfOwner(folder: string) {
   try {
     const { pid, port } = JSON.parse(readFileSync(noteIn(folder), 'utf8')) as Record<
@@ -20,7 +22,9 @@ async function portOfOwner(folder: string) {
       number
     >;
     process.kill(pid!, 0);
-    await fetch(`http://127.0.0.1:${port}`, { method: 'HEAD', signal: AbortSignal.timeout(2000) });
+    const connection = connect(port!, '127.0.0.1');
+    await once(connection, 'connect');
+    connection.destroy();
     return port;
   } catch {
     return undefined;
