@@ -55,7 +55,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   // The build tool takes a while to load, so only hot reload pays for it.
   const client = dev
     ? await (await import('./ground/clientSources.ts')).serveSources(server)
-    : serveFiles('dist', { hasty: scriptable });
+    : serveFiles('dist');
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const traceId = randomBytes(16).toString('hex');

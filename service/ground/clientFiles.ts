@@ -25,15 +25,15 @@ const types: Record<string, string> = {
 /** Addresses that are no pages, also where nothing answers them. */
 const notPages = /^\/(api|__\w+)(\/|$)/;
 const compressible = /text|json|javascript|svg|wasm/;
-const best = constants.BROTLI_MAX_QUALITY;
+// The highest quality saves a tenth more, but lets the first page wait for a second.
+const params = { [constants.BROTLI_PARAM_QUALITY]: 6 };
+const encodings = {
+  br: (text: Buffer) => promisify(brotliCompress)(text, { params }),
+  gzip: promisify<Buffer, Buffer>(gzip),
+};
 
-/** Serves the built client; every address that is no file is a page of it. Hasty, it sends more bytes, but sooner. */
-export function serveFiles(folder: string, { hasty = false } = {}) {
-  const params = { [constants.BROTLI_PARAM_QUALITY]: hasty ? 4 : best };
-  const encodings = {
-    br: (text: Buffer) => promisify(brotliCompress)(text, { params }),
-    gzip: promisify<Buffer, Buffer>(gzip),
-  };
+/** Serves the built client; every address that is no file is a page of it. */
+export function serveFiles(folder: string) {
   const compressed = new Map<string, Promise<Buffer>>();
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
