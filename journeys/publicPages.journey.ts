@@ -31,6 +31,7 @@ test('feedback that could not be sent stays, and is sent with what helps to look
 
   await dialog.getByRole('button', { name: 'An idea' }).click();
   await message.fill(' Colours for speakers ');
+  await expect(dialog.getByRole('alert')).toBeHidden();
   await service.script('POST /feedback', { status: 503 });
   await dialog.getByRole('button', { name: 'Send' }).click();
   await expect(page.getByText('Your message wasn’t sent')).toBeVisible();

@@ -27,15 +27,15 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
   const reportFailure = useErrorToast();
   const [written, setWritten] = useState(blank);
   const [sending, setSending] = useState(false);
-  const [refusal, setRefusal] = useState('');
+  const [refused, setRefused] = useState(false);
+  const content = written.content.trim();
   const wording = feedbackWording[personal ? 'personal' : 'general'];
   const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });
 
   async function send(event: SubmitEvent): Promise<void> {
     event.preventDefault();
     if (sending) return;
-    const content = written.content.trim();
-    setRefusal(content ? '' : t('feedback.emptyContent'));
+    setRefused(!content);
     if (!content) return;
     setSending(true);
     try {
@@ -76,6 +76,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
           maxLength={2000}
           placeholder={t(wording.contentPlaceholders[written.category])}
           data-autofocus
+          error={refused && !content && <span role="alert">{t('feedback.emptyContent')}</span>}
           value={written.content}
           onChange={(event) => write({ content: event.target.value })}
         />
@@ -87,11 +88,6 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
           onChange={(event) => write({ contact: event.target.value })}
         />
         <DiagnosticsNote />
-        {refusal && (
-          <p role="alert" className="vl-field-error">
-            {refusal}
-          </p>
-        )}
         <Button type="submit" loading={sending} className="justify-self-end">
           {t('feedback.submit')}
         </Button>
