@@ -28,7 +28,7 @@ export const workOptions: Record<string, { occupations: string[]; industries: st
   },
   ja: {
     occupations: [
-      'プロダクトマネージャー',
+      '商品企画',
       'エンジニア',
       'デザイナー',
       '研究者',
