@@ -73,7 +73,6 @@ export default function InfoPage() {
         </PageSection>
         <PageSection
           title={t('info.ch5Title')}
-
           action={
             <Link to={appRoutes.conferences} className="vl-landing__link">
               {t('info.navConferences')} →

@@ -1,6 +1,4 @@
-import { useState } from 'react';
-import { SummaryDocumentCard } from '#summary/card/SummaryDocumentCard.tsx';
-import type { SummaryTask } from '#summary/model/records.ts';
+import { SampleSummaryCard } from '#summary/card/SampleSummaryCard.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { MockFrame } from './MockFrame.tsx';
 import { MockLine } from './MockLine.tsx';
@@ -11,12 +9,7 @@ import { useMockLoop } from './useMockLoop.ts';
 /** A recording whose summary grows while people speak, and is finished when they are. */
 export function LiveSummaryMock() {
   const { t } = useTranslation();
-  const [taskStatus, setTaskStatus] = useState<SummaryTask['status']>('pending');
-  const loop = useMockLoop({
-    steps: liveSummarySteps,
-    fadeAt: 16.35,
-    onRestart: () => setTaskStatus('pending'),
-  });
+  const loop = useMockLoop({ steps: liveSummarySteps, fadeAt: 16.35 });
   const { lines, wrapped, recap } = loop.view;
   const anna = { speaker: t('info.mock.speakerA'), tone: 1 };
   const ben = { speaker: t('info.mock.speakerB'), tone: 3 };
@@ -59,12 +52,8 @@ export function LiveSummaryMock() {
         aria-hidden={!recap}
         inert={!recap}
       >
-        <SummaryDocumentCard
-          key={String(recap)}
-          document={buildRecapDocument(t, said, taskStatus)}
-          animateEntrance={false}
-          onTaskStatusChange={(_section, _task, status) => setTaskStatus(status)}
-        />
+        {/* Every round begins with open tasks. */}
+        <SampleSummaryCard key={String(recap)} document={buildRecapDocument(t, said)} />
       </section>
     </MockFrame>
   );

@@ -1,4 +1,4 @@
-import type { EvidenceSource, SummaryDocument, SummaryTask } from '#summary/model/records.ts';
+import type { EvidenceSource, SummaryDocument } from '#summary/model/records.ts';
 import type { Translate } from '#ui/i18n/texts.ts';
 
 const generated = { origin: 'generated', needs_review: false, template_json: {} } as const;
@@ -7,7 +7,6 @@ const generated = { origin: 'generated', needs_review: false, template_json: {} 
 export function buildRecapDocument(
   t: Translate,
   said: readonly [EvidenceSource, EvidenceSource, EvidenceSource],
-  taskStatus: SummaryTask['status'],
 ): SummaryDocument {
   return {
     document_id: 'promo-weekly',
@@ -41,7 +40,7 @@ export function buildRecapDocument(
             title: '',
             content: t('info.mock.actionText'),
             assignee: t('info.mock.speakerB'),
-            status: taskStatus,
+            status: 'pending',
             due_at: '2026-08-14T00:00:00+08:00',
             sources: [said[1]],
             needs_review: false,

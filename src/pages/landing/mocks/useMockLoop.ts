@@ -11,15 +11,13 @@ interface MockLoopSettings {
   steps: readonly MockStep[];
   /** The second at which the scene begins to fade away. */
   fadeAt: number;
-  /** Every time that the scene begins anew. */
-  onRestart?: () => void;
 }
 
 /**
  * Plays a scene in a frame while it can be seen. Without motion, the whole scene is there from the start. How high it is
  * shows only once, before it begins: texts of other lengths need a scene of their own.
  */
-export function useMockLoop({ steps, fadeAt, onRestart }: MockLoopSettings) {
+export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   const frame = useRef<HTMLElement>(null);
   const split = useRef<HTMLDivElement>(null);
   /** How many steps were shown; none while the scene stands still. */
@@ -33,11 +31,10 @@ export function useMockLoop({ steps, fadeAt, onRestart }: MockLoopSettings) {
     area.style.minHeight = '';
     area.style.minHeight = `${area.getBoundingClientRect().height}px`;
   };
-  const restart = useEffectEvent(() => {
+  const restart = () => {
     setCount(0);
     setFaded(false);
-    onRestart?.();
-  });
+  };
   const hasRecap = useEffectEvent(() => view.recap);
 
   useLayoutEffect(() => {

@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { SummaryDocumentCard } from '#summary/card/SummaryDocumentCard.tsx';
+import { SampleSummaryCard } from '#summary/card/SampleSummaryCard.tsx';
 import type { SummaryDetailLevel } from '#summary/detailLevel.ts';
 import type { SummaryDocument } from '#summary/model/records.ts';
 import { buildSummaryStyleDemo } from '#summary/summaryStyleDemo.ts';
-import { useSampleTasks } from '#summary/useSampleTasks.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 
@@ -24,7 +23,6 @@ interface SummaryDetailPickerProps {
 /** The three lengths of a summary, each with what it makes of the same conversation. */
 export function SummaryDetailPicker({ value, onChange }: SummaryDetailPickerProps) {
   const { t } = useTranslation();
-  const { ticked, tick } = useSampleTasks();
   const [samples] = useState(() => levels.map(sampleSummary));
 
   return (
@@ -72,12 +70,7 @@ export function SummaryDetailPicker({ value, onChange }: SummaryDetailPickerProp
                 aria-hidden={!active}
                 className={cn('col-start-1 row-start-1', !active && 'invisible')}
               >
-                <SummaryDocumentCard
-                  document={ticked(sample)}
-                  animateEntrance={false}
-                  maxColumns={3}
-                  onTaskStatusChange={tick}
-                />
+                <SampleSummaryCard document={sample} maxColumns={3} />
               </div>
             );
           })}

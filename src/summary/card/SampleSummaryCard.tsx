@@ -1,0 +1,34 @@
+import { useState } from 'react';
+import type { SummaryDocument, SummaryTask } from '../model/records.ts';
+import { SummaryDocumentCard } from './SummaryDocumentCard.tsx';
+
+interface SampleSummaryCardProps {
+  document: SummaryDocument;
+  maxColumns?: number;
+}
+
+/** The summary of a conversation that never was. The user can tick its tasks, and nothing of it is sent. */
+export function SampleSummaryCard({ document, maxColumns }: SampleSummaryCardProps) {
+  const [statuses, setStatuses] = useState<Record<string, SummaryTask['status']>>({});
+  const sections = document.sections.map((section) =>
+    section.kind === 'todo'
+      ? {
+          ...section,
+          tasks: section.tasks.map((task) => ({
+            ...task,
+            status: statuses[task.id] ?? task.status,
+          })),
+        }
+      : section,
+  );
+  return (
+    <SummaryDocumentCard
+      document={{ ...document, sections }}
+      animateEntrance={false}
+      maxColumns={maxColumns}
+      onTaskStatusChange={(_section, taskId, status) =>
+        setStatuses((kept) => ({ ...kept, [taskId]: status }))
+      }
+    />
+  );
+}
