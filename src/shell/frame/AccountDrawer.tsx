@@ -14,8 +14,7 @@ import { LanguageGlyph } from '../sidebar/navItems.tsx';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 
-const row =
-  'flex h-12 w-full items-center justify-start gap-3 px-4 text-sm font-normal text-ink pointer-coarse:h-12';
+const row = 'flex h-12 w-full items-center justify-start gap-3 px-4 text-sm font-normal text-ink';
 
 interface AccountDrawerRowProps {
   glyph: ReactNode;
@@ -109,7 +108,7 @@ export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
         </div>
         <Button
           variant="ghost"
-          className="mx-3 mt-auto mb-4 h-12 justify-start pointer-coarse:h-12 gap-3 px-4 text-danger not-disabled:hover:text-danger"
+          className="mx-3 mt-auto mb-4 h-12 justify-start gap-3 px-4 text-danger not-disabled:hover:text-danger"
           onClick={() => void logout()}
         >
           <LogOutIcon size={18} strokeWidth={1.7} aria-hidden />

@@ -11,14 +11,15 @@ const variants = {
   outline: 'border border-line-strong/55 bg-panel text-ink not-disabled:hover:bg-surface',
   ghost: 'text-muted not-disabled:hover:bg-surface not-disabled:hover:text-ink',
   danger: 'bg-danger-fill text-white not-disabled:hover:bg-danger-hover',
-  link: 'h-auto pointer-coarse:h-auto rounded-sm px-0 text-accent underline-offset-4 not-disabled:hover:underline',
+  link: 'h-auto pointer-coarse:min-h-0 rounded-sm px-0 text-accent underline-offset-4 not-disabled:hover:underline',
 };
 
+/** For a finger each has a least size, which keeps what a caller makes larger. */
 const sizes = {
-  sm: 'h-8 gap-1.5 px-3 text-xs pointer-coarse:h-9',
-  md: 'h-9 gap-2 px-4 text-sm pointer-coarse:h-10',
+  sm: 'h-8 gap-1.5 px-3 text-xs pointer-coarse:min-h-9',
+  md: 'h-9 gap-2 px-4 text-sm pointer-coarse:min-h-10',
   lg: 'h-11 gap-2 px-5 text-base',
-  'icon-sm': 'size-8 pointer-coarse:size-9',
+  'icon-sm': 'size-8 pointer-coarse:min-h-9 pointer-coarse:min-w-9',
 };
 
 export interface ButtonProps extends ComponentProps<'button'> {

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { cdp, page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { Button } from './Button.tsx';
 import { IconButton } from './IconButton.tsx';
@@ -40,6 +40,25 @@ test('a hint shows for the mouse and the keyboard, also on a disabled button, an
   await expect.element(hint).toHaveTextContent('Rename');
   await userEvent.keyboard('{Escape}');
   await expect.element(hint).not.toBeInTheDocument();
+});
+
+test('a finger gets larger buttons, and none that is larger already becomes smaller', async () => {
+  const useFinger = (enabled: boolean) =>
+    cdp().send('Emulation.setTouchEmulationEnabled', { enabled });
+  onTestFinished(async () => {
+    await useFinger(false);
+  });
+  await useFinger(true);
+  draw(
+    <>
+      <Button>Save</Button>
+      <Button className="h-12">Settings</Button>
+      <Button size="icon-sm" className="size-11" aria-label="More" />
+    </>,
+  );
+  const buttons = page.getByRole('button');
+  const heights = () => buttons.elements().map((button) => button.clientHeight);
+  await expect.poll(heights).toEqual([40, 48, 44]);
 });
 
 test('a busy control keeps the focus and takes no presses', async () => {
