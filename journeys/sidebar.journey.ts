@@ -51,6 +51,17 @@ test('a narrow window keeps the sidebar over the page only as long as it is need
   await page.keyboard.press('Escape');
   await expect(expand).toBeFocused();
 
+  const review = page.getByRole('region', { name: 'Review panel' });
+  await page.keyboard.press('Control+Alt+B');
+  await expect(review).toBeVisible();
+  await page.keyboard.press('Control+B');
+  await expect(sidebar).toHaveCSS('width', '260px');
+  await page.keyboard.press('Escape');
+  await expect(sidebar).toHaveCSS('width', '52px');
+  await expect(review).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(review).toBeHidden();
+
   await expand.click();
   await sidebar.getByRole('link', { name: 'Car park' }).click();
   await expect(page).toHaveURL(/\/moments\/\d+$/);

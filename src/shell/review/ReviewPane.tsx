@@ -1,11 +1,10 @@
-import { useEffect } from 'react';
 import { lazyPart, type StandInProps } from '#app/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { reviewPaneWidth } from '../layout/prefs.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { useCloseByEscape } from '../layout/useCloseByEscape.ts';
 import { ReviewBar } from './ReviewBar.tsx';
 import { ReviewStandIn } from './ReviewStandIn.tsx';
 
@@ -32,17 +31,9 @@ function OpenPane() {
   const { t } = useTranslation();
   const width = useShellLayoutStore(({ reviewWidth }) => reviewWidth);
   const floating = useShellLayoutStore(({ tablet }) => tablet);
+  const belowSidebar = useShellLayoutStore(({ sidebarOverlay }) => sidebarOverlay);
   const { setReviewOpen, setReviewWidth } = useShellLayoutStore.getState();
-
-  useEffect(() => {
-    if (!floating) return undefined;
-    const closeByKey = (event: KeyboardEvent) => {
-      if (event.key === 'Escape' && !event.defaultPrevented && !isComposing(event))
-        setReviewOpen(false);
-    };
-    window.addEventListener('keydown', closeByKey);
-    return () => window.removeEventListener('keydown', closeByKey);
-  }, [floating, setReviewOpen]);
+  useCloseByEscape(floating && !belowSidebar, () => setReviewOpen(false));
 
   return (
     <>

@@ -1,11 +1,11 @@
 import { type MouseEvent, useEffect, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useLocation } from 'react-router';
-import { isComposing } from '#ui/environment/isComposing.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { shellSidebarWidth } from '../layout/prefs.ts';
 import { isSidebarCollapsed, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { useCloseByEscape } from '../layout/useCloseByEscape.ts';
 import { MobileTopBar } from './MobileTopBar.tsx';
 import { SidebarColumn } from './SidebarColumn.tsx';
 import { SidebarContent } from './SidebarContent.tsx';
@@ -23,14 +23,7 @@ function closeAfterLink({ target }: MouseEvent) {
 function useOverlayEnd(open: boolean) {
   const { pathname, search } = useLocation();
   useEffect(closeOverlay, [pathname, search]);
-  useEffect(() => {
-    if (!open) return;
-    const closeByKey = (event: KeyboardEvent) => {
-      if (event.key === 'Escape' && !event.defaultPrevented && !isComposing(event)) closeOverlay();
-    };
-    window.addEventListener('keydown', closeByKey);
-    return () => window.removeEventListener('keydown', closeByKey);
-  }, [open]);
+  useCloseByEscape(open, closeOverlay);
 }
 
 /** The button that had the focus goes away with the old form of the sidebar; the one in its place takes over. */
