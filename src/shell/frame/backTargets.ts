@@ -1,5 +1,5 @@
 import { matchPath } from 'react-router';
-import { appRoutes, settingsSections } from '#app/paths.ts';
+import { appRoutes, isWithin, settingsSections } from '#app/paths.ts';
 import { conferenceBackTarget } from '#conference/navigation.ts';
 import { buildConfig } from '#transport/http/buildConfig.ts';
 import type { TextKey } from '#ui/i18n/keys.ts';
@@ -38,8 +38,7 @@ const parents: Record<string, string> = {
 const matchWithin = (pattern: string, path: string) =>
   matchPath({ path: pattern, end: false }, path);
 
-const isAssistantSettings = (path: string): boolean =>
-  matchWithin(appRoutes.assistantSettings, path) !== null;
+const isAssistantSettings = (path: string): boolean => isWithin(path, appRoutes.assistantSettings);
 
 export const isChatThreadPath = (path: string): boolean =>
   matchPath('/chat/:sessionId', path) !== null && !isAssistantSettings(path);

@@ -1,22 +1,9 @@
-import { type ComponentProps, useId, useState } from 'react';
-import { PasswordField } from '#ui/form/PasswordField.tsx';
+import { useState } from 'react';
+import { PasswordInput } from '#transport/signin/PasswordInput.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { PreviewForm } from './PreviewForm.tsx';
 
-function NewPassword({
-  label,
-  ...field
-}: ComponentProps<typeof PasswordField> & { label: string }) {
-  const id = useId();
-  return (
-    <div className="grid gap-1.5">
-      <label className="vl-label" htmlFor={id}>
-        {label}
-      </label>
-      <PasswordField {...field} id={id} minLength={8} required autoComplete="new-password" />
-    </div>
-  );
-}
+const newPassword = { minLength: 8, required: true, autoComplete: 'new-password' };
 
 /** Compares two passwords, and forgets both. */
 export function NewPasswordForm({ onClose }: { onClose: () => void }) {
@@ -35,14 +22,16 @@ export function NewPasswordForm({ onClose }: { onClose: () => void }) {
 
   return (
     <PreviewForm submitLabel="保存" onSubmit={save} onCancel={onClose}>
-      <NewPassword
+      <PasswordInput
+        {...newPassword}
         label="新密码"
         placeholder="至少 8 位"
         data-autofocus
         value={password}
         onChange={(event) => setPassword(event.target.value)}
       />
-      <NewPassword
+      <PasswordInput
+        {...newPassword}
         label="确认新密码"
         placeholder="再次输入新密码"
         value={repeated}
