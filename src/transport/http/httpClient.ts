@@ -54,6 +54,7 @@ async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAn
   signal?.addEventListener('abort', cancel);
   if (signal?.aborted) cancel();
   try {
+    interruption.signal.throwIfAborted();
     const outgoing = outgoingRequest(request, baseUrl);
     const answer = sendNatively(outgoing, interruption.signal);
     return await (answer ?? sendFromPage(outgoing, interruption.signal));

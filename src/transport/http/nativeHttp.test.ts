@@ -63,6 +63,12 @@ test.each([
   await expect(bareClient.get('/things', { timeout: 20 })).rejects.toMatchObject(failure);
 });
 
+test('a call that was aborted before never leaves', async () => {
+  const call = bareClient.post('/things', {}, { signal: AbortSignal.abort() });
+  await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED' });
+  expect(request).not.toHaveBeenCalled();
+});
+
 test('an abort does not wait for the shell', async () => {
   request.mockReturnValue(new Promise(() => {}));
   const control = new AbortController();

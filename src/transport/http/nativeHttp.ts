@@ -52,7 +52,6 @@ async function send(
 /** The plugin cannot be stopped: an interruption only ends the waiting for it. */
 const interruptionOf = (signal: AbortSignal): Promise<never> =>
   new Promise((_, reject) => {
-    if (signal.aborted) reject(signal.reason);
     signal.addEventListener('abort', () => reject(signal.reason));
   });
 

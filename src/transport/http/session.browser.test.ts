@@ -103,6 +103,21 @@ test('a refresh waits for that of another window and uses the token which it lef
   expect(more).toEqual([]);
 });
 
+test.each([
+  ['goes on where another window has since signed in to stay', 'lasting', 0],
+  ['is signed out where no other session is left', undefined, 1],
+])('a duplicated window whose token is dropped %s', async (_, lasting, signedOut) => {
+  const tokens = await service.signIn();
+  storeTokens(tokens, false);
+  if (lasting) localStorage.setItem('vorlane.refresh_token', lasting);
+  const duplicate = new BroadcastChannel('vorlane.refresh_token');
+  duplicate.postMessage({ spent: tokens.refresh_token });
+  await expect.poll(() => sessionStorage.getItem('vorlane.refresh_token')).toBeNull();
+  duplicate.close();
+  expect(signOutToLogin).toHaveBeenCalledTimes(signedOut);
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe(lasting ?? null);
+});
+
 test('a browser that forbids storage renews the token all the same', async () => {
   await signInWithOldToken();
   const refused = new DOMException('The request was denied.', 'SecurityError');

@@ -1,17 +1,11 @@
 import { storedText } from '../storage/stored.ts';
 import { hooks } from './hooks.ts';
+import { openChannel } from './openChannel.ts';
 
-const stored = storedText('vorlane.refresh_token', () => window.sessionStorage);
-
-function openChannel(): BroadcastChannel | undefined {
-  try {
-    return new window.BroadcastChannel('vorlane.refresh_token');
-  } catch {
-    return undefined;
-  }
-}
-
-const duplicates = openChannel();
+const key = 'vorlane.refresh_token';
+const stored = storedText(key, () => window.sessionStorage);
+const lasting = storedText(key);
+const duplicates = openChannel(key);
 
 function replace(next?: string): void {
   const spent = stored.read();
@@ -22,8 +16,10 @@ function replace(next?: string): void {
 
 duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
   if (stored.read() !== spent) return;
-  if (next) stored.write(next);
-  else hooks.signOutToLogin();
+  if (next) return stored.write(next);
+  stored.remove();
+  // The other window may have gone over to a session that is remembered. This one then follows at its next renewal.
+  if (!lasting.read()) hooks.signOutToLogin();
 });
 
 /**

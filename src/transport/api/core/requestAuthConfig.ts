@@ -12,9 +12,9 @@ let expected: Promise<AuthConfig> | undefined;
 
 /** Asks ahead of the sign-in page, while that still loads. */
 export function expectAuthConfig(): void {
-  expected = requestAuthConfig();
-  // The page tells about a failure.
-  expected.catch(() => {});
+  expected ??= requestAuthConfig();
+  // The page then asks itself, and tells about a failure.
+  expected.catch(() => (expected = undefined));
 }
 
 /** The answer that is expected; who comes back to the page later gets a new one. */

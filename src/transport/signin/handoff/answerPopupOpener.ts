@@ -1,20 +1,12 @@
+import { openChannel } from '#transport/http/openChannel.ts';
 import { buildWechatPopupMessage, wechatPopupChannelName } from '#transport/session/wechatPopup.ts';
-
-/** Where the browser allows none, the answer can still go to the opener. */
-function openChannel(state: string): BroadcastChannel | undefined {
-  try {
-    return new BroadcastChannel(wechatPopupChannelName(state));
-  } catch {
-    return undefined;
-  }
-}
 
 /** Brings the answer to the settings page that opened this window, which then closes. False when nobody can hear it. */
 export function answerPopupOpener(code: string, state: string): boolean {
   const answer = buildWechatPopupMessage(code, state);
   const opener = window.opener as Window | null;
   const hasOpener = opener !== null && !opener.closed;
-  const channel = openChannel(state);
+  const channel = openChannel(wechatPopupChannelName(state));
   if (!channel && !hasOpener) return false;
   channel?.postMessage(answer);
   if (hasOpener) opener.postMessage(answer, location.origin);
