@@ -1,5 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { apiFacade } from '#transport/http/facade.ts';
+import { currentSessionGeneration } from '#transport/http/generation.ts';
+import { createSessionStore } from '#transport/http/sessionStore.ts';
+import { singleFlight } from '#transport/http/singleFlight.ts';
 
 /** How far the user has come in the growth programme. */
 export interface AccountGrowth {
@@ -21,20 +24,27 @@ async function loadAccountGrowth(): Promise<AccountGrowth> {
   };
 }
 
+const useAccountGrowthStore = createSessionStore(
+  (): { growth?: AccountGrowth } => ({ growth: undefined }),
+  (set, get, guard) => ({
+    load: singleFlight(
+      async (): Promise<void> => {
+        if (get().growth) return;
+        const isSameSession = guard();
+        // Without it the account is shown all the same.
+        const growth = await loadAccountGrowth().catch(() => undefined);
+        if (isSameSession()) set({ growth });
+      },
+      () => String(currentSessionGeneration()),
+    ),
+  }),
+);
+
 /** Loaded once for each user; nothing until it has arrived. */
 export function useAccountGrowth(userId?: number): AccountGrowth | undefined {
-  const [growth, setGrowth] = useState<AccountGrowth>();
+  const { growth, load } = useAccountGrowthStore();
   useEffect(() => {
-    if (userId === undefined) return undefined;
-    let current = true;
-    // Without it the account is shown all the same.
-    loadAccountGrowth().then(
-      (loaded) => current && setGrowth(loaded),
-      () => undefined,
-    );
-    return () => {
-      current = false;
-    };
-  }, [userId]);
+    if (userId !== undefined) void load();
+  }, [userId, load]);
   return userId === undefined ? undefined : growth;
 }
