@@ -13,8 +13,8 @@ let expected: Promise<AuthConfig> | undefined;
 /** Asks ahead of the sign-in page, while that still loads. */
 export function expectAuthConfig(): void {
   expected ??= requestAuthConfig();
-  // The page then asks itself, and tells about a failure.
-  expected.catch(() => (expected = undefined));
+  // The page tells about a failure.
+  expected.catch(() => {});
 }
 
 /** The answer that is expected; who comes back to the page later gets a new one. */
