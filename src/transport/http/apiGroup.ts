@@ -1,6 +1,4 @@
-type ApiMethods = object;
-
-export interface ApiGroup<Api extends ApiMethods = ApiMethods> {
+export interface ApiGroup<Api extends object = object> {
   load(): Promise<Api>;
   methods: readonly string[];
 }
@@ -10,7 +8,7 @@ type Complete<Api, Listed> = [Exclude<keyof Api, Listed>] extends [never]
   : { missing: Exclude<keyof Api, Listed> };
 
 /** One line of the table of groups: where the group is, and its methods. A missing or misspelt one does not compile. */
-export const group = <Api extends ApiMethods, const Listed extends keyof Api & string>(
+export const group = <Api extends object, const Listed extends keyof Api & string>(
   load: () => Promise<Api>,
   methods: readonly Listed[] & Complete<Api, Listed>,
 ): ApiGroup<Api> => ({ load, methods });

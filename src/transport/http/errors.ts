@@ -1,7 +1,7 @@
 import { HttpFailure } from './httpFailure.ts';
 import { isRecord } from './isRecord.ts';
 import { textOf } from './textOf.ts';
-import { traceIdOf } from './traceRing.ts';
+import { traceIdOf } from './traceId.ts';
 
 /** The JSON object that the service sends with a failure: `code`, `commonCode`, `category`, `message`, `retry` … */
 export type ApiErrorBody = Record<string, unknown>;

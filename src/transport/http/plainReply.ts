@@ -1,3 +1,4 @@
+import { isRecord } from './isRecord.ts';
 import { requireResponseBody } from './replyChecks.ts';
 
 /** A message as its JSON holds it: what is at its default may be missing. */
@@ -16,7 +17,7 @@ export const readPlainReply = <Reply>(body: unknown): Reply =>
 
 function inCamelCase(json: unknown): unknown {
   if (Array.isArray(json)) return json.map(inCamelCase);
-  if (typeof json !== 'object' || json === null) return json;
+  if (!isRecord(json)) return json;
   return Object.fromEntries(
     Object.entries(json)
       .filter(([, value]) => value !== null)

@@ -1,8 +1,9 @@
 import { service } from '../testService.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { clearImpersonation, storeImpersonation } from './impersonation.ts';
-import { openPublicStream, openStream, traceparentFor } from './streams.ts';
+import { openPublicStream, openStream } from './streams.ts';
 import { accessTokenExpiresWithin, clearTokens, storeTokens } from './tokens.ts';
+import { traceparentFor } from './traceId.ts';
 
 const opened: WebSocket[] = [];
 

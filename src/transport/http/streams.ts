@@ -1,9 +1,9 @@
 import { apiBaseUrl } from './buildConfig.ts';
 import { hooks } from './hooks.ts';
 import { impersonationToken } from './impersonation.ts';
-import { randomBytes, toHex } from './random.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { accessTokenExpiresWithin, getAccessToken } from './tokens.ts';
+import { traceparentFor } from './traceId.ts';
 
 export const streamSubprotocols = {
   realtimeTranscribe: 'vorlane.v1.realtime-transcribe',
@@ -17,21 +17,6 @@ export const streamSubprotocols = {
 } as const;
 
 export type StreamSubprotocol = (typeof streamSubprotocols)[keyof typeof streamSubprotocols];
-
-function randomId(length: number): string {
-  const bytes = randomBytes(length);
-  return bytes.some((byte) => byte !== 0) ? toHex(bytes) : randomId(length);
-}
-
-/** A trace id of 32 hexadecimal digits. */
-export const newTraceId = (): string => randomId(16);
-
-/** Names a new step of the trace, in the form that W3C Trace Context fixes. */
-export function traceparentFor(traceId: string): string {
-  const id = traceId.trim().toLowerCase();
-  if (!/^[0-9a-f]{32}$/.test(id) || /^0+$/.test(id)) throw new Error('Invalid W3C trace ID');
-  return `00-${id}-${randomId(8)}-01`;
-}
 
 export async function streamAccessToken(): Promise<string> {
   const token =

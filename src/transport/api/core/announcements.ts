@@ -12,6 +12,7 @@ import {
   MarkAnnouncementReadResponseSchema,
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
 import { apiCall, messageBody, path } from '#transport/http/apiCall.ts';
+import { toCursorPage } from '#transport/http/pages.ts';
 import { toSafeInteger } from '#transport/http/replyChecks.ts';
 
 interface AnnouncementFilter {
@@ -45,8 +46,7 @@ export const announcementsApi = {
       },
       reply: ListAnnouncementsResponseSchema,
       read: (reply) => ({
-        items: reply.announcements.map(mapUserAnnouncement),
-        next_page_token: reply.page?.nextPageToken ?? '',
+        ...toCursorPage(reply.announcements.map(mapUserAnnouncement), reply.page),
         ...readUnreadCount(reply),
       }),
     }),

@@ -18,7 +18,7 @@ import { apiCall } from '#transport/http/apiCall.ts';
 import { randomUuid } from '#transport/http/random.ts';
 import { requirePart } from '#transport/http/replyChecks.ts';
 import { maxRequestLanguages } from '#transport/http/requestValues.ts';
-import { traceIdFromHeaders } from '#transport/http/traceRing.ts';
+import { traceIdFromHeaders } from '#transport/http/traceId.ts';
 import { deviceTimeZone } from '#ui/format/deviceTimeZone.ts';
 import {
   forgetMomentRequestTrace,

@@ -1,0 +1,30 @@
+import { randomBytes, toHex } from './random.ts';
+import { textOf } from './textOf.ts';
+
+function randomId(length: number): string {
+  const bytes = randomBytes(length);
+  return bytes.some((byte) => byte !== 0) ? toHex(bytes) : randomId(length);
+}
+
+/** A trace id of 32 hexadecimal digits. */
+export const newTraceId = (): string => randomId(16);
+
+/** Names a new step of the trace, in the form that W3C Trace Context fixes. */
+export function traceparentFor(traceId: string): string {
+  const id = traceId.trim().toLowerCase();
+  if (!/^[0-9a-f]{32}$/.test(id) || /^0+$/.test(id)) throw new Error('Invalid W3C trace ID');
+  return `00-${id}-${randomId(8)}-01`;
+}
+
+export const shortTraceId = (traceId: string): string => traceId.slice(0, 8);
+
+/** Takes the headers of an answer, of a `fetch` reply, or a plain record of them. */
+export function traceIdFromHeaders(headers: unknown): string {
+  const named = headers as { get?: unknown; [name: string]: unknown } | undefined;
+  if (typeof named?.get === 'function') return textOf(named.get('x-trace-id')).trim();
+  return textOf(named?.['x-trace-id'] ?? named?.['X-Trace-Id']).trim();
+}
+
+/** The trace id that the body of an answer names, else the one of its headers, else the empty text. */
+export const traceIdOf = (body: Record<string, unknown> | undefined, headers: unknown): string =>
+  textOf(body?.trace_id).trim() || textOf(body?.traceId).trim() || traceIdFromHeaders(headers);
