@@ -1,21 +1,21 @@
+import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   ConflictResolution,
   ContentAction,
   ContentActionOutcome,
   ContentFormat,
   ProfileAction,
-  RecordUserBehaviorRequestSchema,
   ShareChannel,
   SuggestionDisposition,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
-import { messageBody } from '#transport/http/apiCall.ts';
-import { errorCode, errorStatus, isAbortError } from '#transport/http/errors.ts';
+import { isAbortError } from '#transport/http/errors.ts';
 import { randomUuid } from '#transport/http/random.ts';
+import { behaviorCodeOf, normalizedCode } from './behaviorCode.ts';
 import {
+  behaviorEvent,
   type BehaviorResourceKind,
   behaviorResource,
   editSessionUntilNow,
-  newBehaviorEventContext,
   type Observation,
   spanOf,
 } from './behaviorEvents.ts';
@@ -29,13 +29,7 @@ export interface BehaviorEditSession {
   startedAt: number;
 }
 
-const record = (observation: Observation): void =>
-  keepBehaviorEvent(
-    messageBody(RecordUserBehaviorRequestSchema, {
-      context: newBehaviorEventContext(),
-      observation,
-    }),
-  );
+const record = (observation: Observation): void => keepBehaviorEvent(behaviorEvent(observation));
 
 const isMomentId = (id: number): boolean => Number.isSafeInteger(id) && id > 0;
 
@@ -56,7 +50,7 @@ export function recordEtagConflict(
   },
   expectedEtag: string,
   observedEtag: string,
-  resolution: 'retried' | 'abandoned' = 'abandoned',
+  resolution: WordOf<typeof ConflictResolution> = 'abandoned',
 ): void {
   if (!expectedEtag || !observedEtag || expectedEtag === observedEtag) return;
   record({
@@ -66,8 +60,7 @@ export function recordEtagConflict(
       resource: behaviorResource(resource.type, resource.id),
       expectedEtag,
       observedEtag,
-      resolution:
-        resolution === 'retried' ? ConflictResolution.RETRIED : ConflictResolution.ABANDONED,
+      resolution: enumValue(ConflictResolution, resolution),
     },
   });
 }
@@ -86,85 +79,41 @@ export function recordMomentShared(momentId: number, channel: keyof typeof share
   });
 }
 
-const contentFormats = {
-  long_image: ContentFormat.LONG_IMAGE,
-  docx: ContentFormat.DOCX,
-  pdf: ContentFormat.PDF,
-  link: ContentFormat.LINK,
-};
-
-const normalizedCode = (code: string): string =>
-  code
-    .trim()
-    .toLowerCase()
-    .replaceAll(/[^a-z0-9_]+/g, '_')
-    .replaceAll(/^_+|_+$/g, '')
-    .slice(0, 64) || 'client_error';
-
 export function recordContentAction(
   momentId: number,
-  action: 'export' | 'share',
-  format: keyof typeof contentFormats,
-  outcome: 'succeeded' | 'failed',
+  action: WordOf<typeof ContentAction>,
+  format: WordOf<typeof ContentFormat>,
+  outcome: WordOf<typeof ContentActionOutcome>,
   code = '',
 ): void {
   if (!isMomentId(momentId)) return;
-  const hasFailed = outcome === 'failed';
   record({
     case: 'contentAction',
     value: {
       momentId: BigInt(momentId),
-      action: action === 'export' ? ContentAction.EXPORT : ContentAction.SHARE,
-      format: contentFormats[format],
-      outcome: hasFailed ? ContentActionOutcome.FAILED : ContentActionOutcome.SUCCEEDED,
-      errorCode: hasFailed ? normalizedCode(code) : '',
+      action: enumValue(ContentAction, action),
+      format: enumValue(ContentFormat, format),
+      outcome: enumValue(ContentActionOutcome, outcome),
+      errorCode: outcome === 'failed' ? normalizedCode(code) : '',
     },
   });
-}
-
-const codesOfStatus: Record<number, string> = {
-  400: 'bad_request',
-  401: 'unauthorized',
-  404: 'not_found',
-  409: 'failed_precondition',
-  412: 'failed_precondition',
-  429: 'rate_limited',
-};
-
-const codesOfClient: Record<string, string> = {
-  ERR_NETWORK: 'network',
-  ECONNABORTED: 'network',
-  ETIMEDOUT: 'network',
-  ERR_BAD_RESPONSE: 'invalid_response',
-};
-
-function behaviorCodeOf(failure: unknown): string {
-  const { behaviorCode, code, message } = (failure ?? {}) as Record<string, unknown>;
-  return (
-    errorCode(failure) ||
-    (typeof behaviorCode === 'string' && behaviorCode) ||
-    codesOfStatus[errorStatus(failure) ?? 0] ||
-    codesOfClient[String(code)] ||
-    (/network error|failed to fetch|network request failed/i.test(String(message)) && 'network') ||
-    'client_error'
-  );
 }
 
 /** The same for an action that failed; one that the user broke off is no failure. */
 export function recordContentFailure(
   momentId: number,
-  action: 'export' | 'share',
-  format: keyof typeof contentFormats,
+  action: WordOf<typeof ContentAction>,
+  format: WordOf<typeof ContentFormat>,
   failure: unknown,
 ): void {
   if (isAbortError(failure)) return;
   recordContentAction(momentId, action, format, 'failed', behaviorCodeOf(failure));
 }
 
-export const recordProfileAction = (action: 'viewed' | 'shared'): void =>
+export const recordProfileAction = (action: WordOf<typeof ProfileAction>): void =>
   record({
     case: 'profileAction',
-    value: { action: action === 'viewed' ? ProfileAction.VIEWED : ProfileAction.SHARED },
+    value: { action: enumValue(ProfileAction, action) },
   });
 
 export const recordSummaryFavorite = (momentId: number, favorited: boolean): void =>
@@ -179,17 +128,14 @@ export const recordSummaryFavorite = (momentId: number, favorited: boolean): voi
 /** How long the user looked at a suggestion before deciding. */
 export const recordSuggestionDwell = (
   suggestionId: string,
-  disposition: 'accepted' | 'dismissed',
+  disposition: WordOf<typeof SuggestionDisposition>,
   dwellMs = 0,
 ): void =>
   record({
     case: 'suggestionDwell',
     value: {
       suggestionId,
-      disposition:
-        disposition === 'accepted'
-          ? SuggestionDisposition.ACCEPTED
-          : SuggestionDisposition.DISMISSED,
+      disposition: enumValue(SuggestionDisposition, disposition),
       dwellMs: spanOf(dwellMs, sevenDays),
     },
   });

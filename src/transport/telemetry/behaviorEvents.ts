@@ -8,10 +8,11 @@ import {
 } from '#schema/common/v1/event_pb.ts';
 import { create } from '#schema/runtime.ts';
 import {
-  type RecordUserBehaviorRequestSchema,
+  RecordUserBehaviorRequestSchema,
   type UserBehaviorResourceRef,
   UserBehaviorResourceRefSchema,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
+import { messageBody } from '#transport/http/apiCall.ts';
 import { randomUuid } from '#transport/http/random.ts';
 import { timestampToIso } from '#transport/http/replyChecks.ts';
 import { getClientInfo } from './clientInfo.ts';
@@ -37,6 +38,10 @@ export const newBehaviorEventContext = (
     occurredAt: timestampFromDate(occurredAt),
     client: getClientInfo(),
   });
+
+/** An event in its JSON form. */
+export const behaviorEvent = (observation: Observation, context = newBehaviorEventContext()) =>
+  messageBody(RecordUserBehaviorRequestSchema, { context, observation });
 
 export const toBehaviorReceipt = (receipt?: EventReceipt): BehaviorReceipt | undefined =>
   receipt && {

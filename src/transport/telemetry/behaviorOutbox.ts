@@ -16,7 +16,7 @@ function currentOutbox() {
 }
 
 /** Every event has an id of its own, so no two are written alike. */
-const textOf = (event: unknown): string => JSON.stringify(event);
+const written = (event: unknown): string => JSON.stringify(event);
 
 let isFlushing = false;
 
@@ -30,9 +30,9 @@ async function flush(): Promise<void> {
     while (isSameSession()) {
       const batch = outbox.read().slice(0, batchSize);
       await sendBehaviorEvents(batch);
-      const sent = new Set(batch.map(textOf));
+      const sent = new Set(batch.map(written));
       // Read again: more may have been recorded meanwhile.
-      const left = outbox.read().filter((event) => !sent.has(textOf(event)));
+      const left = outbox.read().filter((event) => !sent.has(written(event)));
       outbox.write(left);
       if (left.length === 0) return;
     }

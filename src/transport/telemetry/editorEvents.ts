@@ -1,17 +1,17 @@
 import type { EventReceipt } from '#schema/common/v1/event_pb.ts';
+import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   ConflictResolution,
   EditorSessionOutcome,
-  RecordUserBehaviorRequestSchema,
   RecordUserBehaviorResponseSchema,
   RegenerateDecision,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
-import { apiCall, messageBody } from '#transport/http/apiCall.ts';
+import { apiCall } from '#transport/http/apiCall.ts';
 import {
+  behaviorEvent,
   type BehaviorResourceKind,
   behaviorResource,
   editSessionUntilNow,
-  newBehaviorEventContext,
   type Observation,
   spanOf,
 } from './behaviorEvents.ts';
@@ -19,10 +19,7 @@ import {
 /** Sent at once and never again: for what the editors tell while they are open. */
 const send = (observation: Observation): Promise<EventReceipt | undefined> =>
   apiCall('POST', '/analytics/behavior-events', {
-    body: messageBody(RecordUserBehaviorRequestSchema, {
-      context: newBehaviorEventContext(),
-      observation,
-    }),
+    body: behaviorEvent(observation),
     reply: RecordUserBehaviorResponseSchema,
     read: ({ receipt }) => receipt,
   });
@@ -53,7 +50,7 @@ export const sendEditorSessionEvent = (
 export const sendRegenerateDecisionEvent = (
   sessionId: string,
   runId: string,
-  decision: 'now' | 'later' | 'not_selected',
+  decision: WordOf<typeof RegenerateDecision>,
   delayMs: number,
 ) =>
   send({
@@ -61,11 +58,7 @@ export const sendRegenerateDecisionEvent = (
     value: {
       editSessionId: sessionId,
       sourceRunId: runId,
-      decision: {
-        now: RegenerateDecision.NOW,
-        later: RegenerateDecision.LATER,
-        not_selected: RegenerateDecision.NOT_SELECTED,
-      }[decision],
+      decision: enumValue(RegenerateDecision, decision),
       delayMs: spanOf(delayMs),
     },
   });

@@ -25,7 +25,7 @@ function takeBudget(key: string): boolean {
   return true;
 }
 
-function textOf(details: unknown): string {
+function writeDetails(details: unknown): string {
   try {
     const write = (_: string, value: unknown) =>
       typeof value === 'bigint' ? String(value) : value;
@@ -53,5 +53,5 @@ export const reportClientErrorThrottled = (kind: string, message: string, detail
   reportWithinBudget(`${kind}:${message}`, {
     level: 'error',
     message: `[${kind}] ${message}`,
-    stack: textOf(details),
+    stack: writeDetails(details),
   });

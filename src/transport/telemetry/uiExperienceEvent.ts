@@ -1,7 +1,6 @@
-import { RecordUserBehaviorRequestSchema } from '#schema/vorlane/operations/v1/behavior_pb.ts';
-import { apiCall, messageBody } from '#transport/http/apiCall.ts';
+import { apiCall } from '#transport/http/apiCall.ts';
 import { bareClient } from '#transport/http/clients.ts';
-import { newBehaviorEventContext } from './behaviorEvents.ts';
+import { behaviorEvent, newBehaviorEventContext } from './behaviorEvents.ts';
 import type { UiExperienceReport } from './uiExperience.ts';
 
 /** A report in passing: it must neither renew nor end the session. */
@@ -12,8 +11,8 @@ export const sendUiExperience = (
   apiCall('POST', '/analytics/behavior-events', {
     client: bareClient,
     headers: { Authorization: `Bearer ${accessToken}` },
-    body: messageBody(RecordUserBehaviorRequestSchema, {
-      context: newBehaviorEventContext(eventId, new Date(occurredAt)),
-      observation: { case: 'uiExperience', value: { uiVersion, themeId } },
-    }),
+    body: behaviorEvent(
+      { case: 'uiExperience', value: { uiVersion, themeId } },
+      newBehaviorEventContext(eventId, new Date(occurredAt)),
+    ),
   });

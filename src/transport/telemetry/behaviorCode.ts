@@ -1,0 +1,39 @@
+import { errorCode, errorStatus } from '#transport/http/errors.ts';
+import { textOf } from '#transport/http/textOf.ts';
+
+const codesOfStatus: Record<number, string> = {
+  400: 'bad_request',
+  401: 'unauthorized',
+  404: 'not_found',
+  409: 'failed_precondition',
+  412: 'failed_precondition',
+  429: 'rate_limited',
+};
+
+const codesOfClient: Record<string, string> = {
+  ERR_NETWORK: 'network',
+  ECONNABORTED: 'network',
+  ETIMEDOUT: 'network',
+  ERR_BAD_RESPONSE: 'invalid_response',
+};
+
+/** Why an action failed, in one word that can be counted. */
+export function behaviorCodeOf(failure: unknown): string {
+  const { behaviorCode, code, message } = (failure ?? {}) as Record<string, unknown>;
+  return (
+    errorCode(failure) ||
+    textOf(behaviorCode) ||
+    codesOfStatus[errorStatus(failure) ?? 0] ||
+    codesOfClient[String(code)] ||
+    (/network error|failed to fetch|network request failed/i.test(String(message)) && 'network') ||
+    'client_error'
+  );
+}
+
+export const normalizedCode = (code: string): string =>
+  code
+    .trim()
+    .toLowerCase()
+    .replaceAll(/[^a-z0-9_]+/g, '_')
+    .replaceAll(/^_+|_+$/g, '')
+    .slice(0, 64) || 'client_error';
