@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/http/generation.ts';
 import { createMiniProgramLoginAttempt, takeMiniProgramLoginAttempt } from './miniProgramLogin.ts';
 import {
   buildDesktopWechatLink,
@@ -30,6 +31,12 @@ test('the desktop application takes only the link that it waits for, once', () =
   const forged = state.replace(/.$/, (last) => (last === '0' ? '1' : '0'));
   expect(takeDesktopWechatReturn(buildDesktopWechatLink('c', forged))).toBeUndefined();
   expect(takeDesktopWechatReturn(link)).toEqual({ intent: 'bind', code: 'c&1' });
+  expect(takeDesktopWechatReturn(link)).toBeUndefined();
+});
+
+test('a binding that one user has begun never reaches the account of the next', () => {
+  const link = buildDesktopWechatLink('c', createDesktopWechatState('bind'));
+  resetSession();
   expect(takeDesktopWechatReturn(link)).toBeUndefined();
 });
 

@@ -1,6 +1,7 @@
 import { appRoutes } from '#app/paths.ts';
 import { isMiniProgram } from '#shell/hosts/miniProgram.ts';
 import { schemeLinkAddress } from '#shell/hosts/schemeLink.ts';
+import { onSessionReset } from '#transport/http/generation.ts';
 import { storedText } from '#transport/storage/stored.ts';
 import { type PendingState, pendingState, type WechatIntent } from './pendingState.ts';
 
@@ -25,6 +26,11 @@ export const checkWechatPendingState = (state: string): boolean =>
 /** For a sign-in or binding that the desktop application begins and the system browser completes. */
 export const createDesktopWechatState = (intent: WechatIntent = 'login'): string =>
   inDesktopApp.create(`desktop${intent}`, intent);
+
+// Who leaves before WeChat answers must not have it bound to the account of whoever signs in next.
+onSessionReset(() => {
+  if (inDesktopApp.read()?.intent === 'bind') inDesktopApp.remove();
+});
 
 export const isDesktopWechatState = (state: string): boolean => state.startsWith('desktop');
 
