@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { answerFromHost, hostInputs, installHost, miniProgramPages } from './support/hosts.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
-import { agreeAtWechat } from './support/wechat.ts';
+import { agreeAtWechat, refuseAtWechat } from './support/wechat.ts';
 
 const agree = (page: Page) => page.getByRole('checkbox', { name: /I confirm/ }).check();
 
@@ -26,6 +26,12 @@ test('a WeChat account linked in the settings leads in afterwards', async ({ pag
   const abandoned = page.waitForEvent('popup');
   await link.click();
   await (await abandoned).close();
+  await expect(link).toBeEnabled();
+
+  await refuseAtWechat(page);
+  const refused = page.waitForEvent('popup');
+  await link.click();
+  await expect.poll(async () => (await refused).isClosed()).toBe(true);
   await expect(link).toBeEnabled();
 
   await agreeAtWechat(page, 'friend');

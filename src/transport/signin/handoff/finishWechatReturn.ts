@@ -34,6 +34,9 @@ export async function finishWechatReturn(
     isCliOAuthState(state) && buildCliOAuthReturnUrl(code, query.get('error'), state);
   if (terminal) return { program: 'terminal', address: terminal };
   if (!code) {
+    // Whoever refused to bind WeChat is awaited by the settings page, not here.
+    if (isWechatPopupState(state)) window.close();
+    if (window.closed) return { program: 'window' };
     await navigate(appRoutes.login, { replace: true });
     return undefined;
   }
