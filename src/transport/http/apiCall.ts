@@ -66,7 +66,9 @@ export async function apiCall(
     ? await sharedGet(path, query)
     : await client.request({ method, url: path, query, data: body, ...settings });
   if (!reply) return undefined;
-  return read(fromJson(reply, requireResponseBody(answer.data), lenientReadOptions), answer);
+  // An answer without a body arrives as an empty text.
+  const json = requireResponseBody(answer.data || undefined);
+  return read(fromJson(reply, json, lenientReadOptions), answer);
 }
 
 /** Writes a path with its ids encoded: path`/todos/${id}`. */

@@ -19,6 +19,7 @@ test('a call is described once: where it goes, what it says and what it must be 
   const body = { tokens: { access_token: 'a', someday: 1 } };
   await service.script('PUT /things/a%2Fb', { status: 200, body });
   await service.script('PUT /things/a%2Fb', { status: 200, body: {} });
+  await service.script('PUT /things/a%2Fb', { status: 204 });
   const put = () =>
     apiCall('PUT', path`/things/${'a/b'}`, {
       body: { title: 'new' },
@@ -28,6 +29,7 @@ test('a call is described once: where it goes, what it says and what it must be 
     });
   expect(await put()).toBe('a');
   await expect(put()).rejects.toThrow('Invalid API response: thing is required');
+  await expect(put()).rejects.toThrow('Invalid API response: empty body');
   const [request] = await service.requests();
   expect(request).toMatchObject({ body: { title: 'new' }, query: { revision: '3' } });
   expect(() => checkedBody(RefreshTokenResponseSchema, { tokns: {} })).toThrow(/tokns/);

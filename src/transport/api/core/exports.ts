@@ -26,9 +26,8 @@ export interface ExportDownload {
 }
 
 function readExportUrl(address: string): string {
-  const url = new URL(address);
-  if (url.protocol !== 'https:' && url.protocol !== 'http:') throw new Error('Invalid export URL');
-  return url.href;
+  if (!/^https?:/i.test(address)) throw new Error('Invalid export URL');
+  return new URL(address).href;
 }
 
 /** Files that the service makes of moments. */

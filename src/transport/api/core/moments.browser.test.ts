@@ -287,6 +287,7 @@ test('a misspelt request is refused before anything is sent', async () => {
 test.each([
   ['http://example.com/a b', 'http://example.com/a%20b'],
   ['ftp://example.com', undefined],
+  ['', undefined],
 ])('an export at %s', async (downloadUrl, expected) => {
   const artifact = {
     exportId: 'e',
