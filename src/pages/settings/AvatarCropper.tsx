@@ -11,6 +11,7 @@ import {
 } from '#ui/image/avatarImage.ts';
 import type { CropArea } from '#ui/image/cropAreaToSource.ts';
 import { ImageCropper } from '#ui/image/ImageCropper.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
 const minZoom = 1;
 const maxZoom = 4;
@@ -134,14 +135,11 @@ export function AvatarCropper({
           <ZoomInIcon size={16} />
         </Button>
       </div>
-      <div className="flex flex-wrap justify-end gap-2">
-        <Button variant="secondary" disabled={busy} onClick={onCancel}>
-          {t('common.cancel')}
-        </Button>
+      <SheetActions busy={busy} onCancel={onCancel}>
         <Button loading={busy} disabled={!image || !area} onClick={save}>
           {t('common.save')}
         </Button>
-      </div>
+      </SheetActions>
     </div>
   );
 }

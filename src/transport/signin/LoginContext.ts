@@ -1,5 +1,6 @@
 import { createContext, use } from 'react';
 import { useStore } from 'zustand';
+import { useAuthStore } from '#transport/session/authStore.ts';
 import type { Login } from './login.ts';
 import type { LoginState } from './loginStore.ts';
 
@@ -12,5 +13,9 @@ export const useLogin = (): Login => use(LoginContext)!;
 export const useLoginState = <Part>(select: (state: LoginState) => Part): Part =>
   useStore(useLogin().store, select);
 
-/** Whether an attempt is under way, so that no other can begin. */
-export const useBusy = (): boolean => useLoginState(({ attempt }) => attempt !== undefined);
+/** Whether a sign-in is under way, so that no other can begin. */
+export function useBusy(): boolean {
+  const trying = useLoginState(({ attempt }) => attempt !== undefined);
+  const loading = useAuthStore((session) => session.loading);
+  return trying || loading;
+}

@@ -63,13 +63,13 @@ export function reportSignInFailure(
 export const submit = (
   login: Login,
   signIn: () => Promise<void>,
-  onFailure: (login: Login, failure: unknown) => void = reportSignInFailure,
+  onFailure: (failure: unknown) => void,
 ): Promise<void> =>
   attempt(login, 'form', async () => {
     try {
       await signIn();
       await enter(login);
     } catch (failure) {
-      onFailure(login, failure);
+      onFailure(failure);
     }
   });

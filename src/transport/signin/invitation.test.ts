@@ -29,6 +29,7 @@ test.each([
   { demanded: false, required: true, referral: sharedPage, asks: false },
   { demanded: true, required: false, referral: sharedPage, asks: true },
   { demanded: false, required: false, referral: link, asks: true },
-])('asks for an invite code: $asks, with %o', ({ asks, ...circumstances }) => {
-  expect(asksForInviteCode(circumstances)).toBe(asks);
+])('asks for an invite code: $asks, with %o', ({ asks, demanded, required, referral }) => {
+  const state = { inviteDemanded: demanded, config: { invite_required: required } };
+  expect(asksForInviteCode(state, referral)).toBe(asks);
 });

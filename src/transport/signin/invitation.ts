@@ -1,16 +1,20 @@
+import type { AuthConfig } from '#transport/session/authConfig.ts';
 import type { ReferralAttribution } from '#transport/session/referral.ts';
 
-interface InviteCircumstances {
-  /** The service refused an attempt for want of a code. */
-  demanded: boolean;
-  /** The service makes no account without one. */
-  required: boolean;
-  referral: ReferralAttribution | undefined;
+interface InviteDemand {
+  /** The service refused an attempt for want of a valid code. */
+  inviteDemanded: boolean;
+  config?: Pick<AuthConfig, 'invite_required'>;
 }
 
 /** Whether to ask for an invite code. Who was referred already has what the service asks for. */
-export const asksForInviteCode = ({ demanded, required, referral }: InviteCircumstances): boolean =>
-  demanded || (referral ? referral.referral_code !== undefined : required);
+export function asksForInviteCode(
+  { inviteDemanded, config }: InviteDemand,
+  referral: ReferralAttribution | undefined,
+): boolean {
+  if (inviteDemanded) return true;
+  return referral ? referral.referral_code !== undefined : config?.invite_required === true;
+}
 
 export const toInviteCode = (typed: string): string => typed.trim().toUpperCase();
 

@@ -42,7 +42,7 @@ export async function register(login: Login): Promise<void> {
             verification_id: form.verificationId,
           })
         : session.registerWithPhone({ ...registration, phone: identifier }),
-    (_, failure) => {
+    (failure) => {
       if (isEmailAddress(identifier) || errorCode(failure) !== 'AUTH_BINDING_CONFLICT') {
         reportSignInFailure(login, failure, refusedCode);
         return;

@@ -15,6 +15,6 @@ export function resetPassword(login: Login): Promise<void> {
       isEmailAddress(identifier)
         ? session.resetPassword({ email: identifier, code, newPassword, verificationId })
         : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }),
-    (_, failure) => reportSignInFailure(login, failure, refusedCode),
+    (failure) => reportSignInFailure(login, failure, refusedCode),
   );
 }

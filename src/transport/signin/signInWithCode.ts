@@ -21,7 +21,7 @@ export function signInWithCode(login: Login): Promise<void> {
             code,
             ...invitationOf(newcomer.inviteCode, login.referral),
           }),
-    (_, failure) => {
+    (failure) => {
       if (isUnregistered(failure)) offerRegistration(login, identifier);
       else reportSignInFailure(login, failure, refusedCode);
     },

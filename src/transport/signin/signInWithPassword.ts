@@ -14,7 +14,7 @@ export function signInWithPassword(login: Login): Promise<void> {
   return submit(
     login,
     () => useAuthStore.getState().signIn(credentials, rememberDevice),
-    (_, failure) => {
+    (failure) => {
       if (isUnregistered(failure)) offerRegistration(login, identifier);
       else reportSignInFailure(login, failure);
     },

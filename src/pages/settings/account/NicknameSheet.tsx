@@ -10,6 +10,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
@@ -78,14 +79,11 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
           value={typed ?? shownName}
           onChange={(event) => setTyped(event.target.value)}
         />
-        <div className="flex flex-wrap justify-end gap-2">
-          <Button variant="secondary" disabled={saving} onClick={leave}>
-            {t('common.cancel')}
-          </Button>
+        <SheetActions busy={saving} onCancel={leave}>
           <Button type="submit" loading={saving} disabled={name === ''}>
             {t('common.save')}
           </Button>
-        </div>
+        </SheetActions>
       </form>
     </FloatingSheet>
   );

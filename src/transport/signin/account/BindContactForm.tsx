@@ -6,6 +6,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import type { TextKey } from '#ui/i18n/keys.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { CodeInput } from '../CodeInput.tsx';
@@ -134,14 +135,11 @@ export function BindContactForm({
           onChange={(event) => setPassword(event.target.value)}
         />
       )}
-      <div className="flex flex-wrap justify-end gap-2">
-        <Button variant="secondary" disabled={binding} onClick={onClose}>
-          {t('common.cancel')}
-        </Button>
+      <SheetActions busy={binding} onCancel={onClose}>
         <Button type="submit" loading={binding} disabled={!canBind}>
           {t('settings.bindConfirm')}
         </Button>
-      </div>
+      </SheetActions>
     </form>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { PasswordInput } from '../PasswordInput.tsx';
@@ -89,14 +90,11 @@ export function PasswordForm({
         onChange={(event) => setRepeated(event.target.value)}
         onBlur={() => setLeftRepeated(true)}
       />
-      <div className="flex flex-wrap justify-end gap-2">
-        <Button variant="secondary" disabled={saving} onClick={onClose}>
-          {t('common.cancel')}
-        </Button>
+      <SheetActions busy={saving} onCancel={onClose}>
         <Button type="submit" loading={saving} disabled={!canSave}>
           {t('common.save')}
         </Button>
-      </div>
+      </SheetActions>
     </form>
   );
 }

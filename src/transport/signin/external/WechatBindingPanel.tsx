@@ -18,7 +18,7 @@ export function WechatBindingPanel() {
   const login = useLogin();
   const { store, referral, returnTo, navigate } = login;
   const { identifier } = useLoginState((state) => state.newcomer);
-  const demanded = useLoginState((state) => state.inviteDemanded);
+  const inviteDemanded = useLoginState((state) => state.inviteDemanded);
   const cancel = () => {
     store.setState({ mode: 'sms', inviteDemanded: false });
     void navigate(appRoutes.login, { replace: true, state: { returnTo } });
@@ -35,7 +35,7 @@ export function WechatBindingPanel() {
         onChange={(typed) => changeForm(store, 'newcomer', { identifier: typed })}
       />
       <CodeField form="newcomer" />
-      {asksForInviteCode({ demanded, required: false, referral }) && (
+      {asksForInviteCode({ inviteDemanded }, referral) && (
         <InviteCodeField form="newcomer" required />
       )}
       <SubmitButton>{t('wechatBind.submit')}</SubmitButton>

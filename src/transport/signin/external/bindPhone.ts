@@ -13,7 +13,7 @@ export function bindPhone(login: Login): Promise<void> {
   return submit(
     login,
     () => useAuthStore.getState().bindWechatPhone({ ticket, phone, code, ...invitation }),
-    (_, failure) => {
+    (failure) => {
       const isTooLate = errorCode(failure) === 'AUTH_TICKET_INVALID';
       reportSignInFailure(
         login,

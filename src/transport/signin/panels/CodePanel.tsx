@@ -13,19 +13,14 @@ import { SubmitButton } from './SubmitButton.tsx';
 export function CodePanel() {
   const { t } = useTranslation();
   const login = useLogin();
-  const { sms, config, inviteDemanded } = useLoginState((state) => state);
+  const state = useLoginState((all) => all);
   const asksForInvite =
-    !isEmailAddress(sms.identifier) &&
-    asksForInviteCode({
-      demanded: inviteDemanded,
-      required: config?.invite_required === true,
-      referral: login.referral,
-    });
+    !isEmailAddress(state.sms.identifier) && asksForInviteCode(state, login.referral);
   return (
     <LoginForm onSubmit={() => signInWithCode(login)}>
       <IdentifierField form="sms" />
       <CodeField form="sms" />
-      {asksForInvite && <InviteCodeField form="newcomer" required={inviteDemanded} />}
+      {asksForInvite && <InviteCodeField form="newcomer" required={state.inviteDemanded} />}
       <SubmitButton>{t('login.signIn')}</SubmitButton>
       <OtherMethods />
     </LoginForm>

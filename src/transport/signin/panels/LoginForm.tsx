@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { useAuthStore } from '#transport/session/authStore.ts';
 import { Agreement } from '../Agreement.tsx';
 import { useBusy } from '../LoginContext.ts';
 import { useFirstFieldFocus } from './useFirstFieldFocus.ts';
@@ -11,13 +10,11 @@ interface LoginFormProps {
 
 /** What a way in asks for, and the agreement that all of them need. */
 export function LoginForm({ onSubmit, children }: LoginFormProps) {
-  const loading = useAuthStore((session) => session.loading);
-  const busy = useBusy() || loading;
   return (
     <form
       ref={useFirstFieldFocus()}
       className="grid gap-5"
-      aria-busy={busy}
+      aria-busy={useBusy()}
       onSubmit={(event) => {
         event.preventDefault();
         void onSubmit?.();

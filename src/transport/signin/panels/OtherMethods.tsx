@@ -1,10 +1,9 @@
-import { useAuthStore } from '#transport/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
 import { openExternalWay } from '../external/openExternalWay.ts';
-import { useLogin, useLoginState } from '../LoginContext.ts';
+import { useBusy, useLogin, useLoginState } from '../LoginContext.ts';
 
 /** The ways in that go through an account elsewhere. */
 export function OtherMethods() {
@@ -12,8 +11,7 @@ export function OtherMethods() {
   const login = useLogin();
   const { can } = login;
   const attempt = useLoginState((state) => state.attempt);
-  const loading = useAuthStore((session) => session.loading);
-  const busy = attempt !== undefined || loading;
+  const busy = useBusy();
   return (
     <>
       {can.miniProgram && (

@@ -15,13 +15,7 @@ import { SubmitButton } from './SubmitButton.tsx';
 export function RegisterPanel() {
   const { t } = useTranslation();
   const login = useLogin();
-  const { username } = useLoginState((state) => state.register);
-  const { config, inviteDemanded } = useLoginState((state) => state);
-  const asksForInvite = asksForInviteCode({
-    demanded: inviteDemanded,
-    required: config?.invite_required === true,
-    referral: login.referral,
-  });
+  const state = useLoginState((all) => all);
   return (
     <LoginForm onSubmit={() => register(login)}>
       <IdentifierField form="register" />
@@ -33,11 +27,11 @@ export function RegisterPanel() {
         autoComplete="nickname"
         minLength={2}
         required
-        value={username}
+        value={state.register.username}
         onChange={(event) => changeForm(login.store, 'register', { username: event.target.value })}
       />
       <NewPasswordField form="register" label={t('login.password')} />
-      {asksForInvite && <InviteCodeField form="register" />}
+      {asksForInviteCode(state, login.referral) && <InviteCodeField form="register" />}
       <SubmitButton>{t('login.registerSubmit')}</SubmitButton>
       <BackToSignIn />
     </LoginForm>

@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#ui/i18n/texts.ts';
+
+interface SheetActionsProps {
+  busy: boolean;
+  onCancel: () => void;
+  children: ReactNode;
+}
+
+/** The foot of a sheet: the way out, and beside it what the sheet is for. */
+export function SheetActions({ busy, onCancel, children }: SheetActionsProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex flex-wrap justify-end gap-2">
+      <Button variant="secondary" disabled={busy} onClick={onCancel}>
+        {t('common.cancel')}
+      </Button>
+      {children}
+    </div>
+  );
+}
