@@ -3,7 +3,7 @@ import { create, fromJson, toJson } from '#schema/runtime.ts';
 import { apiClient } from './clients.ts';
 import type { HttpClient } from './httpClient.ts';
 import type { HttpAnswer, HttpMethod, RequestSettings } from './httpRequest.ts';
-import { lenientReadOptions, requireResponseBody } from './replyChecks.ts';
+import { lenientReadOptions, readAnswer } from './replyChecks.ts';
 import { sharedGet } from './sharedGet.ts';
 
 interface Call<Reply extends DescMessage, Result> extends RequestSettings {
@@ -66,9 +66,7 @@ export async function apiCall(
     ? await sharedGet(path, query)
     : await client.request({ method, url: path, query, data: body, ...settings });
   if (!reply) return undefined;
-  // An answer without a body arrives as an empty text.
-  const json = requireResponseBody(answer.data || undefined);
-  return read(fromJson(reply, json, lenientReadOptions), answer);
+  return readAnswer(answer, (json) => read(fromJson(reply, json, lenientReadOptions), answer));
 }
 
 /** Writes a path with its ids encoded: path`/todos/${id}`. */

@@ -5,7 +5,8 @@ import { create } from '#schema/runtime.ts';
 import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { RefreshTokenResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { apiCall, checkedBody, path } from './apiCall.ts';
-import { errorCode } from './errors.ts';
+import { toErrorInfo } from './errorInfo.ts';
+import { errorCode, isRetryableError } from './errors.ts';
 import { resetSession } from './generation.ts';
 import { requirePart } from './replyChecks.ts';
 import { sharedGet } from './sharedGet.ts';
@@ -34,6 +35,22 @@ test('a call is described once: where it goes, what it says and what it must be 
   expect(request).toMatchObject({ body: { title: 'new' }, query: { revision: '3' } });
   expect(() => checkedBody(RefreshTokenResponseSchema, { tokns: {} })).toThrow(/tokns/);
 });
+
+test.each([{}, [], { tokens: 7 }])(
+  'an answer that cannot be used is told like any failure of the service: %j',
+  async (body) => {
+    await service.script('GET /things', { status: 200, body });
+    const read = apiCall('GET', '/things', {
+      reply: RefreshTokenResponseSchema,
+      read: ({ tokens }) => requirePart(tokens, 'thing'),
+    });
+    const failure = await read.catch((caught: unknown) => caught);
+    const { message, diagnostics } = toErrorInfo(failure);
+    expect(message).toBe('errors.api.server');
+    expect(diagnostics).toMatch(/^trace_id: \w+/m);
+    expect(isRetryableError(failure)).toBe(true);
+  },
+);
 
 test('equal reads share one request, but never across sessions', async () => {
   await service.script('GET /auth/config', { delayMs: 100 }, 2);

@@ -7,7 +7,7 @@ import { abortableDelay } from './abortable.ts';
 import { apiClient } from './clients.ts';
 import { errorBodyOf } from './errorDetail.ts';
 import { ReportedFailure } from './errors.ts';
-import { invalidReply, lenientReadOptions } from './replyChecks.ts';
+import { invalidReply, lenientReadOptions, readAnswer } from './replyChecks.ts';
 
 export const durableJobPollInterval = 1000;
 export const durableJobTimeout = 1_800_000;
@@ -43,8 +43,8 @@ export async function pollDurableJob<Job extends DurableJob>(
     while (isUnderWay(job)) {
       if (Date.now() >= deadline) throw new Error('Durable agent job timed out');
       await abortableDelay(durableJobPollInterval, signal);
-      const { data } = await apiClient.get(address, { signal });
-      job = fromJson(type, data, lenientReadOptions) as Job;
+      const answer = await apiClient.get(address, { signal });
+      job = readAnswer(answer, (json) => fromJson(type, json, lenientReadOptions) as Job);
     }
   } catch (failure) {
     if (signal?.aborted) apiClient.post(`${address}:cancel`, {}).catch(() => {});

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { describeApiError, toErrorInfo, toStepErrorInfo } from './errorInfo.ts';
 import { registerHooks } from './hooks.ts';
+import { HttpFailure } from './httpFailure.ts';
 
 const speak = (language: string) => registerHooks({ language: () => language });
 afterEach(() => speak('zh'));
@@ -65,6 +66,13 @@ describe('what the user is told', () => {
     ],
     ['an odd status', answered(302), undefined, 'errors.api.server', 'internal'],
     ['no network', new Error('Network Error'), 'no file', 'common.networkError', 'network'],
+    [
+      'no network, in the words of a mobile shell',
+      new HttpFailure('Unable to resolve host "vorlane"', 'ERR_NETWORK'),
+      undefined,
+      'common.networkError',
+      'network',
+    ],
     [
       'a call whose module is gone',
       new TypeError('Failed to fetch dynamically imported module: /assets/signIn.js'),

@@ -14,6 +14,7 @@ import {
   errorResponse,
   errorStatus,
   errorTraceId,
+  isHttpError,
   isInternalError,
   isQuotaError,
   serverMessage,
@@ -68,6 +69,12 @@ function standardText(kind: ApiErrorKind): string {
   return hooks.translate(`errors.api.${kind === 'internal' ? 'server' : kind}`);
 }
 
+/** Each mobile shell words a lost connection in its own way, but its code is always the same. */
+const kindWithoutAnswer = (failure: unknown): ApiErrorKind | undefined =>
+  isHttpError(failure) && failure.code === 'ERR_NETWORK'
+    ? 'network'
+    : errorKindFromMessage(wordsOf(failure));
+
 /** What to tell the user about a failure. `fallback` says what was tried, where that is clearer than the reason. */
 export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
   const diagnostics = describeApiError(failure);
@@ -76,10 +83,9 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
   if (!errorResponse(failure)) {
     // The call itself was never made: a deployment has taken its module away.
     if (needsReload(failure)) return standard('missingModule');
-    const words = wordsOf(failure);
-    const kind = errorKindFromMessage(words);
+    const kind = kindWithoutAnswer(failure);
     if (kind && (kind === 'network' || !fallback)) return standard(kind);
-    const message = fallback || words || hooks.translate('errors.api.generic');
+    const message = fallback || wordsOf(failure) || hooks.translate('errors.api.generic');
     return { message, kind, diagnostics };
   }
 

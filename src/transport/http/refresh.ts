@@ -4,6 +4,7 @@ import { errorCode, errorStatus } from './errors.ts';
 import { currentSessionGeneration, resetSession, sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { createHttpClient } from './httpClient.ts';
+import { readAnswer } from './replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
 import { singleFlight } from './singleFlight.ts';
 import {
@@ -28,8 +29,8 @@ const isRefused = (failure: unknown): boolean =>
 async function requestTokens(refreshToken: string): Promise<TokenSet> {
   for (let attempt = 0; ; attempt += 1) {
     try {
-      const { data } = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });
-      return readTokenReply(data);
+      const answer = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });
+      return readAnswer(answer, readTokenReply);
     } catch (failure) {
       recordFailure(failure);
       const delay = retryDelays[attempt];

@@ -1,4 +1,6 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
+import type { HttpAnswer } from './httpRequest.ts';
+import { traceIdFromHeaders } from './traceId.ts';
 
 /** The failure of a reply that cannot be used: `throw invalidReply('duplicate segment')`. */
 export const invalidReply = (problem: string): Error =>
@@ -10,6 +12,23 @@ export const lenientReadOptions = { lenient: true } as const;
 export function requireResponseBody<Body>(body: Body): NonNullable<Body> {
   if (body === undefined || body === null) throw invalidReply('empty body');
   return body;
+}
+
+/**
+ * Makes something of an answer. One that cannot be used is a failure of the service like any other: it has a trace id,
+ * and its wording is not for the user. Another try may bring a sound answer.
+ */
+export function readAnswer<Result>(
+  { data, headers }: HttpAnswer,
+  read: (json: unknown) => Result,
+): Result {
+  try {
+    // An answer without a body arrives as an empty text.
+    return read(requireResponseBody(data || undefined));
+  } catch (failure) {
+    const body = { trace_id: traceIdFromHeaders(headers), retry: { retryable: true } };
+    throw Object.assign(failure as Error, { response: { data: body } });
+  }
 }
 
 /** Gives a part of a reply back, or fails and names it: requirePart(reply.hotword, 'hotword'). */

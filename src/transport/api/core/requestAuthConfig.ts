@@ -1,11 +1,11 @@
 import { apiClient } from '#transport/http/clients.ts';
+import { readAnswer } from '#transport/http/replyChecks.ts';
 import { type AuthConfig, readAuthConfig } from '#transport/session/authConfig.ts';
 import { wechatClientOptions } from './oauth.ts';
 
 /** Asks the service which ways in it offers. */
 export async function requestAuthConfig(): Promise<AuthConfig> {
-  const { data } = await apiClient.get('/auth/config', wechatClientOptions());
-  return readAuthConfig(data);
+  return readAnswer(await apiClient.get('/auth/config', wechatClientOptions()), readAuthConfig);
 }
 
 let expected: Promise<AuthConfig> | undefined;
