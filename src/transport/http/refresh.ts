@@ -7,6 +7,7 @@ import { createHttpClient } from './httpClient.ts';
 import { readAnswer } from './replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
 import { singleFlight } from './singleFlight.ts';
+import { takingTurns } from './takingTurns.ts';
 import {
   accessTokenUserId,
   getRefreshToken,
@@ -51,21 +52,13 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
   }
 }
 
-/** Every refresh token works once, and all windows share the stored one: they take turns. */
-async function takingTurns<Result>(work: () => Promise<Result>): Promise<Result> {
-  let turn: Promise<Result> | undefined;
-  const begin = () => (turn = work());
-  await navigator.locks?.request('vorlane.refresh', begin).catch(() => {});
-  // A browser that forbids storage gives no turns. Nothing is shared there, either.
-  return turn ?? work();
-}
-
 async function refresh(): Promise<string> {
   const isSameSession = sessionGuard();
   const requireSameSession = () => {
     if (!isSameSession()) throw new Error(hooks.translate('errors.sessionChanged'));
   };
-  return takingTurns(async () => {
+  // Every refresh token works once, and all windows share the stored one.
+  return takingTurns('refresh', async () => {
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {

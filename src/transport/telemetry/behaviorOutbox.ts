@@ -1,5 +1,7 @@
-import { sessionGuard } from '#transport/http/generation.ts';
+import { currentSessionGeneration, sessionGuard } from '#transport/http/generation.ts';
 import { isImpersonating } from '#transport/http/impersonation.ts';
+import { singleFlight } from '#transport/http/singleFlight.ts';
+import { takingTurns } from '#transport/http/takingTurns.ts';
 import { accessTokenUserId } from '#transport/http/tokens.ts';
 import { storedRecord } from '#transport/storage/stored.ts';
 
@@ -18,15 +20,12 @@ function currentOutbox() {
 /** Every event has an id of its own, so no two are written alike. */
 const written = (event: unknown): string => JSON.stringify(event);
 
-let isFlushing = false;
-
 async function flush(): Promise<void> {
   const outbox = currentOutbox();
-  if (!outbox || isFlushing || outbox.read().length === 0) return;
+  if (!outbox || outbox.read().length === 0) return;
   const isSameSession = sessionGuard();
-  isFlushing = true;
-  try {
-    const { sendBehaviorEvents } = await import('./behaviorBatch.ts');
+  const { sendBehaviorEvents } = await import('./behaviorBatch.ts');
+  await takingTurns('behavior_outbox', async () => {
     while (isSameSession()) {
       const batch = outbox.read().slice(0, batchSize);
       await sendBehaviorEvents(batch);
@@ -36,13 +35,13 @@ async function flush(): Promise<void> {
       outbox.write(left);
       if (left.length === 0) return;
     }
-  } finally {
-    isFlushing = false;
-  }
+  });
 }
 
+const flushOnce = singleFlight(flush, () => String(currentSessionGeneration()));
+
 /** Sends what is waiting. What fails stays for the next time. */
-export const flushBehaviorAnalytics = (): Promise<void> => flush().catch(() => {});
+export const flushBehaviorAnalytics = (): Promise<void> => flushOnce().catch(() => {});
 
 /** Keeps an event, in its JSON form, until the service has it. Without a signed-in user it is dropped. */
 export function keepBehaviorEvent(event: object): void {

@@ -65,6 +65,21 @@ test('more events than fit into one request follow in the next', async () => {
   expect(sent).toEqual([100, 100, 100, 100, 100]);
 });
 
+test('windows that come online together send each event once', async () => {
+  await answer(503);
+  recordMomentShared(42, 'copy');
+  await expect.poll(batches).toHaveLength(1);
+  await service.reset();
+  await service.script(batchCall, { status: 200, body: {}, delayMs: 200 }, 2);
+  // Loaded under another address, the module is that of another window.
+  const address = new URL('./behaviorOutbox.ts?window=2', import.meta.url).href;
+  const otherWindow: typeof import('./behaviorOutbox.ts') = await import(
+    /* @vite-ignore */ address
+  );
+  await Promise.all([flushBehaviorAnalytics(), otherWindow.flushBehaviorAnalytics()]);
+  expect(await batches()).toHaveLength(1);
+});
+
 test('nothing is recorded in the name of somebody else', async () => {
   storeImpersonation({ access_token: 'as-ann', expires_in: 60, user: {} });
   recordMomentShared(42, 'copy');
