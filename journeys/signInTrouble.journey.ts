@@ -154,4 +154,5 @@ test('consent to text messages holds for one number only', async ({ page, servic
   await page.getByRole('checkbox', { name: /one-time/ }).check();
   await send.click();
   await expect.poll(service.codes).toHaveLength(1);
+  await expect(signIn.field('code')).toBeFocused();
 });

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { DigitField } from './DigitField.tsx';
@@ -23,8 +24,18 @@ export function CodeInput({
   onSend,
 }: CodeInputProps) {
   const { t } = useTranslation();
+  const field = useRef<HTMLInputElement>(null);
+  const focusedWhenAsked = useRef<Element>(null);
+  const sent = secondsLeft > 0;
+
+  // The code comes next, unless the user went on to another field meanwhile.
+  useLayoutEffect(() => {
+    if (sent && document.activeElement === focusedWhenAsked.current) field.current?.focus();
+  }, [sent]);
+
   return (
     <DigitField
+      ref={field}
       label={t('login.code')}
       placeholder={t('login.codePlaceholder')}
       autoComplete="one-time-code"
@@ -37,10 +48,13 @@ export function CodeInput({
           size="sm"
           className="text-accent tabular-nums"
           loading={sending}
-          disabled={disabled || secondsLeft > 0}
-          onClick={onSend}
+          disabled={disabled || sent}
+          onClick={() => {
+            focusedWhenAsked.current = document.activeElement;
+            onSend();
+          }}
         >
-          {secondsLeft > 0 ? t('login.resendIn', { seconds: secondsLeft }) : t('login.sendCode')}
+          {sent ? t('login.resendIn', { seconds: secondsLeft }) : t('login.sendCode')}
         </Button>
       }
     />

@@ -12,7 +12,7 @@ interface DigitFieldProps extends Omit<
   value: string;
   digits: number;
   onChange: (value: string) => void;
-  /** Stands at the end of the field. */
+  /** Stands at the end of the field, or below it where large letters need the room. */
   action?: ReactNode;
 }
 
@@ -28,7 +28,7 @@ export function DigitField({
   const count = String(value.length).padStart(String(digits).length, '0');
   return (
     <div className="grid gap-2">
-      <div className="relative">
+      <div className="@container relative">
         <TextField
           {...attributes}
           label={label}
@@ -44,7 +44,11 @@ export function DigitField({
         >
           {count} / {digits}
         </span>
-        {action && <div className="absolute right-1 bottom-1">{action}</div>}
+        {action && (
+          <div className="absolute right-1 bottom-1 @max-[14rem]:static @max-[14rem]:mt-1">
+            {action}
+          </div>
+        )}
       </div>
       <DigitMarks typed={value.length} of={digits} />
     </div>

@@ -27,9 +27,11 @@ export interface Login {
   isShown(): boolean;
 }
 
-/** The way that is shown: a password where the service sends no codes. */
-export const shownMode = ({ mode }: Pick<LoginState, 'mode'>, can: Capabilities): LoginMode =>
-  mode === 'sms' && !can.codeSignIn ? 'account' : mode;
+/** The way that is shown: a password where the service sends no codes, and a code where it takes no passwords. */
+export function shownMode({ mode }: Pick<LoginState, 'mode'>, can: Capabilities): LoginMode {
+  if (mode === 'sms' && !can.codeSignIn) return 'account';
+  return mode === 'account' && !can.passwordSignIn && can.codeSignIn ? 'sms' : mode;
+}
 
 /** The form that the visitor fills in. */
 const shownForm = ({ store, can, wechatTicket }: Login): keyof LoginForms =>

@@ -45,12 +45,20 @@ export function PasswordPanel() {
       )}
       <div className="flex flex-wrap justify-between gap-x-4 gap-y-2">
         {canRegister(can) && (
-          <Button variant="link" onClick={() => store.setState({ mode: 'register' })}>
+          <Button
+            variant="link"
+            className="shrink text-left whitespace-normal"
+            onClick={() => store.setState({ mode: 'register' })}
+          >
             {t(registrationLabel(can))}
           </Button>
         )}
         {can.codeSignIn && (
-          <Button variant="link" onClick={() => store.setState({ mode: 'reset' })}>
+          <Button
+            variant="link"
+            className="shrink text-left whitespace-normal"
+            onClick={() => store.setState({ mode: 'reset' })}
+          >
             {t('login.forgotPassword')}
           </Button>
         )}
