@@ -118,12 +118,17 @@ test('who has no account is led to registration, and who has one is led back', a
   await expect(signIn.field('password')).toBeFocused();
 });
 
-test('a wrong code can be corrected, and somebody new can register at once', async ({
+test('a wrong address or code can be corrected, and somebody new can register at once', async ({
   page,
   service,
 }) => {
   const signIn = new SignInPage(page, service);
   await page.goto('/login');
+  await service.script('POST /auth/email/send-code', { status: 400 });
+  await signIn.fill({ identifierLabel: 'ada@example' });
+  await signIn.button('sendCode').click();
+  await expect(page.getByText('This email or phone number doesn’t look right.')).toBeVisible();
+
   await signIn.proveContact('ada@example.com');
   const code = await signIn.field('code').inputValue();
   await signIn.fill({ code: String((Number(code) + 1) % 1_000_000).padStart(6, '0') });

@@ -34,6 +34,12 @@ export interface User {
   updated_at: string;
 }
 
+const placeholderDomain = `@${import.meta.env.VITE_PLACEHOLDER_EMAIL_DOMAIN}`;
+
+/** Empty also where the service made one up, as it does for an account that began with a phone number. */
+export const ownEmail = ({ email }: User): string =>
+  email.endsWith(placeholderDomain) ? '' : email;
+
 export const emptyProfile = (): DeclaredProfile => ({
   display_name: '',
   occupation: '',

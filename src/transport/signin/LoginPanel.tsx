@@ -44,8 +44,9 @@ export function LoginPanel({ panel }: { panel: Panel }) {
   if (configLoading) {
     return (
       <LoginForm>
+        {/* As high as the first form, so that the agreement below stays where it is. */}
         <output
-          className="grid h-64 place-items-center text-muted"
+          className="grid h-98 place-items-center text-muted"
           aria-label={t('common.loading')}
         >
           <Spinner size={24} />

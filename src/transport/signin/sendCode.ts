@@ -45,7 +45,9 @@ export async function sendCode(login: Login, form: FormWithCode): Promise<void> 
     showToast(t('login.codeSent'), 'success');
     startCooldown(sent.cooldown_seconds || 60);
   } catch (failure) {
-    reportFailure(failure, undefined, { message: signInFailureText(failure) });
+    reportFailure(failure, undefined, {
+      message: signInFailureText(failure, { invalid: 'login.identifierWrong' }),
+    });
   } finally {
     store.setState({ sendingCode: false });
   }

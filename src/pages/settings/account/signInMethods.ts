@@ -1,17 +1,15 @@
 import type { AuthConfig } from '#transport/session/authConfig.ts';
-import type { User } from '#transport/session/user.ts';
+import { ownEmail, type User } from '#transport/session/user.ts';
 
 export type SignInMethod = 'email' | 'phone' | 'wechat' | 'apple';
-
-const placeholderDomain = `@${import.meta.env.VITE_PLACEHOLDER_EMAIL_DOMAIN}`;
 
 /** Whether the user can sign in this way. Accounts from before the list of bindings tell it by their fields. */
 export function isBound(user: User | null, method: SignInMethod): boolean {
   if (!user) return false;
-  const { auth_bindings: bindings, email, phone, wechat_bound: wechat } = user;
+  const { auth_bindings: bindings, phone, wechat_bound: wechat } = user;
   if (bindings.length > 0) return bindings.some(({ provider }) => provider === method);
   const byField = {
-    email: email !== '' && !email.endsWith(placeholderDomain),
+    email: ownEmail(user) !== '',
     phone: Boolean(phone),
     wechat,
     apple: false,

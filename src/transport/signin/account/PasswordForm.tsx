@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAuthStore } from '#transport/session/authStore.ts';
+import { ownEmail } from '#transport/session/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
@@ -62,7 +63,12 @@ export function PasswordForm({
       }}
     >
       {/* Tells password managers whose password this is. */}
-      <input hidden readOnly autoComplete="username" value={user?.email || user?.phone || ''} />
+      <input
+        hidden
+        readOnly
+        autoComplete="username"
+        value={(user && ownEmail(user)) || user?.phone || ''}
+      />
       {configured && (
         <PasswordInput
           label={t('settings.currentPassword')}
