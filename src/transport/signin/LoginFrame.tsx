@@ -8,6 +8,7 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useLogin, useLoginState } from './LoginContext.ts';
 import { LoginPanel } from './LoginPanel.tsx';
 import { MiniProgramAppHint } from './external/MiniProgramAppHint.tsx';
+import { showMode } from './showMode.ts';
 import { shownPanel, titleOf } from './shownPanel.ts';
 import { SignInShell } from './SignInShell.tsx';
 
@@ -15,7 +16,7 @@ import { SignInShell } from './SignInShell.tsx';
 export function LoginFrame() {
   const { t } = useTranslation();
   const login = useLogin();
-  const { store, can, returnTo } = login;
+  const { can, returnTo } = login;
   const panel = useLoginState((state) => shownPanel(state, login));
   const title = useLoginState(({ mode }) => titleOf(panel, mode, login));
   const entering = useLoginState((state) => state.entering);
@@ -45,7 +46,7 @@ export function LoginFrame() {
         <SegmentedTabs
           label={t('login.signIn')}
           value={panel}
-          onChange={(mode) => store.setState({ mode })}
+          onChange={(mode) => showMode(login, mode)}
           tabs={[
             { value: 'account', label: t('login.passwordSignIn') },
             { value: 'sms', label: t('login.smsCodeSignIn') },

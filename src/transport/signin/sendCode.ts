@@ -35,6 +35,7 @@ export async function sendCode(login: Login, form: FormWithCode): Promise<void> 
   if (form === 'register' && !canRegisterWith(can, identifier))
     return refuse(t('login.registrationMethodUnavailable'));
 
+  login.takeBackToast();
   store.setState({ sendingCode: true });
   try {
     const sent = isEmailAddress(identifier)

@@ -1,15 +1,16 @@
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { useLogin } from '../LoginContext.ts';
+import { showMode } from '../showMode.ts';
 
 export function BackToSignIn() {
   const { t } = useTranslation();
-  const { store } = useLogin();
+  const login = useLogin();
   return (
     <Button
       variant="link"
       className="justify-self-center"
-      onClick={() => store.setState({ mode: 'account' })}
+      onClick={() => showMode(login, 'account')}
     >
       {t('login.backToSignIn')}
     </Button>

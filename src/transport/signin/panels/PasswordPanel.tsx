@@ -5,6 +5,7 @@ import { canRegister, registrationLabel } from '../capabilities.ts';
 import { Checkbox } from '../Checkbox.tsx';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
+import { showMode } from '../showMode.ts';
 import { signInWithPassword } from '../signInWithPassword.ts';
 import { IdentifierField } from './IdentifierField.tsx';
 import { LoginForm } from './LoginForm.tsx';
@@ -48,7 +49,7 @@ export function PasswordPanel() {
           <Button
             variant="link"
             className="shrink text-left whitespace-normal"
-            onClick={() => store.setState({ mode: 'register' })}
+            onClick={() => showMode(login, 'register')}
           >
             {t(registrationLabel(can))}
           </Button>
@@ -57,7 +58,7 @@ export function PasswordPanel() {
           <Button
             variant="link"
             className="shrink text-left whitespace-normal"
-            onClick={() => store.setState({ mode: 'reset' })}
+            onClick={() => showMode(login, 'reset')}
           >
             {t('login.forgotPassword')}
           </Button>
