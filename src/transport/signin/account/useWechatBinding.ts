@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { isDesktopHost } from '#shell/hosts/facts.ts';
 import { buildConfig } from '#transport/http/buildConfig.ts';
+import { sessionGuard } from '#transport/http/generation.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { authorizeWechat, hasWechatAuthPlugin } from '#transport/session/nativeSignIn.ts';
 import {
@@ -35,9 +36,10 @@ export function useWechatBinding(enabled: boolean) {
 
   async function bindThroughApplication(): Promise<void> {
     setWechatBinding(true);
+    const isSameSession = sessionGuard();
     try {
       const code = await authorizeWechat();
-      if (code) await bindWith(code);
+      if (code && isSameSession()) await bindWith(code);
     } catch (failure) {
       reportFailure(failure, undefined, { message: t('settings.wechatBindInvalid') });
     } finally {
