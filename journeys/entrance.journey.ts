@@ -72,10 +72,10 @@ test('a slow start shows that something is under way', async ({ page }) => {
 test('signed out, every page leads to the sign-in and remembers where to come back to', async ({
   page,
 }) => {
-  await page.goto('/v2/moments/12?tab=summary');
+  await page.goto('/v2/moments/12?tab=summary#decisions');
   await expect(page).toHaveURL(/\/login$/);
   expect(await page.evaluate(() => history.state.usr)).toEqual({
-    returnTo: '/moments/12?tab=summary',
+    returnTo: '/moments/12?tab=summary#decisions',
   });
 });
 

@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 
+const expired = 'Your session expired. Please sign in again.';
+
 async function signOut(page: Page) {
   await page.getByRole('button', { name: 'Personal settings' }).click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
@@ -85,14 +87,36 @@ test('who comes back with a token that somebody else has used must sign in again
   await service.signIn(page);
   const stolen = { status: 401, body: { code: 'AUTH_TOKEN_REUSE_DETECTED' } };
   await service.script('POST /auth/refresh', stolen);
-  await page.goto('/timeline');
+  await page.goto('/timeline#today');
   await expect(page).toHaveURL(/\/login$/);
+  await expect(page.getByRole('alert')).toHaveText(expired);
   expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
 
   const signIn = new SignInPage(page, service);
   await signIn.enterPassword();
   await signIn.button('signIn').click();
-  await expect(page).toHaveURL(/\/timeline$/);
+  await expect(page).toHaveURL(/\/timeline#today$/);
+});
+
+test('who is signed out in the middle of work learns why, and goes on there', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/settings#name');
+  await page.getByRole('button', { name: 'Edit name' }).click();
+  await service.script('PATCH /users/me', { status: 401 });
+  await service.script('POST /auth/refresh', { status: 401 });
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.fill('Samira');
+  await name.press('Enter');
+  await expect(page).toHaveURL(/\/login$/);
+  await expect(page.getByRole('alert')).toHaveText(expired);
+
+  const signIn = new SignInPage(page, service);
+  await signIn.enterPassword();
+  await signIn.button('signIn').click();
+  await expect(page).toHaveURL(/\/settings#name$/);
 });
 
 test('a session that has run out keeps nobody from a public page', async ({ page, service }) => {

@@ -3,6 +3,7 @@ import { Navigate, useLocation, useParams } from 'react-router';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
 import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
+import { t } from '#ui/i18n/texts.ts';
 import { PageSpinner } from './PageSpinner.tsx';
 import { appRoutes } from './paths.ts';
 import { StartupErrorScreen } from './StartupErrorScreen.tsx';
@@ -13,16 +14,17 @@ interface Guarded {
 
 /** Where the user wanted to go, to come back to after a detour. */
 function useReturnTo(): string {
-  const { pathname, search } = useLocation();
-  return pathname + search;
+  const { pathname, search, hash } = useLocation();
+  return pathname + search + hash;
 }
 
 export function RequireSignIn({ children }: Guarded) {
-  const { authed, bootstrapping } = useAuthStore();
+  const { authed, bootstrapping, expired } = useAuthStore();
   const returnTo = useReturnTo();
   if (bootstrapping) return <StartupErrorScreen />;
-  if (!authed) return <Navigate to={appRoutes.login} state={{ returnTo }} replace />;
-  return children;
+  if (authed) return children;
+  const loginNotice = expired ? t('errors.sessionExpired') : undefined;
+  return <Navigate to={appRoutes.login} state={{ returnTo, loginNotice }} replace />;
 }
 
 export function RequireOnboarding({ children }: Guarded) {

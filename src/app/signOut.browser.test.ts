@@ -3,7 +3,11 @@ import { sessionGuard } from '#transport/http/generation.ts';
 import { clearTokens, getRefreshToken, storeTokens } from '#transport/http/tokens.ts';
 import { signOutToLogin } from './signOut.ts';
 
-beforeEach(clearTokens);
+beforeEach(() => {
+  clearTokens();
+  // Here nothing is loaded anew.
+  history.replaceState(null, '', '/login');
+});
 
 test.each([
   ['of a user', () => storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 }), true],
@@ -16,7 +20,7 @@ test.each([
 ])('the end of a session %s', (_, begin, isWorkVoid) => {
   begin();
   const isSameSession = sessionGuard();
-  signOutToLogin(false);
+  signOutToLogin();
   expect(getRefreshToken()).toBeUndefined();
   expect(isSameSession()).toBe(!isWorkVoid);
 });

@@ -10,8 +10,11 @@ const signInPaths: string[] = [
   appRoutes.cliAuth,
 ];
 
-/** Ends the session on this device and loads the sign-in page anew, with nothing of the former account in memory. */
-export function signOutToLogin(redirect = true): void {
+/**
+ * Ends the session on this device and loads the sign-in page anew, with nothing of the former account in memory. Who did
+ * not ask for it learns the `reason` there, and comes back afterwards.
+ */
+export function signOutToLogin(reason?: string): void {
   if (hasRestorableSession()) {
     // The page has only started, as a visitor's: its guards know whether it needs an account.
     clearTokens();
@@ -22,6 +25,12 @@ export function signOutToLogin(redirect = true): void {
     clearTokens();
     resetSession();
   }
-  const path = toAppPath(location.pathname).replace(/\/+$/, '');
-  if (redirect && !signInPaths.includes(path)) location.assign(appRoutes.login);
+  const { pathname, search, hash } = location;
+  if (signInPaths.includes(toAppPath(pathname).replace(/\/+$/, ''))) return;
+  const usr = reason && { returnTo: pathname + search + hash, loginNotice: reason };
+  // The guards go first: they lead to the sign-in page as well, but know no reason.
+  setTimeout(() => {
+    history.replaceState({ usr }, '', appRoutes.login);
+    location.reload();
+  });
 }

@@ -15,8 +15,8 @@ interface UpperFloors {
   language(): string;
   /** The locale of the interface language: "zh-CN", "en-US" … */
   locale(): string;
-  /** Ends the session on this device and shows the sign-in page. */
-  signOutToLogin(): void;
+  /** Ends the session on this device and shows the sign-in page, with the reason if the user did not ask for it. */
+  signOutToLogin(reason?: string): void;
   /** Starts the page anew, with nothing of the former account left in memory. */
   reloadPage(): void;
   loadRecordingRecoveries(): Promise<RecordingRecoveries>;

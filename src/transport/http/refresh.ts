@@ -67,7 +67,8 @@ async function refresh(): Promise<string> {
     }
     const userBefore = accessTokenUserId();
     const tokens = await requestTokensWithNewest(refreshToken).catch((failure: unknown) => {
-      if (isRefused(failure) && isSameSession()) hooks.signOutToLogin();
+      if (isRefused(failure) && isSameSession())
+        hooks.signOutToLogin(hooks.translate('errors.sessionExpired'));
       throw failure;
     });
     requireSameSession();

@@ -11,6 +11,8 @@ export interface AuthState {
   authed: boolean;
   /** An earlier session waits to be taken up again. */
   bootstrapping: boolean;
+  /** The service did not take the earlier session up again. */
+  expired: boolean;
   onboarding: UserOnboardingRecord | null;
   onboardingLoading: boolean;
 }
@@ -21,6 +23,7 @@ export const signedOut: AuthState = {
   error: null,
   authed: false,
   bootstrapping: false,
+  expired: false,
   onboarding: null,
   onboardingLoading: false,
 };

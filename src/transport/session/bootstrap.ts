@@ -23,7 +23,7 @@ export function sessionBootstrap(
     } catch (failure) {
       if (!isNewest()) return;
       const bootstrapping = hasRestorableSession();
-      set({ user: null, authed: false, bootstrapping });
+      set({ user: null, authed: false, bootstrapping, expired: !bootstrapping });
       if (!bootstrapping) return;
       set({ error: errorMessage(failure) });
       retryLater(retryDelay, bootstrap);
