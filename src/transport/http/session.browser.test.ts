@@ -156,6 +156,15 @@ test('a page whose account was changed by another window starts anew', async () 
   expect(reloadPage).toHaveBeenCalledOnce();
 });
 
+test('a session that ends with its window stays apart from the one that others share', async () => {
+  storeTokens(await service.signIn('sam@example.com'), false);
+  const { refresh_token: shared } = await service.signIn('new@example.com');
+  localStorage.setItem('vorlane.refresh_token', shared);
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
+});
+
 test('a wrong password is no reason for a refresh', async () => {
   await signInWithOldToken();
   const login = apiClient.post('/auth/login', { email: 'sam@example.com', password: 'wrong' });

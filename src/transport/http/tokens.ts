@@ -11,19 +11,21 @@ let receivedAt = 0;
 let remember = true;
 
 function writeRefreshToken(token: string): void {
-  const [place, other] = remember ? [lastingToken, windowToken] : [windowToken, lastingToken];
+  const place = remember ? lastingToken : windowToken;
   place.write(token);
   // On a full device the old token stays, and to send that once more would end the session.
   if (place.read() !== token) place.remove();
-  other.remove();
 }
 
 /** Keeps the access token in memory only. Without `rememberDevice` the refresh token stays where it was kept before. */
-export function storeTokens(tokens: TokenSet, rememberDevice = remember): void {
-  remember = rememberDevice;
+export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
+  remember = rememberDevice ?? remember;
   current = tokens;
   receivedAt = Date.now();
   writeRefreshToken(tokens.refresh_token);
+  if (remember) windowToken.remove();
+  // Only a sign-in takes the place of the session that all windows share. One that is renewed may not even be of its user.
+  else if (rememberDevice === false) lastingToken.remove();
 }
 
 /**
@@ -46,9 +48,9 @@ export const getAccessToken = (): string | undefined => current?.access_token;
 
 export const hasAccessToken = (): boolean => current !== undefined;
 
-/** Where the token is found decides where its successors are kept. */
+/** Where the token is found decides where its successors are kept. A session under way keeps to its own place. */
 export function readStoredRefreshToken(): string | undefined {
-  const lasting = lastingToken.read();
+  const lasting = current && !remember ? undefined : lastingToken.read();
   if (lasting) {
     remember = true;
     return lasting;
