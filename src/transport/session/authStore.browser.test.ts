@@ -191,3 +191,12 @@ test.each([
   await signOutElsewhere();
   expect(signOutToLogin).toHaveBeenCalledTimes(ended);
 });
+
+test('a page to which the browser goes back hears of a sign-out that it has missed', async () => {
+  await auth().signIn(newcomer);
+  localStorage.removeItem('vorlane.refresh_token');
+  localStorage.setItem('vorlane.signed_out_at', 'meanwhile');
+  expect(signOutToLogin).not.toHaveBeenCalled();
+  window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+  expect(signOutToLogin).toHaveBeenCalledOnce();
+});

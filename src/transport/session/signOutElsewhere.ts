@@ -1,14 +1,24 @@
 import { readStoredRefreshToken } from '#transport/http/tokens.ts';
 import { storedText } from '#transport/storage/stored.ts';
 
-const key = 'vorlane.signed_out_at';
+const announced = storedText('vorlane.signed_out_at');
+let heard = announced.read();
 
 /** Tells the other windows of this browser that the user has signed out. */
-export const announceSignOut = (): void => storedText(key).write(new Date().toISOString());
+export function announceSignOut(): void {
+  heard = new Date().toISOString();
+  announced.write(heard);
+}
 
 /** Runs the listener when the user signs out in another window, unless this one has a session of its own. */
 export function onSignOutElsewhere(listener: () => void): void {
-  globalThis.window?.addEventListener('storage', (event) => {
-    if (event.key === key && !readStoredRefreshToken()) listener();
-  });
+  const listen = () => {
+    const newest = announced.read();
+    if (newest === heard) return;
+    heard = newest;
+    if (!readStoredRefreshToken()) listener();
+  };
+  globalThis.window?.addEventListener('storage', listen);
+  // A page that the browser kept for the way back was told nothing meanwhile.
+  globalThis.window?.addEventListener('pageshow', listen);
 }
