@@ -49,6 +49,21 @@ test('a new name and a new picture replace the old ones everywhere', async ({ pa
   await expect.poll(() => sidebar.locator('img').evaluate(sides)).toEqual([512, 512]);
 });
 
+test('an account that cannot be loaded is not shown as one without ways to sign in', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await service.script('GET /users/me', { status: 500 }, 20);
+  await page.goto('/settings');
+  const retry = page.getByRole('main').getByRole('button', { name: 'Try again' });
+  await expect(retry).toBeVisible();
+  await expect(page.getByText('Not linked')).toBeHidden();
+  await service.reset();
+  await retry.click();
+  await expect(page.getByRole('main').getByText('sam@example.com')).toBeVisible();
+});
+
 test('summaries get longer only once that is confirmed', async ({ context, page, service }) => {
   await service.signIn(page);
   await page.goto('/settings/recording');

@@ -1,18 +1,27 @@
+import { useAuthStore } from '#transport/session/authStore.ts';
 import { useConfirmedLogout } from '#transport/session/useConfirmedLogout.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { LogOutIcon } from '#ui/icons/icons.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { AccountDeletion } from './AccountDeletion.tsx';
 import { OwnProfile } from './OwnProfile.tsx';
 import { SignInSection } from './SignInSection.tsx';
 
 export function AccountPanel() {
   const { t } = useTranslation();
+  const { user, error, loadMe } = useAuthStore();
   const [logout, logoutDialog] = useConfirmedLogout();
   return (
     <>
-      <OwnProfile />
-      <SignInSection />
+      {user ? (
+        <>
+          <OwnProfile />
+          <SignInSection />
+        </>
+      ) : (
+        <LoadFailedView error={error} onRetry={loadMe} />
+      )}
       <footer className="grid justify-items-start gap-6">
         <Button variant="secondary" aria-haspopup="dialog" onClick={logout}>
           <LogOutIcon size={16} />
