@@ -47,11 +47,17 @@ test('a WeChat account linked in the settings leads in afterwards', async ({ pag
   await page.evaluate(() => localStorage.clear());
   await page.goto('/timeline');
   await agree(page);
+  await refuseAtWechat(page);
+  const signIn = page.getByRole('button', { name: 'Sign in with WeChat' });
+  await signIn.click();
+  await expect(page.getByRole('checkbox', { name: /I confirm/ })).not.toBeChecked();
+  await agreeAtWechat(page, 'friend');
+  await agree(page);
   await service.script('POST /auth/oauth/login', { status: 401 });
-  await page.getByRole('button', { name: 'Sign in with WeChat' }).click();
+  await signIn.click();
   await expect(page.getByText('WeChat sign-in wasn’t completed')).toBeVisible();
   await agree(page);
-  await page.getByRole('button', { name: 'Sign in with WeChat' }).click();
+  await signIn.click();
   await expect(page).toHaveURL(/\/timeline$/);
 });
 

@@ -37,7 +37,7 @@ export async function finishWechatReturn(
     // Whoever refused to bind WeChat is awaited by the settings page, not here.
     if (isWechatPopupState(state)) window.close();
     if (window.closed) return { program: 'window' };
-    await navigate(appRoutes.login, { replace: true });
+    await navigate(appRoutes.login, { replace: true, state: { returnTo: takeWechatReturnTo() } });
     return undefined;
   }
   if (isDesktopWechatState(state)) {
