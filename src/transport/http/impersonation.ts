@@ -1,4 +1,6 @@
 import { storedText } from '../storage/stored.ts';
+import { resetSession } from './generation.ts';
+import { hooks } from './hooks.ts';
 
 /** An administrator acting as another user in this browser window, for a limited time. */
 export interface ImpersonationSession {
@@ -15,6 +17,9 @@ const storedToken = inThisWindow('token');
 const storedUser = inThisWindow('user');
 const storedEnd = inThisWindow('expires_at');
 
+/** Whether this page has acted as the other user, so that what it shows is theirs. */
+let inUse = false;
+
 export function storeImpersonation(grant: {
   access_token: string;
   /** In seconds. */
@@ -27,21 +32,33 @@ export function storeImpersonation(grant: {
 }
 
 export function clearImpersonation(): void {
+  inUse = false;
   for (const entry of [storedToken, storedUser, storedEnd]) entry.remove();
 }
 
-/** The valid session; one that has ended or cannot be read is cleared on the way. */
+/** An impersonation is never renewed, nor do its calls become those of the administrator: the page starts anew as theirs. */
+export function endImpersonation(): void {
+  clearImpersonation();
+  resetSession();
+  hooks.reloadPage();
+}
+
+/** The valid session; one that has run out or cannot be read ends on the way. */
 export function readImpersonationSession(): ImpersonationSession | undefined {
   const [token, user, end] = [storedToken.read(), storedUser.read(), storedEnd.read()];
   if (!token || !user || !end) return undefined;
   const expiresAt = Number(end);
   try {
-    if (Number.isFinite(expiresAt) && expiresAt > Date.now())
-      return { token, user: JSON.parse(user), expiresAt };
+    if (Number.isFinite(expiresAt) && expiresAt > Date.now()) {
+      const session = { token, user: JSON.parse(user), expiresAt };
+      inUse = true;
+      return session;
+    }
   } catch {
     // A user that is not JSON ends the session below.
   }
-  clearImpersonation();
+  if (inUse) endImpersonation();
+  else clearImpersonation();
   return undefined;
 }
 

@@ -183,6 +183,17 @@ test.each([60, 1])('a 401 ends an impersonation of %d s, not the own session', a
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
 
+test('no call on the page of another user is sent as the administrator who acted for them', async () => {
+  storeTokens(await service.signIn('sam@example.com'));
+  const { access_token } = await service.signIn('new@example.com');
+  storeImpersonation({ access_token, expires_in: 1, user: { username: 'New' } });
+  expect(await readUser()).toMatchObject({ data: { username: 'New' } });
+  await pause(1100);
+  await expect(apiClient.delete('/users/me')).rejects.toThrow('Session changed');
+  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(await asked('DELETE /users/me')).toEqual([]);
+});
+
 test('a call belongs to the session in which it was made', async () => {
   storeTokens(await service.signIn());
   await service.script('GET /users/me', { status: 500, delayMs: 100 });

@@ -1,11 +1,11 @@
 import { recordFailure } from './errorInfo.ts';
 import { isHttpError } from './errors.ts';
-import { resetSession, sessionGuard } from './generation.ts';
+import { sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { clientOf, type HttpClient } from './httpClient.ts';
 import { sessionChanged } from './httpFailure.ts';
 import type { HttpAnswer, HttpRequest } from './httpRequest.ts';
-import { clearImpersonation, impersonationToken } from './impersonation.ts';
+import { endImpersonation, impersonationToken } from './impersonation.ts';
 import { randomUuid } from './random.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';
@@ -46,13 +46,6 @@ function withSession(request: HttpRequest, token: string | undefined): HttpReque
   return { ...request, headers };
 }
 
-/** An impersonation is never renewed, nor do its calls become those of the administrator: the page starts anew as theirs. */
-function endImpersonation(): void {
-  clearImpersonation();
-  resetSession();
-  hooks.reloadPage();
-}
-
 /** Makes every request of the client one of the signed-in session, and renews the session's token where it has run out. */
 export function carrySession(client: HttpClient): HttpClient {
   async function send(
@@ -61,6 +54,8 @@ export function carrySession(client: HttpClient): HttpClient {
     repeated = false,
   ): Promise<HttpAnswer> {
     const borrowedToken = impersonationToken();
+    // It may have run out just now.
+    if (!isSameSession()) throw sessionChanged();
     const token = borrowedToken ?? getAccessToken();
     try {
       return await client.request(withSession(request, token));
