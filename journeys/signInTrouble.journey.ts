@@ -156,7 +156,8 @@ test('consent to text messages holds for one number only', async ({ page, servic
   await page.getByRole('checkbox', { name: /I confirm/ }).check();
   await send.click();
   await expect(page.getByText(/^Please agree to receive OTP/)).toBeVisible();
-  await page.getByRole('checkbox', { name: /one-time/ }).check();
+  await expect(page.getByRole('checkbox', { name: /one-time/ })).toBeFocused();
+  await page.keyboard.press('Space');
   await send.click();
   await expect.poll(service.codes).toHaveLength(1);
   await expect(signIn.field('code')).toBeFocused();

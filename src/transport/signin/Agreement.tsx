@@ -17,7 +17,7 @@ function AgreementBox() {
     store.setState({ agreed: checked });
   };
   return (
-    <Checkbox checked={agreed} aria-required onChange={agree}>
+    <Checkbox name="consent" checked={agreed} aria-required onChange={agree}>
       <Trans
         i18nKey="login.agreement"
         components={{

@@ -20,13 +20,14 @@ export function SmsConsentBoxes() {
   return (
     <div className="grid gap-3 text-xs">
       <Checkbox
+        name="consent"
         checked={consent.confirmation}
         aria-required
         onChange={(confirmation) => change({ confirmation })}
       >
         <Trans i18nKey="smsConsent.confirmation" components={{ privacy, terms }} />
       </Checkbox>
-      <Checkbox checked={consent.otp} onChange={(otp) => change({ otp })}>
+      <Checkbox name="consent" checked={consent.otp} onChange={(otp) => change({ otp })}>
         <Trans
           i18nKey="smsConsent.otp"
           values={{ email: contact }}

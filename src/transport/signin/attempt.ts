@@ -4,7 +4,7 @@ import { takeWechatReturnTo } from '#transport/session/returnPath.ts';
 import { sessionGuard } from '#transport/http/generation.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { t } from '#ui/i18n/texts.ts';
-import { asksForSmsConsent, consentFor } from './consent.ts';
+import { asksForSmsConsent, consentFor, focusMissingConsent } from './consent.ts';
 import { type Login, typedIdentifier } from './login.ts';
 import type { LoginState } from './loginStore.ts';
 import { isInviteFailure, signInFailureText } from './signInFailure.ts';
@@ -25,8 +25,7 @@ export async function attempt(
   if (store.getState().attempt || useAuthStore.getState().loading) return;
   if (!hasAgreed(login)) {
     showToast(t('login.agreementRequired'), 'error');
-    // On a phone the box may be out of sight.
-    document.querySelector<HTMLElement>('form [type=checkbox][aria-required]')?.focus();
+    focusMissingConsent();
     return;
   }
   login.takeBackToast();

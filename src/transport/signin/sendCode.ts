@@ -1,7 +1,7 @@
 import { apiFacade } from '#transport/http/facade.ts';
 import { t } from '#ui/i18n/texts.ts';
 import { canRegisterWith } from './capabilities.ts';
-import { missingConsent } from './consent.ts';
+import { focusMissingConsent, missingConsent } from './consent.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { changeForm } from './loginStore.ts';
@@ -31,7 +31,10 @@ export async function sendCode(login: Login, form: FormWithCode): Promise<void> 
   if (!identifier) return refuse(t('login.identifierRequired'));
   if (store.getState().sendingCode || secondsLeft > 0) return undefined;
   const missing = missingConsent(store.getState().smsConsent, identifier);
-  if (missing) return refuse(t(missing));
+  if (missing) {
+    focusMissingConsent();
+    return refuse(t(missing));
+  }
   if (form === 'register' && !canRegisterWith(can, identifier))
     return refuse(t('login.registrationMethodUnavailable'));
 

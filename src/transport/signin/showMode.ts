@@ -6,5 +6,6 @@ export function showMode(login: Login, mode: LoginMode): void {
   const { store } = login;
   const identifier = typedIdentifier(login);
   if (!store.getState()[mode].identifier) changeForm(store, mode, { identifier });
+  login.takeBackToast();
   store.setState({ mode });
 }
