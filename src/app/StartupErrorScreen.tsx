@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { lastTraceId } from '#transport/http/traceRing.ts';
 import { useAuthStore } from '#transport/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -5,6 +6,31 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
+
+/** How long a spinner says enough, in milliseconds. */
+const patience = 5000;
+
+function Starting() {
+  const { t } = useTranslation();
+  const [slow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), patience);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <>
+      <output aria-label={t('common.loading')} className="text-muted">
+        <Spinner size={32} />
+      </output>
+      {slow && (
+        <>
+          <ErrorNotice message={t('errors.api.timeout')} />
+          <Button onClick={() => location.reload()}>{t('common.retry')}</Button>
+        </>
+      )}
+    </>
+  );
+}
 
 /** What the signed-in pages show while the session starts, and when it cannot. */
 export function StartupErrorScreen() {
@@ -22,9 +48,7 @@ export function StartupErrorScreen() {
           <TraceIdChip traceId={lastTraceId()} />
         </>
       ) : (
-        <output aria-label={t('common.loading')} className="text-muted">
-          <Spinner size={32} />
-        </output>
+        <Starting />
       )}
     </main>
   );

@@ -3,17 +3,10 @@ import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { OpenChevron } from './OpenChevron.tsx';
 import { rowLook } from './rowLooks.ts';
-import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
-import { ThreadItem } from './ThreadItem.tsx';
-
-interface ArchivedThreadsProps {
-  threads: ShellThread[];
-  actions: ThreadRowActions;
-  nested?: boolean;
-}
+import { ThreadRows, type ThreadRowsProps } from './ThreadRows.tsx';
 
 /** The archived threads, folded away unless one of them is open on the page. */
-export function ArchivedThreads({ threads, actions, nested = false }: ArchivedThreadsProps) {
+export function ArchivedThreads({ threads, actions, nested = false }: ThreadRowsProps) {
   const { t } = useTranslation();
   const [chosen, choose] = useState<boolean>();
   if (threads.length === 0) return null;
@@ -32,9 +25,7 @@ export function ArchivedThreads({ threads, actions, nested = false }: ArchivedTh
       </button>
       {open && (
         <ul>
-          {threads.map((thread) => (
-            <ThreadItem key={thread.key} thread={thread} actions={actions} nested={nested} />
-          ))}
+          <ThreadRows threads={threads} actions={actions} nested={nested} />
         </ul>
       )}
     </li>

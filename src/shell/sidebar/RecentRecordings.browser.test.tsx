@@ -62,7 +62,7 @@ test('a recording that began in the meantime is not deleted', async () => {
   useRecorderStore.setState({ recording: false });
 });
 
-test('the timeline stays as it is but for the deleted recording', async () => {
+test('the timeline stays as it is but for the deleted recording, and the keyboard goes on beside it', async () => {
   const id = await askToDelete('Car park');
   await router.navigate(`/timeline?day=3&id=${id}#top`, { state: { kept: true } });
   await askToDelete('Car park');
@@ -74,6 +74,8 @@ test('the timeline stays as it is but for the deleted recording', async () => {
     hash: '#top',
     state: { kept: true },
   });
+  const beside = page.getByRole('link', { name: 'Evening class: how tides work' });
+  await expect.element(beside).toHaveFocus();
 });
 
 test('a deletion that outlives the session says nothing', async () => {

@@ -1,7 +1,9 @@
+import { useRef } from 'react';
 import { momentDisplayTitle } from '#moments/momentTitle.ts';
 import { isoDayKey } from '#ui/format/isoDayKey.ts';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
+import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { AllHistoryLink } from './AllHistoryLink.tsx';
 import { RecordingHistoryRow } from './RecordingHistoryRow.tsx';
 import { rowLook } from './rowLooks.ts';
@@ -67,8 +69,10 @@ export function RecentRecordings() {
   const { t } = useTranslation();
   const recent = useRecentRecordings();
   const deletion = useRecordingDelete();
+  const section = useRef<HTMLElement>(null);
+  useFocusBesideRemoved(section);
   return (
-    <section className="flex flex-col">
+    <section ref={section} className="flex flex-col">
       <h2 className="flex h-8 items-center px-2 text-xs font-medium text-muted pointer-coarse:h-10">
         {t('ui2.shellPages.home.recentTitle')}
       </h2>

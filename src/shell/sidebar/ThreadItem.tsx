@@ -38,8 +38,9 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
 
   if (editing) {
     return (
-      <li
-        className={cn('flex items-center gap-2', nested && 'pl-6')}
+      <div
+        role="presentation"
+        className={cn('mb-px flex items-center gap-2', nested && 'pl-6')}
         onKeyDownCapture={({ key }) => {
           leftByKey.current = key === 'Enter' || key === 'Escape';
         }}
@@ -54,7 +55,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
           }}
           onCancel={() => setEditing(false)}
         />
-      </li>
+      </div>
     );
   }
 
@@ -69,7 +70,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
   };
   const statusText = status !== 'idle' && t(`ui2.shell.sidebar.status.${status}`);
   return (
-    <li className="group/row relative [contain-intrinsic-block-size:auto_2rem] [content-visibility:auto]">
+    <div className="group/row relative mb-px">
       <Link
         ref={link}
         to={thread.path}
@@ -103,6 +104,6 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
           onClosed={leaveMenu}
         />
       </span>
-    </li>
+    </div>
   );
 }

@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { ArchivedThreads } from './ArchivedThreads.tsx';
 import { MoreToggle } from './MoreToggle.tsx';
 import { NoThreads } from './NoThreads.tsx';
 import { keepActiveVisible, type ShellThread } from './shellThreads.ts';
-import { ThreadItem } from './ThreadItem.tsx';
+import { ThreadRows } from './ThreadRows.tsx';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 
 export const shownAtFirst = 5;
@@ -18,21 +19,21 @@ interface ThreadListProps {
 
 /** The newest threads of a project, or the personal ones, and the way to the rest. */
 export function ThreadList({ model, projectId, threads, archived }: ThreadListProps) {
+  const list = useRef<HTMLUListElement>(null);
+  useFocusBesideRemoved(list);
   const [all, showAll] = useState(false);
   const nested = projectId !== undefined;
   const rows = { nested, actions: model.threadActions };
   const shown = all ? threads : keepActiveVisible(threads, shownAtFirst, ({ active }) => active);
   const isEmpty = threads.length === 0 && !(nested && archived.length > 0);
   return (
-    <ul className="flex flex-col gap-px">
+    <ul ref={list}>
       {isEmpty && (
         <li>
           <NoThreads model={model} projectId={projectId} />
         </li>
       )}
-      {shown.map((thread) => (
-        <ThreadItem key={thread.key} thread={thread} {...rows} />
-      ))}
+      <ThreadRows threads={shown} {...rows} />
       {threads.length > shownAtFirst && (
         <li>
           <MoreToggle all={all} nested={nested} onChange={showAll} />

@@ -1,4 +1,5 @@
-import { IconButton } from '#ui/base/IconButton.tsx';
+import { useState } from 'react';
+import { IconButton, type IconButtonProps } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import {
@@ -21,22 +22,30 @@ interface ThreadMenuProps {
   onClosed: () => void;
 }
 
+const MoreButton = (props: IconButtonProps) => (
+  <IconButton {...props} tabIndex={-1} tooltip={false} className={rowActionLook}>
+    <EllipsisIcon size={16} />
+  </IconButton>
+);
+
 /** What can be done with a thread, behind the button at the end of its row. */
 export function ThreadMenu(props: ThreadMenuProps) {
   const { thread, actions, open, onOpenChange, onRename, onClosed } = props;
   const { t } = useTranslation();
   const running = thread.status === 'running';
+  const label = t('ui2.threadView.manage.more', { title: thread.title });
+  const [used, setUsed] = useState(open);
+  if (open && !used) setUsed(true);
+  // A menu costs more than the rest of its row, and few rows of a long list ever need theirs.
+  if (!used) {
+    return (
+      <MoreButton aria-label={label} aria-haspopup="menu" onClick={() => onOpenChange(true)} />
+    );
+  }
   return (
     <DropdownMenu.Root open={open} onOpenChange={onOpenChange}>
       <DropdownMenu.Trigger asChild>
-        <IconButton
-          tabIndex={-1}
-          aria-label={t('ui2.threadView.manage.more', { title: thread.title })}
-          tooltip={false}
-          className={rowActionLook}
-        >
-          <EllipsisIcon size={16} />
-        </IconButton>
+        <MoreButton aria-label={label} />
       </DropdownMenu.Trigger>
       <DropdownMenu.Content
         side="right"

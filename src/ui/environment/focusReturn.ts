@@ -26,6 +26,20 @@ export function focusIfConnected(element: HTMLElement | null | undefined): boole
   return document.activeElement === element;
 }
 
+/** Waits until a closing dialog lets go of the focus, and gives it to the element unless it has moved on. */
+export function focusOnceFree(target: HTMLElement | undefined): () => void {
+  let looks = 0;
+  const look = () => {
+    looks += 1;
+    const focused = document.activeElement;
+    // A window that loses what had the focus in it holds it itself.
+    if (!focused || focused.contains(target ?? null)) focusIfConnected(target);
+    else if (focused.closest('[role="dialog"]') && looks < 16) timer = setTimeout(look, 50);
+  };
+  let timer = setTimeout(look, 50);
+  return () => clearTimeout(timer);
+}
+
 /** Remembers what had the focus when a popup opened. The result gives the focus back and tells whether it landed. */
 export function useFocusReturn(open: boolean): () => boolean {
   const [opening, setOpening] = useState<{ open: boolean; target?: HTMLElement }>({ open: false });

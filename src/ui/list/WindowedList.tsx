@@ -9,11 +9,13 @@ import type { ListProps } from './listProps.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
 
-const estimatedHeight = 100;
+const usualHeight = 100;
 
 interface WindowedListProps<Item> extends ListProps<Item> {
   /** A row that stays in the page wherever it is. */
   pinnedIndex?: number;
+  /** What a row is taken to measure, in pixels, until it has been seen. */
+  expectedHeight?: number;
 }
 
 /** A list of any length that holds only the rows near the view. */
@@ -22,7 +24,8 @@ export function WindowedList<Item>({
   itemKey,
   renderItem,
   handleRef,
-  pinnedIndex,
+  pinnedIndex = -1,
+  expectedHeight = usualHeight,
 }: WindowedListProps<Item>) {
   const list = useRef<HTMLDivElement>(null);
   const { keptRows, listeners } = useKeptRows(list);
@@ -35,15 +38,18 @@ export function WindowedList<Item>({
   );
   const options = {
     count: items.length,
-    estimateSize: () => estimatedHeight,
+    estimateSize: () => expectedHeight,
     measureElement: rowHeight,
     getItemKey,
     overscan: 8,
     scrollMargin: margin,
     rangeExtractor(range: Range) {
-      const kept = pinnedIndex === undefined ? keptRows : [pinnedIndex, ...keptRows];
-      const mounted = [...defaultRangeExtractor(range), ...kept.filter((row) => row < range.count)];
-      return [...new Set(mounted)].toSorted((one, other) => one - other);
+      // With both ends in the page, the keys that lead there always find them.
+      const kept = [0, range.count - 1, pinnedIndex, ...keptRows];
+      const mounted = [...defaultRangeExtractor(range), ...kept];
+      return [...new Set(mounted)]
+        .filter((row) => row >= 0 && row < range.count)
+        .toSorted((one, other) => one - other);
     },
   };
   // oxlint-disable-next-line react/incompatible-library -- nothing here is memoized by a compiler
@@ -76,7 +82,7 @@ export function WindowedList<Item>({
       style={{
         position: 'relative',
         overflowAnchor: 'none',
-        height: ready ? rows.getTotalSize() : estimatedHeight,
+        height: ready ? rows.getTotalSize() : expectedHeight,
       }}
       {...listeners}
     >
@@ -121,4 +127,4 @@ const RowContent = memo(function RowContent({
 });
 
 const rowHeight = (row: Element, entry?: ResizeObserverEntry): number =>
-  entry?.borderBoxSize[0]?.blockSize ?? (row.getBoundingClientRect().height || estimatedHeight);
+  entry?.borderBoxSize[0]?.blockSize ?? (row.getBoundingClientRect().height || usualHeight);

@@ -17,7 +17,8 @@ export function useKeptRows(list: RefObject<HTMLElement | null>) {
   }, [list]);
 
   return {
-    keptRows: focused === undefined ? selected : [focused, ...selected],
+    // The arrow keys and Tab lead from the focused row to those beside it.
+    keptRows: focused === undefined ? selected : [focused - 1, focused, focused + 1, ...selected],
     listeners: {
       onFocusCapture({ target, currentTarget }: FocusEvent) {
         const row = [...currentTarget.children].find((child) => child.contains(target));

@@ -2,7 +2,8 @@ import { createRef, type CSSProperties } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
+import { handleListKeyNav } from './handleListKeyNav.ts';
 import type { ListHandle } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
 import { WindowedList } from './WindowedList.tsx';
@@ -31,7 +32,12 @@ interface ViewProps {
 const show = ({ around, above = 0, pinnedIndex }: ViewProps) =>
   flushSync(() =>
     root.render(
-      <div data-testid="around" style={around}>
+      <div
+        role="presentation"
+        data-testid="around"
+        style={around}
+        onKeyDown={(event) => handleListKeyNav(event, 'button')}
+      >
         <div style={{ height: above }} />
         <WindowedList
           items={rows}
@@ -95,12 +101,32 @@ test('what the user works with stays mounted out of view', async () => {
   await settled();
   page.getByTestId('around').element().scrollTop = 100_000;
   await settled();
-  expect(mounted().filter((index) => index < 10 || index > 8000)).toEqual([4, 5, 6, 9000]);
+  expect(mounted().filter((index) => index < 10 || index > 8000)).toEqual([
+    0, 3, 4, 5, 6, 9000, 9999,
+  ]);
 
   document.getSelection()!.removeAllRanges();
   const elsewhere = mounted().find((index) => index > 100)!;
   (row(elsewhere).element() as HTMLElement).focus();
-  await expect.poll(() => mounted()[0]).toBeGreaterThan(100);
+  await expect.poll(() => mounted()[1]).toBeGreaterThan(100);
+});
+
+test('the keys lead through all rows, wherever the view is', async () => {
+  show({ around: scroller });
+  await expect.element(row(4)).toBeVisible();
+  (row(4).element() as HTMLElement).focus();
+  page.getByTestId('around').element().scrollTop = 100_000;
+  await settled();
+  for (const [key, index] of [
+    ['ArrowDown', 5],
+    ['End', 9999],
+    ['ArrowUp', 9998],
+    ['Home', 0],
+  ] as const) {
+    await userEvent.keyboard(`{${key}}`);
+    await expect.element(row(index)).toHaveFocus();
+    await expect.element(row(index)).toBeInViewport();
+  }
 });
 
 test('a list that was hidden or changes its width draws its rows anew, and keeps its place', async () => {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState, type ReactElement, type ReactNode } from 'react';
-import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
+import { focusOnceFree, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { ConfirmDialog } from './ConfirmDialog.tsx';
 
 export interface ConfirmOptions {
@@ -43,7 +43,7 @@ export function useConfirm(): [confirm: Confirm, dialog: ReactElement] {
         resolve(answer);
         setQuestion((current) => current && { ...current, open: false });
         stopFocusReturn.current();
-        stopFocusReturn.current = giveFocusBack(returnFocus);
+        stopFocusReturn.current = focusOnceFree(returnFocus);
       };
       pending.current = settle;
       setQuestion((current) => ({
@@ -71,17 +71,4 @@ export function useConfirm(): [confirm: Confirm, dialog: ReactElement] {
     />
   );
   return [confirm, dialog];
-}
-
-/** Waits until the closing dialog lets go of the focus, and gives it back unless it has moved on. */
-function giveFocusBack(target: HTMLElement | undefined): () => void {
-  let looks = 0;
-  const look = () => {
-    looks += 1;
-    const focused = document.activeElement;
-    if (!focused || focused === document.body) focusIfConnected(target);
-    else if (focused.closest('[role="dialog"]') && looks < 16) timer = setTimeout(look, 50);
-  };
-  let timer = setTimeout(look, 50);
-  return () => clearTimeout(timer);
 }

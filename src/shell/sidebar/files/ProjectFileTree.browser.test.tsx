@@ -75,7 +75,10 @@ test('a folder on this computer is read level by level, and a locked one can be 
   await expect.element(row('100.csv')).not.toBeInTheDocument();
   await page.getByRole('button', { name: 'Load more' }).click();
   await expect.element(row('149.csv')).toBeInTheDocument();
-  expect(page.getByRole('button', { name: /csv$/ }).elements()).toHaveLength(150);
+  expect(page.getByRole('button', { name: /csv$/ }).elements().length).toBeLessThan(60);
+  row('sheets').element().focus();
+  await userEvent.keyboard('{End}');
+  await expect.element(row('149.csv')).toHaveFocus();
 });
 
 test('a file of the cloud copy opens beside the page, or on its own where there is no room', async () => {

@@ -6,6 +6,7 @@ import { useTranslation } from '#ui/i18n/texts.ts';
 import { FolderOpenIcon } from '#ui/icons/icons.ts';
 import { OpenChevron } from '../OpenChevron.tsx';
 import { rowLook } from '../rowLooks.ts';
+import { SidebarRows } from '../SidebarRows.tsx';
 import type { ProjectFile } from './projectFiles.ts';
 import type { ProjectFileTreeModel } from './useProjectFileTree.ts';
 
@@ -27,7 +28,7 @@ function FileRow({ tree, file: { path, isDir }, depth }: RowProps) {
     tree.toggle(path);
   };
   return (
-    <li>
+    <>
       <button
         type="button"
         data-file-row
@@ -35,7 +36,7 @@ function FileRow({ tree, file: { path, isDir }, depth }: RowProps) {
         aria-expanded={isDir ? open : undefined}
         aria-current={path === tree.selected ? 'page' : undefined}
         style={{ paddingLeft: indentOf(depth) }}
-        className={cn(rowLook, 'h-7 gap-1.5 [content-visibility:auto]')}
+        className={cn(rowLook, 'h-7 gap-1.5')}
         onClick={() => (isDir ? tree.toggle(path) : tree.openFile(path))}
         onKeyDown={toggleByArrow}
       >
@@ -44,7 +45,7 @@ function FileRow({ tree, file: { path, isDir }, depth }: RowProps) {
         <span className="min-w-0 truncate">{path.split('/').at(-1)}</span>
       </button>
       {open && <ProjectFileTreeLevel tree={tree} path={path} depth={depth + 1} />}
-    </li>
+    </>
   );
 }
 
@@ -68,9 +69,12 @@ export function ProjectFileTreeLevel({ tree, path, depth, label }: ProjectFileTr
   };
   return (
     <ul aria-label={label}>
-      {entries.map((file) => (
-        <FileRow key={file.path} tree={tree} file={file} depth={depth} />
-      ))}
+      <SidebarRows
+        items={entries}
+        itemKey={(file) => file.path}
+        rowHeight={28}
+        renderItem={(file) => <FileRow tree={tree} file={file} depth={depth} />}
+      />
       {loading && (
         <li {...note}>
           <output>{t('common.loading')}</output>

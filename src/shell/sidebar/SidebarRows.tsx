@@ -1,0 +1,23 @@
+import type { ListProps } from '#ui/list/listProps.ts';
+import { WindowedList } from '#ui/list/WindowedList.tsx';
+
+const mostInPage = 50;
+
+interface SidebarRowsProps<Item> extends Omit<ListProps<Item>, 'handleRef'> {
+  /** In pixels. */
+  rowHeight: number;
+  pinnedIndex?: number;
+}
+
+/** The rows of a list in the sidebar. Of many, only those near the view are in the page. */
+export function SidebarRows<Item>({ rowHeight, pinnedIndex, ...rows }: SidebarRowsProps<Item>) {
+  const { items, itemKey, renderItem } = rows;
+  if (items.length > mostInPage) {
+    return (
+      <li>
+        <WindowedList {...rows} expectedHeight={rowHeight} pinnedIndex={pinnedIndex} />
+      </li>
+    );
+  }
+  return items.map((item, index) => <li key={itemKey(item, index)}>{renderItem(item, index)}</li>);
+}

@@ -1,0 +1,36 @@
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { useFocusBesideRemoved } from './useFocusBesideRemoved.ts';
+
+function Names({ names }: { names: string[] }) {
+  const list = useRef<HTMLUListElement>(null);
+  useFocusBesideRemoved(list);
+  return (
+    <ul ref={list}>
+      {names.map((name) => (
+        <li key={name}>
+          <button>{name}</button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+test('the focus of a removed row goes on to the row beside it, and at last to the list', async () => {
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  const show = (...names: string[]) => flushSync(() => root.render(<Names names={names} />));
+  const button = (name: string) => page.getByRole('button', { name });
+
+  show('Ana', 'Ben', 'Cleo');
+  button('Ben').element().focus();
+  show('Ana', 'Cleo');
+  await expect.element(button('Cleo')).toHaveFocus();
+  show('Ana');
+  await expect.element(button('Ana')).toHaveFocus();
+  show();
+  await expect.element(page.getByRole('list')).toHaveFocus();
+  root.unmount();
+});
