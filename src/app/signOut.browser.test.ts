@@ -24,3 +24,10 @@ test.each([
   expect(getRefreshToken()).toBeUndefined();
   expect(isSameSession()).toBe(!isWorkVoid);
 });
+
+test('who was invited keeps the invitation', async () => {
+  history.replaceState(null, '', '/invite');
+  signOutToLogin();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(location.pathname).toBe('/invite');
+});

@@ -5,6 +5,7 @@ import { appRoutes, toAppPath } from './paths.ts';
 /** Where a sign-in is under way, which a reload would break. */
 const signInPaths: string[] = [
   appRoutes.login,
+  appRoutes.invite,
   appRoutes.authCallback,
   appRoutes.miniProgramAuthCallback,
   appRoutes.cliAuth,

@@ -15,5 +15,7 @@ function keyOf(path: string, query: Query = {}): string {
 }
 
 /** A GET that equal callers share while it is under way. Nothing is kept once the answer is there. */
-export const sharedGet: <Data>(path: string, query?: Query) => Promise<HttpAnswer<Data>> =
-  singleFlight((path: string, query?: Query) => apiClient.get(path, { query }), keyOf) as never;
+export const sharedGet = singleFlight(
+  (path: string, query?: Query): Promise<HttpAnswer> => apiClient.get(path, { query }),
+  keyOf,
+);
