@@ -1,8 +1,14 @@
 import { service } from '#transport/testService.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/http/generation.ts';
 import { isImpersonating, storeImpersonation } from '#transport/http/impersonation.ts';
 import { registerHooks } from '#transport/http/hooks.ts';
-import { getAccessToken, hasAccessToken, readStoredRefreshToken } from '#transport/http/tokens.ts';
+import {
+  clearTokens,
+  getAccessToken,
+  hasAccessToken,
+  readStoredRefreshToken,
+} from '#transport/http/tokens.ts';
 import { setLanguage } from '#ui/i18n/languages.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
 
@@ -109,6 +115,17 @@ test.each([
   expect(outcome).toBe(hasTokens);
   expect(auth()).toMatchObject({ ...state, loading: false });
   expect([hasAccessToken(), Boolean(readStoredRefreshToken())]).toEqual([hasTokens, hasTokens]);
+});
+
+test('a sign-in whose session the service ends at once fails', async () => {
+  signOutToLogin.mockImplementationOnce(() => {
+    clearTokens();
+    resetSession();
+  });
+  await service.script('GET /users/me', { status: 401 });
+  await service.script('POST /auth/refresh', { status: 401 });
+  await expect(auth().signIn(sam)).rejects.toThrow('errors.sessionExpired');
+  expect(auth()).toMatchObject({ authed: false, loading: false });
 });
 
 test('a sign-in that fails leaves alone the session of another window', async () => {

@@ -2,10 +2,11 @@ import { errorMessage } from '#transport/http/errorInfo.ts';
 import { isRetryableAfterSignIn } from '#transport/http/errors.ts';
 import { apiFacade, preloadApi } from '#transport/http/facade.ts';
 import { resetSession } from '#transport/http/generation.ts';
+import { hooks } from '#transport/http/hooks.ts';
 import type { TokenSet } from '#transport/http/tokenSet.ts';
 import { clearTokens, forgetTokens, storeTokens } from '#transport/http/tokens.ts';
 import type { AuthAccess } from './authState.ts';
-import { beginSignIn } from './signInAttempt.ts';
+import { attemptGuard, beginSignIn } from './signInAttempt.ts';
 import type { User } from './user.ts';
 
 interface SignInSettings {
@@ -33,6 +34,7 @@ export function signInCompletion(
     forgetTokens();
     resetSession();
     const isNewest = beginSignIn();
+    const isLastAttempt = attemptGuard();
     set({ loading: true });
     void preloadApi('account');
     let hasTokens = false;
@@ -46,7 +48,9 @@ export function signInCompletion(
       set({ authed: true });
       setUser(user);
     } catch (failure) {
-      if (!isNewest()) return;
+      if (!isLastAttempt()) return;
+      // The service has already ended the session that it had just begun.
+      if (!isNewest()) throw new Error(hooks.translate('errors.sessionExpired'));
       if (hasTokens && isRetryableAfterSignIn(failure)) {
         set({ authed: true });
         reloadUser();
