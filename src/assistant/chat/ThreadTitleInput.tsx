@@ -43,6 +43,7 @@ export function ThreadTitleInput({ title, className, onCommit, onCancel }: Threa
   return (
     <input
       ref={takeFocus}
+      data-own-escape=""
       className={cn('vl-input', className)}
       value={text}
       maxLength={maxThreadTitleLength}

@@ -45,6 +45,7 @@ test('an item with unsaved work is left only when its guard agrees', async () =>
   guard.mockReturnValue(true);
   await page.getByRole('button', { name: 'Close Two' }).click();
   await expect.element(tab('One')).toHaveAttribute('aria-selected', 'true');
+  await expect.element(tab('One')).toHaveFocus();
   await page.getByRole('button', { name: 'Close One' }).click();
   await expect.element(pane).not.toBeInTheDocument();
   removeGuard();

@@ -1,5 +1,6 @@
 import { Tabs } from 'radix-ui';
 import { useEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { XIcon } from '#ui/icons/icons.ts';
@@ -27,6 +28,11 @@ function ReviewTab({ item: { id, kind, title }, active }: { item: ReviewItem; ac
   const tab = useRef<HTMLDivElement>(null);
   const closeReview = useShellLayoutStore((layout) => layout.closeReview);
   const Icon = reviewKindIcons[kind];
+  const close = () => {
+    const tabs = tab.current!.parentElement!;
+    flushSync(() => closeReview(id));
+    tabs.querySelector<HTMLElement>('[aria-selected="true"]')?.focus();
+  };
   useEffect(() => {
     if (active) tab.current!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [active]);
@@ -50,7 +56,7 @@ function ReviewTab({ item: { id, kind, title }, active }: { item: ReviewItem; ac
         aria-label={t('ui2.shell.review.closeTab', { title })}
         tooltip={false}
         className="size-5 text-faint transition-colors hover:bg-line hover:text-ink"
-        onClick={() => closeReview(id)}
+        onClick={close}
       >
         <XIcon size={13} />
       </IconButton>

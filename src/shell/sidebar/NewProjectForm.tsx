@@ -37,6 +37,7 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
     <form noValidate className="pb-1" onSubmit={submit}>
       <input
         ref={field}
+        data-own-escape=""
         className={cn('vl-input h-8 px-2 py-0 pointer-coarse:h-10', error && 'vl-input--invalid')}
         value={name}
         maxLength={projectLimits.name}

@@ -75,7 +75,7 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
             size={13}
             aria-hidden={false}
             aria-label={placementText}
-            className="ml-auto shrink-0 text-faint group-focus-within/row:hidden group-hover/row:hidden"
+            className="ml-auto shrink-0 text-faint pointer-fine:group-focus-within/row:hidden pointer-fine:group-hover/row:hidden"
           />
         </button>
         <span className={rowActionsLook}>

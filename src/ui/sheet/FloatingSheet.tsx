@@ -163,6 +163,7 @@ export function FloatingSheet({
             aria-describedby={undefined}
             onOpenAutoFocus={focusWindow}
             onCloseAutoFocus={giveFocusBack}
+            onEscapeKeyDown={leaveToField}
             onPointerDownOutside={(event) => {
               if (closeOnBackdrop) keepOpenForToasts(event);
               else event.preventDefault();
@@ -174,6 +175,11 @@ export function FloatingSheet({
       </Dialog.Portal>
     </Dialog.Root>
   );
+}
+
+/** A field that is left by Escape, marked `data-own-escape`, keeps the key from the window around it. */
+function leaveToField(event: KeyboardEvent) {
+  if ((event.target as Element).closest('[data-own-escape]')) event.preventDefault();
 }
 
 /** What a leaving window still shows has had its answer: a second press must not act again. */

@@ -64,6 +64,17 @@ test('a window keeps the focus inside and gives it back', async () => {
   await expect.element(opener).toHaveFocus();
 });
 
+test('a field that is left by Escape keeps the window around it open', async () => {
+  draw(
+    <FloatingSheet open title="Window" onClose={closed}>
+      <input data-own-escape="" data-autofocus="" />
+    </FloatingSheet>,
+  );
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  expect(closed).not.toHaveBeenCalled();
+});
+
 test('a second press comes too late for a window that leaves', async () => {
   draw(<Opener />);
   await opener.click();
