@@ -119,11 +119,19 @@ test('who is signed out in the middle of work learns why, and goes on there', as
   await expect(page).toHaveURL(/\/settings#name$/);
 });
 
-test('a session that has run out keeps nobody from a public page', async ({ page, service }) => {
+test('a session that has run out keeps nobody from a public page, in any window', async ({
+  page,
+  context,
+  service,
+}) => {
   await service.signIn(page);
-  await service.script('POST /auth/refresh', { status: 401 });
-  await page.goto('/privacy', { waitUntil: 'networkidle' });
-  await expect(page).toHaveURL(/\/privacy$/);
+  await page.goto('about:blank');
+  const windows = [page, await context.newPage()];
+  await service.script('POST /auth/refresh', { status: 401, delayMs: 500 });
+  const open = (window: Page) =>
+    window.goto(`${service.address}/privacy`, { waitUntil: 'networkidle' });
+  await Promise.all(windows.map(open));
+  for (const window of windows) await expect(window).toHaveURL(/\/privacy$/);
   expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
 });
 

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
-import { sessionGuard } from '#transport/http/generation.ts';
+import { resetSession, sessionGuard } from '#transport/http/generation.ts';
 import { clearTokens, getRefreshToken, storeTokens } from '#transport/http/tokens.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
 import { signOutToLogin } from './signOut.ts';
 
 beforeEach(() => {
   clearTokens();
+  resetSession();
   // Here nothing is loaded anew.
   history.replaceState(null, '', '/login');
 });
@@ -13,7 +15,10 @@ test.each([
   ['of a user', () => storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 }), true],
   [
     'that has run out before the visit',
-    () => localStorage.setItem('vorlane.refresh_token', 'r'),
+    () => {
+      localStorage.setItem('vorlane.refresh_token', 'r');
+      useAuthStore.setState({ bootstrapping: true });
+    },
     false,
   ],
   ['of nobody, while somebody signs in', () => {}, false],

@@ -1,5 +1,6 @@
 import { resetSession } from '#transport/http/generation.ts';
-import { clearTokens, hasAccessToken, hasRestorableSession } from '#transport/http/tokens.ts';
+import { clearTokens, hasAccessToken } from '#transport/http/tokens.ts';
+import { useAuthStore } from '#transport/session/authStore.ts';
 import { appRoutes, toAppPath } from './paths.ts';
 
 /** Where a sign-in is under way, which a reload would break. */
@@ -16,15 +17,14 @@ const signInPaths: string[] = [
  * not ask for it learns the `reason` there, and comes back afterwards.
  */
 export function signOutToLogin(reason?: string): void {
-  if (hasRestorableSession()) {
-    // The page has only started, as a visitor's: its guards know whether it needs an account.
-    clearTokens();
-    return;
-  }
   // Without a session there may be a sign-in under way, which a late call of the last session must not stop.
   if (hasAccessToken()) {
     clearTokens();
     resetSession();
+  } else if (useAuthStore.getState().bootstrapping) {
+    // The page has only started, as a visitor's: its guards know whether it needs an account.
+    clearTokens();
+    return;
   }
   const { pathname, search, hash } = location;
   if (signInPaths.includes(toAppPath(pathname).replace(/\/+$/, ''))) return;

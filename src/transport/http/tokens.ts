@@ -48,16 +48,12 @@ export const getAccessToken = (): string | undefined => current?.access_token;
 
 export const hasAccessToken = (): boolean => current !== undefined;
 
-/** Where the token is found decides where its successors are kept. A session under way keeps to its own place. */
+/** Where the token is found decides where its successors are kept. A session under way looks in its own place first. */
 export function readStoredRefreshToken(): string | undefined {
-  const lasting = current && !remember ? undefined : lastingToken.read();
-  if (lasting) {
-    remember = true;
-    return lasting;
-  }
-  const passing = windowToken.read();
-  if (passing) remember = false;
-  return passing || undefined;
+  const places = current && !remember ? [windowToken, lastingToken] : [lastingToken, windowToken];
+  const place = places.find(({ read }) => read());
+  if (place) remember = place === lastingToken;
+  return place?.read();
 }
 
 export const getRefreshToken = (): string | undefined =>

@@ -7,10 +7,8 @@ const stored = storedText(key, () => window.sessionStorage);
 const lasting = storedText(key);
 const duplicates = openChannel(key);
 
-function replace(next?: string): void {
+function tellDuplicates(next?: string): void {
   const spent = stored.read();
-  if (next) stored.write(next);
-  else stored.remove();
   if (spent && spent !== next) duplicates?.postMessage({ spent, next });
 }
 
@@ -18,7 +16,7 @@ duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
   if (stored.read() !== spent) return;
   if (next) return stored.write(next);
   stored.remove();
-  // The other window may have gone over to a session that is remembered. This one then follows at its next renewal.
+  // The user may have signed in again since, to stay. This window then follows at its next renewal.
   if (!lasting.read()) hooks.signOutToLogin();
 });
 
@@ -28,6 +26,12 @@ duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
  */
 export const windowToken = {
   read: stored.read,
-  write: (token: string) => replace(token),
-  remove: () => replace(),
+  write(token: string): void {
+    tellDuplicates(token);
+    stored.write(token);
+  },
+  remove: stored.remove,
 };
+
+/** For a sign-out by the user. A duplicate whose session ends in another way learns it from the service, with the reason. */
+export const signOutDuplicates = (): void => tellDuplicates();

@@ -5,6 +5,7 @@ import { resetSession, sessionGuard } from '#transport/http/generation.ts';
 import { clearImpersonation } from '#transport/http/impersonation.ts';
 import type { TokenSet } from '#transport/http/tokenSet.ts';
 import { clearTokens, storeTokens } from '#transport/http/tokens.ts';
+import { signOutDuplicates } from '#transport/http/windowToken.ts';
 import { stopUploadRecoveries } from '#transport/http/uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
@@ -13,6 +14,7 @@ import type { User } from './user.ts';
 /** Ends the session on this device, in all its windows. Settles when the uploads under way have stopped. */
 async function resetToSignedOut(): Promise<void> {
   const stopped = stopUploadRecoveries();
+  signOutDuplicates();
   clearTokens();
   resetSession();
   announceSignOut();
