@@ -1,6 +1,7 @@
 import { storedText } from '../storage/stored.ts';
-import { resetSession } from './generation.ts';
+import { resetSession, sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
+import { sessionChanged } from './httpFailure.ts';
 
 /** An administrator acting as another user in this browser window, for a limited time. */
 export interface ImpersonationSession {
@@ -62,6 +63,12 @@ export function readImpersonationSession(): ImpersonationSession | undefined {
   return undefined;
 }
 
-export const impersonationToken = (): string | undefined => readImpersonationSession()?.token;
+/** For a call or a stream. Fails where the impersonation has run out just now: it must not go on as the administrator's. */
+export function impersonationToken(): string | undefined {
+  const isSameSession = sessionGuard();
+  const session = readImpersonationSession();
+  if (!isSameSession()) throw sessionChanged();
+  return session?.token;
+}
 
 export const isImpersonating = (): boolean => readImpersonationSession() !== undefined;

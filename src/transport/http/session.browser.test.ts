@@ -6,6 +6,8 @@ import { resetSession } from './generation.ts';
 import { registerHooks } from './hooks.ts';
 import { isImpersonating, storeImpersonation } from './impersonation.ts';
 import { refreshAccessToken } from './refresh.ts';
+import { sharedGet } from './sharedGet.ts';
+import { streamAccessToken } from './streams.ts';
 import { clearTokens, getAccessToken, getRefreshToken, storeTokens } from './tokens.ts';
 import { lastTraceId } from './traceRing.ts';
 
@@ -116,6 +118,18 @@ test.each([
   duplicate.close();
   expect(signOutToLogin).toHaveBeenCalledTimes(signedOut);
   expect(localStorage.getItem('vorlane.refresh_token')).toBe(lasting ?? null);
+  expect(getRefreshToken()).toBe(lasting ?? tokens.refresh_token);
+});
+
+test('a duplicated window learns only from the service that its session has ended', async () => {
+  storeTokens(await service.signIn(), false);
+  const duplicate = new BroadcastChannel('vorlane.refresh_token');
+  const heard = vi.fn<() => void>();
+  duplicate.addEventListener('message', heard);
+  clearTokens();
+  await pause(100);
+  duplicate.close();
+  expect(heard).not.toHaveBeenCalled();
 });
 
 test('a browser that forbids storage renews the token all the same', async () => {
@@ -183,15 +197,20 @@ test.each([60, 1])('a 401 ends an impersonation of %d s, not the own session', a
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
 
-test('no call on the page of another user is sent as the administrator who acted for them', async () => {
+test.each([
+  ['call', () => apiClient.delete('/users/me')],
+  ['shared read', async () => sharedGet('/users/me')],
+  ['stream', streamAccessToken],
+])('no %s on the page of another user goes on as the administrator', async (_, begin) => {
   storeTokens(await service.signIn('sam@example.com'));
   const { access_token } = await service.signIn('new@example.com');
-  storeImpersonation({ access_token, expires_in: 1, user: { username: 'New' } });
+  storeImpersonation({ access_token, expires_in: 0.5, user: { username: 'New' } });
   expect(await readUser()).toMatchObject({ data: { username: 'New' } });
-  await pause(1100);
-  await expect(apiClient.delete('/users/me')).rejects.toThrow('Session changed');
+  await pause(600);
+  await service.reset();
+  await expect(begin()).rejects.toThrow('Session changed');
   expect(reloadPage).toHaveBeenCalledOnce();
-  expect(await asked('DELETE /users/me')).toEqual([]);
+  expect(await service.requests()).toEqual([]);
 });
 
 test('a call belongs to the session in which it was made', async () => {

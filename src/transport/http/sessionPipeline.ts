@@ -54,8 +54,6 @@ export function carrySession(client: HttpClient): HttpClient {
     repeated = false,
   ): Promise<HttpAnswer> {
     const borrowedToken = impersonationToken();
-    // It may have run out just now.
-    if (!isSameSession()) throw sessionChanged();
     const token = borrowedToken ?? getAccessToken();
     try {
       return await client.request(withSession(request, token));
