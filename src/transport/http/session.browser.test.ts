@@ -2,7 +2,7 @@ import { service } from '../testService.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Fault } from '../../../service/ground/script.ts';
 import { apiClient } from './clients.ts';
-import { resetSession } from './generation.ts';
+import { resetSession, sessionGuard } from './generation.ts';
 import { registerHooks } from './hooks.ts';
 import { isImpersonating, storeImpersonation } from './impersonation.ts';
 import { refreshAccessToken } from './refresh.ts';
@@ -112,6 +112,7 @@ test.each([
   const tokens = await service.signIn();
   storeTokens(tokens, false);
   if (lasting) localStorage.setItem('vorlane.refresh_token', lasting);
+  const isSameSession = sessionGuard();
   const duplicate = new BroadcastChannel('vorlane.refresh_token');
   duplicate.postMessage({ spent: tokens.refresh_token });
   await expect.poll(() => sessionStorage.getItem('vorlane.refresh_token')).toBeNull();
@@ -119,6 +120,7 @@ test.each([
   expect(signOutToLogin).toHaveBeenCalledTimes(signedOut);
   expect(localStorage.getItem('vorlane.refresh_token')).toBe(lasting ?? null);
   expect(getRefreshToken()).toBe(lasting ?? tokens.refresh_token);
+  expect(isSameSession()).toBe(signedOut === 0);
 });
 
 test('a duplicated window learns only from the service that its session has ended', async () => {

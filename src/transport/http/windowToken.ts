@@ -1,4 +1,5 @@
 import { storedText } from '../storage/stored.ts';
+import { resetSession } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { openChannel } from './openChannel.ts';
 
@@ -17,7 +18,10 @@ duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
   if (next) return stored.write(next);
   stored.remove();
   // The user may have signed in again since, to stay. This window then follows at its next renewal.
-  if (!lasting.read()) hooks.signOutToLogin();
+  if (lasting.read()) return;
+  hooks.signOutToLogin();
+  // The tokens that are on their way would bring the session back.
+  resetSession();
 });
 
 /**

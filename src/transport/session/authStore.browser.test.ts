@@ -15,7 +15,8 @@ import { getSignedInUserId, useAuthStore } from './authStore.ts';
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };
 const signOutToLogin = vi.fn<() => void>();
-registerHooks({ signOutToLogin });
+const reloadPage = vi.fn<() => void>();
+registerHooks({ signOutToLogin, reloadPage });
 
 const auth = useAuthStore.getState;
 const asked = async (call: string) =>
@@ -209,11 +210,14 @@ test.each([
   expect(signOutToLogin).toHaveBeenCalledTimes(ended);
 });
 
-test('a page to which the browser goes back hears of a sign-out that it has missed', async () => {
+test.each([
+  ['asks to sign in', '', signOutToLogin],
+  ['starts anew for whoever has signed in since', 'of-another-user', reloadPage],
+])('a page that comes back after a sign-out it has missed %s', async (_, token, react) => {
   await auth().signIn(newcomer);
-  localStorage.removeItem('vorlane.refresh_token');
-  localStorage.setItem('vorlane.signed_out_at', 'meanwhile');
-  expect(signOutToLogin).not.toHaveBeenCalled();
+  localStorage.setItem('vorlane.refresh_token', token);
+  localStorage.setItem('vorlane.signed_out_at', `before ${token}`);
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-  expect(signOutToLogin).toHaveBeenCalledOnce();
+  expect(react).toHaveBeenCalledOnce();
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe(token);
 });

@@ -1,7 +1,11 @@
 import { resetSession } from '#transport/http/generation.ts';
 import { hooks } from '#transport/http/hooks.ts';
 import { createSessionStore } from '#transport/http/sessionStore.ts';
-import { hasAccessToken, hasRestorableSession } from '#transport/http/tokens.ts';
+import {
+  hasAccessToken,
+  hasRestorableSession,
+  readStoredRefreshToken,
+} from '#transport/http/tokens.ts';
 import { accountActions } from './accountActions.ts';
 import { signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
@@ -31,9 +35,12 @@ export const useAuthStore = createSessionStore(
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
 onSignOutElsewhere(() => {
   const { authed, bootstrapping } = useAuthStore.getState();
-  if (authed) hooks.signOutToLogin();
+  if (!authed && !bootstrapping) return;
+  // Whoever has signed in since must not see what this page still shows.
+  if (readStoredRefreshToken()) hooks.reloadPage();
+  else if (authed) hooks.signOutToLogin();
   // The tokens that are on their way would bring the session back.
-  else if (bootstrapping) resetSession();
+  else resetSession();
 });
 
 /** As decimal text; nothing while nobody is signed in or the account is not loaded. */

@@ -1,4 +1,4 @@
-import { readStoredRefreshToken } from '#transport/http/tokens.ts';
+import { windowToken } from '#transport/http/windowToken.ts';
 import { storedText } from '#transport/storage/stored.ts';
 
 const announced = storedText('vorlane.signed_out_at');
@@ -16,7 +16,7 @@ export function onSignOutElsewhere(listener: () => void): void {
     const newest = announced.read();
     if (newest === heard) return;
     heard = newest;
-    if (!readStoredRefreshToken()) listener();
+    if (!windowToken.read()) listener();
   };
   globalThis.window?.addEventListener('storage', listen);
   // A page that the browser kept for the way back was told nothing meanwhile.
