@@ -133,3 +133,16 @@ test('a project whose name is taken gets another one, and opens', async ({ page,
   const project = sidebar.getByRole('button', { name: 'The big lathe', exact: true });
   await expect(project).toHaveAttribute('aria-expanded', 'true');
 });
+
+test.describe('under a finger', () => {
+  test.use({ hasTouch: true, isMobile: true, viewport: { width: 375, height: 667 } });
+
+  test('a row stays as it is when it has the focus', async ({ page, service }) => {
+    await service.signIn(page);
+    await page.getByRole('button', { name: 'Expand sidebar' }).tap();
+    const row = page.getByRole('link', { name: 'Car park' });
+    const room = await row.evaluate((link) => getComputedStyle(link).paddingRight);
+    await row.focus();
+    await expect(row).toHaveCSS('padding-right', room);
+  });
+});

@@ -57,7 +57,7 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
           aria-current={node.active ? (marksThread ? 'true' : 'page') : undefined}
           className={cn(
             rowLook,
-            'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-11',
+            'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-11!',
           )}
           onClick={startThread}
         >

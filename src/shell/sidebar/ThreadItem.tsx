@@ -82,7 +82,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
         className={cn(
           rowLook,
           nested && 'pl-8',
-          'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-10',
+          'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-10!',
           menuOpen && 'bg-ink/5 pr-8',
         )}
         onContextMenu={openMenu}
