@@ -75,6 +75,12 @@ export const changeForm = <Name extends keyof LoginForms>(
   changes: Partial<LoginForms[Name]>,
 ): void => store.setState((state) => ({ [name]: { ...state[name], ...changes } }));
 
+/** A code sent to another address or number is worth nothing. */
+export function changeIdentifier(store: LoginStore, form: LoginMode, identifier: string): void {
+  const withoutCode = form === 'account' ? {} : { code: '', verificationId: '' };
+  changeForm(store, form, { identifier, ...withoutCode });
+}
+
 /** Begins with who brought the visitor here, if anybody did. Somebody new is led to registration, unless WeChat did that. */
 export function startWithReferral(
   store: LoginStore,

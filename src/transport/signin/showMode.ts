@@ -1,11 +1,13 @@
-import { type Login, typedIdentifier } from './login.ts';
-import { changeForm, type LoginMode } from './loginStore.ts';
+import { type Login, shownMode, typedIdentifier } from './login.ts';
+import { changeIdentifier, type LoginMode } from './loginStore.ts';
 
-/** Shows another form. Who has said who they are need not say it again there. */
+/** Shows another form, about the address or number that the visitor gave last. */
 export function showMode(login: Login, mode: LoginMode): void {
-  const { store } = login;
+  const { store, can } = login;
   const identifier = typedIdentifier(login);
-  if (!store.getState()[mode].identifier) changeForm(store, mode, { identifier });
+  const form = shownMode({ mode }, can);
+  if (identifier && identifier !== store.getState()[form].identifier.trim())
+    changeIdentifier(store, form, identifier);
   login.takeBackToast();
   store.setState({ mode });
 }

@@ -2,14 +2,13 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#ui/i18n/texts.ts';
 import { longestIdentifier } from '../identifier.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
-import { changeForm, type LoginMode } from '../loginStore.ts';
+import { changeIdentifier, type LoginMode } from '../loginStore.ts';
 
-/** The address or number that a form is about. A code sent to another one is worth nothing. */
+/** The address or number that a form is about. */
 export function IdentifierField({ form }: { form: LoginMode }) {
   const { t } = useTranslation();
   const { store } = useLogin();
   const { identifier } = useLoginState((state) => state[form]);
-  const withoutCode = form === 'account' ? {} : { code: '', verificationId: '' };
   return (
     <TextField
       label={t('login.identifierLabel')}
@@ -22,9 +21,7 @@ export function IdentifierField({ form }: { form: LoginMode }) {
       maxLength={longestIdentifier}
       required
       value={identifier}
-      onChange={(event) =>
-        changeForm(store, form, { identifier: event.target.value, ...withoutCode })
-      }
+      onChange={(event) => changeIdentifier(store, form, event.target.value)}
     />
   );
 }

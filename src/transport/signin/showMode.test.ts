@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import type { Login } from './login.ts';
+import { changeForm, createLoginStore } from './loginStore.ts';
+import { showMode } from './showMode.ts';
+
+const loginWith = (can: Partial<Login['can']>) =>
+  ({ store: createLoginStore(false), can, takeBackToast() {} }) as unknown as Login;
+
+test('an address that was corrected in one form is correct in the next, and needs a new code', () => {
+  const login = loginWith({ codeSignIn: true, passwordSignIn: true });
+  const { store } = login;
+  const sent = { identifier: 'ada@exampel.com', code: '123456', verificationId: 'first' };
+  changeForm(store, 'sms', sent);
+  showMode(login, 'account');
+  showMode(login, 'sms');
+  expect(store.getState().sms).toEqual(sent);
+  showMode(login, 'account');
+  changeForm(store, 'account', { identifier: 'ada@example.com' });
+  showMode(login, 'sms');
+  expect(store.getState().sms).toEqual({
+    identifier: 'ada@example.com',
+    code: '',
+    verificationId: '',
+  });
+});
+
+test('the way back to a sign-in without passwords brings the address along', () => {
+  const login = loginWith({ codeSignIn: true });
+  login.store.setState({ mode: 'register' });
+  changeForm(login.store, 'register', { identifier: 'ada@example.com' });
+  showMode(login, 'account');
+  expect(login.store.getState().sms.identifier).toBe('ada@example.com');
+});
