@@ -33,7 +33,7 @@ export function ThreadList({ model, projectId, threads, archived }: ThreadListPr
           <NoThreads model={model} projectId={projectId} />
         </li>
       )}
-      <ThreadRows threads={shown} {...rows} />
+      <ThreadRows threads={shown} mostRows={threads.length} {...rows} />
       {threads.length > shownAtFirst && (
         <li>
           <MoreToggle all={all} nested={nested} onChange={showAll} />

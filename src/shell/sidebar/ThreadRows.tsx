@@ -7,13 +7,15 @@ export interface ThreadRowsProps {
   actions: ThreadRowActions;
   /** Below a project. */
   nested?: boolean;
+  mostRows?: number;
 }
 
-export const ThreadRows = ({ threads, ...rest }: ThreadRowsProps) => (
+export const ThreadRows = ({ threads, mostRows, ...rest }: ThreadRowsProps) => (
   <SidebarRows
     items={threads}
     itemKey={({ key }) => key}
     rowHeight={33}
+    mostRows={mostRows}
     pinnedIndex={threads.findIndex(({ active }) => active)}
     renderItem={(thread) => <ThreadItem thread={thread} {...rest} />}
   />
