@@ -32,7 +32,7 @@ test('the desktop shell has a tray for whoever is signed in, and announces a new
   const tray = async () => (await hostInputs(page, 'SystemShell.setTray')).at(-1);
   await page.goto('/login');
   await expect.poll(tray).toEqual({ visible: false });
-  await service.script('GET /app/releases/latest', { status: 200, body: release });
+  await service.script('GET /app/releases/latest', { status: 200, body: release }, 5);
   await service.signIn(page);
 
   const prompt = page.getByRole('dialog', { name: 'Update available' });

@@ -66,7 +66,10 @@ export class JourneyService {
       (token) => localStorage.setItem('vorlane.refresh_token', token),
       refreshToken,
     );
+    // What a test scripts next is for the pages that it opens itself.
+    const renewal = page.waitForResponse(/\/auth\/refresh$/);
     await page.goto(this.address);
+    await renewal;
   }
 
   /** Calls the service as another program would. */
