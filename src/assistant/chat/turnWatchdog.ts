@@ -1,9 +1,11 @@
+import { onSessionReset } from '#transport/http/generation.ts';
+import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { turnInterrupted } from './turnFailures.ts';
 
 const firstEventWithin = 180_000;
 const nextEventWithin = 300_000;
 
-/** Runs a turn that ends when nothing happens for too long, or when the caller aborts it. */
+/** Runs a turn that ends when nothing happens for too long, when the caller aborts it, and with its user's session. */
 export async function withWatchdog<Result>(
   signal: AbortSignal | undefined,
   turn: (signal: AbortSignal, onActivity: () => void) => Promise<Result>,
@@ -14,6 +16,7 @@ export async function withWatchdog<Result>(
   let timer = setTimeout(giveUp, firstEventWithin);
   if (signal?.aborted) stop();
   signal?.addEventListener('abort', stop);
+  const leaveSession = onSessionReset(() => control.abort(sessionChanged()));
   try {
     return await turn(control.signal, () => {
       clearTimeout(timer);
@@ -22,5 +25,6 @@ export async function withWatchdog<Result>(
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', stop);
+    leaveSession();
   }
 }

@@ -3,6 +3,7 @@ import { createServer, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { json } from 'node:stream/consumers';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/http/generation.ts';
 import type { ChatInput } from './input.ts';
 
 let server: Server;
@@ -185,4 +186,11 @@ test.each([
   parts = [part];
   expect(await chat.stopProfileChat('key')).toBe(sessionId);
   expect(requests).toEqual([{ idempotency_key: 'key' }]);
+});
+
+test('a turn that waits for a busy service ends with the session of its user', async () => {
+  parts = [refuse(503), answer];
+  const turn = chat.chatWithProfileStream({ input, onRetry: () => resetSession() });
+  await expect(turn).rejects.toThrow('Session changed');
+  expect(requests).toHaveLength(1);
 });

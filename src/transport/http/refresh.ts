@@ -14,6 +14,7 @@ import {
   readStoredRefreshToken,
   storeTokens,
 } from './tokens.ts';
+import { windowToken } from './windowToken.ts';
 
 const refreshClient = createHttpClient(10_000);
 
@@ -41,13 +42,18 @@ async function requestTokens(refreshToken: string): Promise<TokenSet> {
   }
 }
 
-/** A refusal is final only for the token that was sent: another window may have replaced it meanwhile. */
+/**
+ * A refusal is final only for the token that was sent: another window may have replaced it meanwhile, or hold a session
+ * to stay, which must not end along with one that was this window's own.
+ */
 async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
   try {
     return await requestTokens(refreshToken);
   } catch (failure) {
+    if (!isRefused(failure)) throw failure;
+    if (windowToken.read() === refreshToken) windowToken.remove();
     const newest = readStoredRefreshToken();
-    if (!isRefused(failure) || !newest || newest === refreshToken) throw failure;
+    if (!newest || newest === refreshToken) throw failure;
     return requestTokensWithNewest(newest);
   }
 }

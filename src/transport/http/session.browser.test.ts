@@ -181,6 +181,20 @@ test('a session that ends with its window stays apart from the one that others s
   expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
 });
 
+test('a session that ends with its window leaves the one that others share', async () => {
+  storeTokens(await service.signIn('sam@example.com'), false);
+  localStorage.setItem(
+    'vorlane.refresh_token',
+    (await service.signIn('new@example.com')).refresh_token,
+  );
+  await service.script('POST /auth/refresh', { status: 401 });
+  await expect(refreshAccessToken()).rejects.toThrow('errors.sessionChanged');
+  expect(signOutToLogin).not.toHaveBeenCalled();
+  expect(reloadPage).toHaveBeenCalledOnce();
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'New' } });
+});
+
 test('a wrong password is no reason for a refresh', async () => {
   await signInWithOldToken();
   const login = apiClient.post('/auth/login', { email: 'sam@example.com', password: 'wrong' });
