@@ -38,7 +38,7 @@ export function DigitField({
           {...cleanTyping((typed) => onlyDigits(typed, digits), onChange)}
         />
         <span
-          className="absolute top-0 right-0 text-xs text-faint tabular-nums data-complete:text-accent"
+          className="absolute top-0 right-0 text-xs text-faint tabular-nums data-complete:text-accent @max-[14rem]:hidden"
           data-complete={value.length === digits || undefined}
           aria-hidden
         >
