@@ -92,9 +92,7 @@ test('who comes back with a token that somebody else has used must sign in again
   await expect(page.getByRole('alert')).toHaveText(expired);
   expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
 
-  const signIn = new SignInPage(page, service);
-  await signIn.enterPassword();
-  await signIn.button('signIn').click();
+  await new SignInPage(page, service).signIn();
   await expect(page).toHaveURL(/\/timeline#today$/);
 });
 
@@ -113,9 +111,7 @@ test('who is signed out in the middle of work learns why, and goes on there', as
   await expect(page).toHaveURL(/\/login$/);
   await expect(page.getByRole('alert')).toHaveText(expired);
 
-  const signIn = new SignInPage(page, service);
-  await signIn.enterPassword();
-  await signIn.button('signIn').click();
+  await new SignInPage(page, service).signIn();
   await expect(page).toHaveURL(/\/settings#name$/);
 });
 

@@ -9,8 +9,7 @@ const phone = { width: 390, height: 844 };
 /** Ways in for somebody who has an account. */
 const waysBack = {
   async password(signIn: SignInPage, contact: string) {
-    await signIn.enterPassword(contact, 'first-pass-1');
-    await signIn.button('signIn').click();
+    await signIn.signIn(contact, 'first-pass-1');
   },
   async code(signIn: SignInPage, contact: string) {
     await signIn.proveContact(contact);

@@ -99,8 +99,7 @@ test('who has no account is led to registration, and who has one is led back', a
 }) => {
   const signIn = new SignInPage(page, service);
   await page.goto('/login');
-  await signIn.enterPassword('2025550123', 'first-pass-1');
-  await signIn.button('signIn').click();
+  await signIn.signIn('2025550123', 'first-pass-1');
   await page.getByRole('button', { name: 'Sign up' }).click();
   await expect(signIn.field('identifierLabel')).toHaveValue('2025550123');
   await expect(signIn.field('code')).toBeFocused();

@@ -26,8 +26,7 @@ test('the printed address and account lead in, and the next start finds the user
   const first = await start(data);
   await page.goto(`${first.address}/login`);
   const signIn = new SignInPage(page, service);
-  await signIn.enterPassword(first.email, first.password);
-  await signIn.button('signIn').click();
+  await signIn.signIn(first.email, first.password);
   const heading = page.getByRole('heading', { name: 'Record', exact: true });
   await expect(heading).toBeVisible();
 

@@ -46,6 +46,11 @@ export class SignInPage {
     await this.agree();
   }
 
+  async signIn(contact?: string, password?: string) {
+    await this.enterPassword(contact, password);
+    await this.button('signIn').click();
+  }
+
   /** Lets the service send a code, and types it. */
   async proveContact(contact: string) {
     await this.fill({ identifierLabel: contact });
