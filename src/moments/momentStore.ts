@@ -1,9 +1,8 @@
 import '#unbuilt.ts';
 import { errorMessage } from '#transport/http/errorInfo.ts';
 import { apiFacade } from '#transport/http/facade.ts';
-import { currentSessionGeneration } from '#transport/http/generation.ts';
 import { createSessionStore } from '#transport/http/sessionStore.ts';
-import { singleFlight } from '#transport/http/singleFlight.ts';
+import { sessionFlight } from '#transport/http/sessionFlight.ts';
 import type { MomentDetail } from './momentDetail.ts';
 import type { Moment } from './records.ts';
 
@@ -30,19 +29,16 @@ export const useMomentStore = createSessionStore(
   }),
   (set, get, guard) => ({
     /** Loads the first page of the timeline. A failure stays in the state. */
-    loadMoments: singleFlight(
-      async () => {
-        const isCurrent = guard();
-        set({ loading: true, error: undefined });
-        try {
-          const { moments } = await apiFacade.listMoments();
-          if (isCurrent()) set({ moments, loading: false });
-        } catch (failure) {
-          if (isCurrent()) set({ error: errorMessage(failure), loading: false });
-        }
-      },
-      () => String(currentSessionGeneration()),
-    ),
+    loadMoments: sessionFlight(async () => {
+      const isCurrent = guard();
+      set({ loading: true, error: undefined });
+      try {
+        const { moments } = await apiFacade.listMoments();
+        if (isCurrent()) set({ moments, loading: false });
+      } catch (failure) {
+        if (isCurrent()) set({ error: errorMessage(failure), loading: false });
+      }
+    }),
     async deleteMoment(id: number): Promise<void> {
       const isCurrent = guard();
       await apiFacade.deleteMoment(id);

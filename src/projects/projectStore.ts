@@ -1,8 +1,7 @@
 import '#unbuilt.ts';
 import { apiFacade } from '#transport/http/facade.ts';
-import { currentSessionGeneration } from '#transport/http/generation.ts';
 import { createSessionStore } from '#transport/http/sessionStore.ts';
-import { singleFlight } from '#transport/http/singleFlight.ts';
+import { sessionFlight } from '#transport/http/sessionFlight.ts';
 import type { ProjectScope } from './projectApi.ts';
 import type { ProjectRecord } from './records.ts';
 
@@ -33,7 +32,7 @@ export const useProjectStore = createSessionStore(
 
     return {
       /** A failure stays in the state. */
-      loadProjects: singleFlight(
+      loadProjects: sessionFlight(
         async (scope: ProjectScope) => {
           const isCurrent = guard();
           change(scope, { loading: true, error: undefined });
@@ -44,7 +43,7 @@ export const useProjectStore = createSessionStore(
             if (isCurrent()) change(scope, { error, loading: false });
           }
         },
-        (scope) => `${scope} ${currentSessionGeneration()}`,
+        (scope) => scope,
       ),
       /** Puts a new or changed project into the lists that have been loaded. */
       upsertProject(project: ProjectRecord) {

@@ -1,8 +1,7 @@
 import { errorMessage } from '#transport/http/errorInfo.ts';
 import { apiFacade } from '#transport/http/facade.ts';
-import { currentSessionGeneration } from '#transport/http/generation.ts';
 import { createSessionStore } from '#transport/http/sessionStore.ts';
-import { singleFlight } from '#transport/http/singleFlight.ts';
+import { sessionFlight } from '#transport/http/sessionFlight.ts';
 import type { Voiceprint } from './voiceprint.ts';
 
 interface VoiceprintState {
@@ -18,20 +17,17 @@ interface VoiceprintState {
 export const useVoiceprintStore = createSessionStore(
   (): VoiceprintState => ({ items: null, loading: false, error: null, errorCause: undefined }),
   (set, get, guard) => {
-    const loadItems = singleFlight(
-      async (): Promise<void> => {
-        const isSameSession = guard();
-        set({ loading: true, error: null, errorCause: undefined });
-        try {
-          const items = await apiFacade.listVoiceprints();
-          if (isSameSession()) set({ items, loading: false });
-        } catch (failure) {
-          if (isSameSession())
-            set({ loading: false, error: errorMessage(failure), errorCause: failure });
-        }
-      },
-      () => String(currentSessionGeneration()),
-    );
+    const loadItems = sessionFlight(async (): Promise<void> => {
+      const isSameSession = guard();
+      set({ loading: true, error: null, errorCause: undefined });
+      try {
+        const items = await apiFacade.listVoiceprints();
+        if (isSameSession()) set({ items, loading: false });
+      } catch (failure) {
+        if (isSameSession())
+          set({ loading: false, error: errorMessage(failure), errorCause: failure });
+      }
+    });
     const without = (featureId: string) =>
       get().items?.filter(({ feature_id }) => feature_id !== featureId);
 

@@ -1,8 +1,8 @@
 import '#unbuilt.ts';
 import { isNotFoundError } from '#transport/http/errors.ts';
 import { apiFacade } from '#transport/http/facade.ts';
-import { currentSessionGeneration, sessionGuard } from '#transport/http/generation.ts';
-import { singleFlight } from '#transport/http/singleFlight.ts';
+import { sessionGuard } from '#transport/http/generation.ts';
+import { sessionFlight } from '#transport/http/sessionFlight.ts';
 import { listAllChatSessions } from './listAllChatSessions.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { ProfileChatSession } from './session.ts';
@@ -54,20 +54,17 @@ export function createChatSlice(set: (change: Partial<ChatState>) => void, get: 
 
   return {
     /** A failure stays in the state. */
-    loadSessions: singleFlight(
-      async () => {
-        const isCurrent = sessionGuard();
-        try {
-          const listed = await listAllChatSessions();
-          if (!isCurrent()) return;
-          const unsent = get().sessions.filter((session) => !session.remoteSessionId);
-          set({ sessions: [...unsent, ...merge(listed)], sessionsError: undefined });
-        } catch (failure) {
-          if (isCurrent()) set({ sessionsError: failure });
-        }
-      },
-      () => String(currentSessionGeneration()),
-    ),
+    loadSessions: sessionFlight(async () => {
+      const isCurrent = sessionGuard();
+      try {
+        const listed = await listAllChatSessions();
+        if (!isCurrent()) return;
+        const unsent = get().sessions.filter((session) => !session.remoteSessionId);
+        set({ sessions: [...unsent, ...merge(listed)], sessionsError: undefined });
+      } catch (failure) {
+        if (isCurrent()) set({ sessionsError: failure });
+      }
+    }),
     async loadProjectSessions(projectId: string): Promise<void> {
       const isCurrent = sessionGuard();
       const listed = await listAllChatSessions(projectId);

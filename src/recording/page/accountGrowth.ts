@@ -1,8 +1,7 @@
 import { useEffect } from 'react';
 import { apiFacade } from '#transport/http/facade.ts';
-import { currentSessionGeneration } from '#transport/http/generation.ts';
 import { createSessionStore } from '#transport/http/sessionStore.ts';
-import { singleFlight } from '#transport/http/singleFlight.ts';
+import { sessionFlight } from '#transport/http/sessionFlight.ts';
 
 /** How far the user has come in the growth programme. */
 export interface AccountGrowth {
@@ -27,16 +26,13 @@ async function loadAccountGrowth(): Promise<AccountGrowth> {
 const useAccountGrowthStore = createSessionStore(
   (): { growth?: AccountGrowth } => ({ growth: undefined }),
   (set, get, guard) => ({
-    load: singleFlight(
-      async (): Promise<void> => {
-        if (get().growth) return;
-        const isSameSession = guard();
-        // Without it the account is shown all the same.
-        const growth = await loadAccountGrowth().catch(() => undefined);
-        if (isSameSession()) set({ growth });
-      },
-      () => String(currentSessionGeneration()),
-    ),
+    load: sessionFlight(async (): Promise<void> => {
+      if (get().growth) return;
+      const isSameSession = guard();
+      // Without it the account is shown all the same.
+      const growth = await loadAccountGrowth().catch(() => undefined);
+      if (isSameSession()) set({ growth });
+    }),
   }),
 );
 

@@ -1,12 +1,12 @@
 import { abortableDelay } from './abortable.ts';
 import { recordFailure } from './errorInfo.ts';
 import { errorCode, errorStatus } from './errors.ts';
-import { currentSessionGeneration, resetSession, sessionGuard } from './generation.ts';
+import { resetSession, sessionGuard } from './generation.ts';
 import { hooks } from './hooks.ts';
 import { createHttpClient } from './httpClient.ts';
 import { readAnswer } from './replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
-import { singleFlight } from './singleFlight.ts';
+import { sessionFlight } from './sessionFlight.ts';
 import { takingTurns } from './takingTurns.ts';
 import {
   accessTokenUserId,
@@ -14,7 +14,7 @@ import {
   readStoredRefreshToken,
   storeTokens,
 } from './tokens.ts';
-import { windowToken } from './windowToken.ts';
+import { windowToken } from './storedTokens.ts';
 
 const refreshClient = createHttpClient(10_000);
 
@@ -93,4 +93,4 @@ async function refresh(): Promise<string> {
  * Gives a new access token. Callers that ask at the same time share one refresh, but never with callers of an earlier
  * session. A refused refresh signs the user out; any other failure leaves everything as it was.
  */
-export const refreshAccessToken = singleFlight(refresh, () => String(currentSessionGeneration()));
+export const refreshAccessToken = sessionFlight(refresh);

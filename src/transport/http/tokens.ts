@@ -1,9 +1,6 @@
-import { storedText } from '../storage/stored.ts';
 import { clearImpersonation } from './impersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
-import { windowToken } from './windowToken.ts';
-
-const lastingToken = storedText('vorlane.refresh_token');
+import { lastingToken, windowToken } from './storedTokens.ts';
 
 let current: TokenSet | undefined;
 let receivedAt = 0;

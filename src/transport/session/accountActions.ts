@@ -5,7 +5,7 @@ import { resetSession, sessionGuard } from '#transport/http/generation.ts';
 import { clearImpersonation } from '#transport/http/impersonation.ts';
 import type { TokenSet } from '#transport/http/tokenSet.ts';
 import { clearTokens, storeTokens } from '#transport/http/tokens.ts';
-import { signOutDuplicates } from '#transport/http/windowToken.ts';
+import { signOutDuplicates } from '#transport/http/storedTokens.ts';
 import { stopUploadRecoveries } from '#transport/http/uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { announceSignOut } from './signOutElsewhere.ts';

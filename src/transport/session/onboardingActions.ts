@@ -2,8 +2,8 @@ import type { OnboardingAnswer, UserOnboardingRecord } from '#profile/userOnboar
 import { errorMessage } from '#transport/http/errorInfo.ts';
 import { errorCode } from '#transport/http/errors.ts';
 import { apiFacade } from '#transport/http/facade.ts';
-import { currentSessionGeneration, sessionGuard } from '#transport/http/generation.ts';
-import { singleFlight } from '#transport/http/singleFlight.ts';
+import { sessionGuard } from '#transport/http/generation.ts';
+import { sessionFlight } from '#transport/http/sessionFlight.ts';
 import { currentLocale } from '#ui/i18n/languages.ts';
 import type { AuthAccess, AuthState } from './authState.ts';
 
@@ -35,7 +35,7 @@ async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
 export function onboardingActions({ set }: AuthAccess) {
   let wantedLocale = '';
 
-  const load = singleFlight(
+  const load = sessionFlight(
     async (locale: string): Promise<UserOnboardingRecord | null> => {
       const isSameSession = sessionGuard();
       const isWanted = () => isSameSession() && locale === wantedLocale;
@@ -52,7 +52,7 @@ export function onboardingActions({ set }: AuthAccess) {
         if (isWanted()) set({ onboardingLoading: false });
       }
     },
-    (locale) => `${currentSessionGeneration()} ${locale}`,
+    (locale) => locale,
   );
 
   return {

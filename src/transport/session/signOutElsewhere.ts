@@ -1,4 +1,4 @@
-import { windowToken } from '#transport/http/windowToken.ts';
+import { windowToken } from '#transport/http/storedTokens.ts';
 import { storedText } from '#transport/storage/stored.ts';
 
 const announced = storedText('vorlane.signed_out_at');

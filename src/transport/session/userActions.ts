@@ -1,7 +1,7 @@
 import { errorMessage } from '#transport/http/errorInfo.ts';
 import { apiFacade } from '#transport/http/facade.ts';
-import { currentSessionGeneration, sessionGuard } from '#transport/http/generation.ts';
-import { singleFlight } from '#transport/http/singleFlight.ts';
+import { sessionGuard } from '#transport/http/generation.ts';
+import { sessionFlight } from '#transport/http/sessionFlight.ts';
 import { startUploadRecoveries } from '#transport/http/uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { retryLater } from './retryTimer.ts';
@@ -19,23 +19,20 @@ export function userActions({ set, get }: AuthAccess) {
     if (user) startUploadRecoveries(user.id);
   }
 
-  const loadMe = singleFlight(
-    async (): Promise<void> => {
-      const isSameSession = sessionGuard();
-      const updatesBefore = updates;
-      const isCurrent = () => isSameSession() && updates === updatesBefore;
-      set({ loading: true, error: null });
-      try {
-        const user = await apiFacade.getMe();
-        if (!isCurrent()) return;
-        set({ authed: true, loading: false });
-        setUser(user);
-      } catch (failure) {
-        if (isCurrent()) set({ loading: false, error: errorMessage(failure) });
-      }
-    },
-    () => String(currentSessionGeneration()),
-  );
+  const loadMe = sessionFlight(async (): Promise<void> => {
+    const isSameSession = sessionGuard();
+    const updatesBefore = updates;
+    const isCurrent = () => isSameSession() && updates === updatesBefore;
+    set({ loading: true, error: null });
+    try {
+      const user = await apiFacade.getMe();
+      if (!isCurrent()) return;
+      set({ authed: true, loading: false });
+      setUser(user);
+    } catch (failure) {
+      if (isCurrent()) set({ loading: false, error: errorMessage(failure) });
+    }
+  });
 
   /** Loads the user again a few times, ever more patiently, while the session has none. */
   function reloadUser(attempt = 0): void {

@@ -1,6 +1,6 @@
-import { currentSessionGeneration, sessionGuard } from '#transport/http/generation.ts';
+import { sessionGuard } from '#transport/http/generation.ts';
 import { isImpersonating } from '#transport/http/impersonation.ts';
-import { singleFlight } from '#transport/http/singleFlight.ts';
+import { sessionFlight } from '#transport/http/sessionFlight.ts';
 import { takingTurns } from '#transport/http/takingTurns.ts';
 import { accessTokenUserId } from '#transport/http/tokens.ts';
 import { storedRecord } from '#transport/storage/stored.ts';
@@ -38,7 +38,7 @@ async function flush(): Promise<void> {
   });
 }
 
-const flushOnce = singleFlight(flush, () => String(currentSessionGeneration()));
+const flushOnce = sessionFlight(flush);
 
 /** Sends what is waiting. What fails stays for the next time. */
 export const flushBehaviorAnalytics = (): Promise<void> => flushOnce().catch(() => {});

@@ -1,9 +1,5 @@
-import {
-  currentSessionGeneration,
-  onSessionReset,
-  sessionGuard,
-} from '#transport/http/generation.ts';
-import { singleFlight } from '#transport/http/singleFlight.ts';
+import { onSessionReset, sessionGuard } from '#transport/http/generation.ts';
+import { sessionFlight } from '#transport/http/sessionFlight.ts';
 import { microphoneEngine } from './engine.ts';
 import { permissionConfirmTexts, recordingHostKind } from './permissions.ts';
 import { hasMicrophoneAccess, type PermissionOutcome } from './permissionStates.ts';
@@ -47,20 +43,17 @@ async function requestMicrophone(): Promise<PermissionOutcome> {
   return (await engine.requestMicrophonePermission(texts)).outcome;
 }
 
-const passGuard = singleFlight(
-  async (reason: MicrophoneReason): Promise<PermissionOutcome> => {
-    const isOurs = sessionGuard();
-    try {
-      const outcome = await requestMicrophone();
-      if (outcome !== 'blocked') return outcome;
-    } catch (failure) {
-      console.error('[microphone] 麦克风权限请求失败，改为引导用户前往系统设置', failure);
-    }
-    if (!isOurs()) return 'blocked';
-    return new Promise((settle) => changePending({ reason, settle }));
-  },
-  () => String(currentSessionGeneration()),
-);
+const passGuard = sessionFlight(async (reason: MicrophoneReason): Promise<PermissionOutcome> => {
+  const isOurs = sessionGuard();
+  try {
+    const outcome = await requestMicrophone();
+    if (outcome !== 'blocked') return outcome;
+  } catch (failure) {
+    console.error('[microphone] 麦克风权限请求失败，改为引导用户前往系统设置', failure);
+  }
+  if (!isOurs()) return 'blocked';
+  return new Promise((settle) => changePending({ reason, settle }));
+});
 
 /**
  * Every capture passes here first. Only "granted" means a microphone; after the other answers the caller stops without

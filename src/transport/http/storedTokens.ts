@@ -5,8 +5,10 @@ import { openChannel } from './openChannel.ts';
 
 const key = 'vorlane.refresh_token';
 const stored = storedText(key, () => window.sessionStorage);
-const lasting = storedText(key);
 const duplicates = openChannel(key);
+
+/** The refresh token of the session that all windows share. */
+export const lastingToken = storedText(key);
 
 function tellDuplicates(next?: string): void {
   const spent = stored.read();
@@ -18,7 +20,7 @@ duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
   if (next) return stored.write(next);
   stored.remove();
   // The user may have signed in again since, to stay. This window then follows at its next renewal.
-  if (lasting.read()) return;
+  if (lastingToken.read()) return;
   hooks.signOutToLogin();
   // The tokens that are on their way would bring the session back.
   resetSession();
