@@ -1,4 +1,4 @@
-import type { LanguageCode } from '../src/ui/i18n/supportedLanguages.ts';
+import type { LanguageCode } from '../src/texts/supportedLanguages.ts';
 import { expect, test } from './support/service.ts';
 import { agreeAtWechat } from './support/wechat.ts';
 import { SignInPage } from './support/signInPage.ts';

@@ -18,14 +18,14 @@ export function startChunk(): Plugin {
         chunkSizeWarningLimit: 700,
         rolldownOptions: {
           // The sign-in page counts as a start of its own: what it shares with others comes with the application.
-          input: ['index.html', 'src/app/main.ts', 'src/transport/signin/LoginPage.tsx'],
+          input: ['index.html', 'src/app/main.ts', 'src/features/account/signin/LoginPage.tsx'],
           output: {
             codeSplitting: {
               includeDependenciesRecursively: false,
               // A module goes to the first group that takes it.
               groups: [
                 { name: 'entry', test: (id) => entered.has(id) },
-                { name: 'login', tags: ['$initial'], test: '/src/transport/signin/' },
+                { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },
                 { name: 'main', tags: ['$initial'] },
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },

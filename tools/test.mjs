@@ -1,4 +1,4 @@
-// `npm test` proves everything; `npm test -- src/upload` proves one folder in seconds.
+// `npm test` proves everything; `npm test -- src/features/upload` proves one folder in seconds.
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 
-const { stdout } = spawnSync('git', ['grep', '-l', "'#unbuilt.ts'", '--', 'src'], {
+const { stdout } = spawnSync('git', ['grep', '-l', "'#base/unbuilt.ts'", '--', 'src'], {
   encoding: 'utf8',
 });
 const files = stdout.split('\n').filter(Boolean);

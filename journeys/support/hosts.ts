@@ -1,14 +1,11 @@
 import { fileURLToPath } from 'node:url';
 import type { Page } from '@playwright/test';
 import { build, type Rolldown } from 'vite';
-import type { installDesktopShell } from '../../src/shell/hosts/doubles/desktop.ts';
-import type { installHarmonyHost } from '../../src/shell/hosts/doubles/harmony.ts';
-import type {
-  installMiniProgram,
-  MiniProgramDouble,
-} from '../../src/shell/hosts/doubles/miniProgram.ts';
-import type { installMobileShell } from '../../src/shell/hosts/doubles/mobile.ts';
-import type { HostDouble } from '../../src/shell/hosts/doubles/plugins.ts';
+import type { installDesktopShell } from '../../src/hosts/doubles/desktop.ts';
+import type { installHarmonyHost } from '../../src/hosts/doubles/harmony.ts';
+import type { installMiniProgram, MiniProgramDouble } from '../../src/hosts/doubles/miniProgram.ts';
+import type { installMobileShell } from '../../src/hosts/doubles/mobile.ts';
+import type { HostDouble } from '../../src/hosts/doubles/plugins.ts';
 
 interface Installers {
   installDesktopShell: typeof installDesktopShell;
@@ -25,7 +22,7 @@ const modules: Record<keyof Installers, string> = {
 };
 
 async function bundle(module: string): Promise<string> {
-  const doubles = new URL('../../src/shell/hosts/doubles/', import.meta.url);
+  const doubles = new URL('../../src/hosts/doubles/', import.meta.url);
   const entry = fileURLToPath(new URL(module, doubles));
   const [output] = (await build({
     configFile: false,

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import { lastTraceId } from '#transport/http/traceRing.ts';
+import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { CrashScreen } from './CrashScreen.tsx';
 

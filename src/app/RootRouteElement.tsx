@@ -1,12 +1,12 @@
 import { Outlet, useLocation, useMatches } from 'react-router';
-import { conferenceShellMode } from '#conference/shellMode.ts';
-import { isDesktopHost } from '#shell/hosts/facts.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
+import { conferenceShellMode } from '#features/conference/shellMode.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { needsOnboarding } from '#features/account/session/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
-import { lazyPart } from './lazyPart.tsx';
-import { useTopOfPage } from './navigation.ts';
-import { SiteFilingFooter } from './SiteFilingFooter.tsx';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useTopOfPage } from '#routing/navigation.ts';
+import { SiteFilingFooter } from '#features/site/SiteFilingFooter.tsx';
 
 const DesktopWechatLinks = lazyPart(
   'desktop-wechat-links',

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 import { isRouteErrorResponse, Link, useRouteError } from 'react-router';
-import { isChunkLoadError } from '#transport/http/chunkReload.ts';
-import { siteAnswers } from '#transport/http/siteAnswers.ts';
+import { isChunkLoadError } from '#base/chunkReload.ts';
+import { siteAnswers } from '#base/siteAnswers.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { HouseIcon, RefreshCwIcon } from '#ui/icons/icons.ts';
 import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { appRoutes } from './paths.ts';
+import { appRoutes } from '#routing/paths.ts';
 
 /** What is shown where no route matches, or where a page failed. */
 export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) {

@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { firstTexts } from '#ui/i18n/languages.ts';
+import { firstTexts } from '#texts/languages.ts';
 import { StartupErrorScreen } from './StartupErrorScreen.tsx';
 
 afterEach(() => vi.useRealTimers());

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
-import { lastTraceId } from '#transport/http/traceRing.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
+import { lastTraceId } from '#transport/failures/traceRing.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 

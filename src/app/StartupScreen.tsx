@@ -1,7 +1,7 @@
 import { lazy, Suspense, useEffect, useState, type ReactNode } from 'react';
-import { isNativeShell } from '#shell/hosts/facts.ts';
-import { loadWithChunkReload } from '#transport/http/chunkReload.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
+import { isNativeShell } from '#hosts/facts.ts';
+import { loadWithChunkReload } from '#base/chunkReload.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
 
 const StartupIntro = lazy(async () => {
@@ -15,10 +15,10 @@ const StartupIntro = lazy(async () => {
 /** Fetches while the intro still plays. What fails now, the pages ask for again. */
 function preloadUserData(): void {
   const preloads = [
-    import('#moments/momentStore.ts').then(({ useMomentStore }) =>
+    import('#features/moments/momentStore.ts').then(({ useMomentStore }) =>
       useMomentStore.getState().loadMoments(),
     ),
-    import('#speakers/voiceprintStore.ts').then(({ useVoiceprintStore }) =>
+    import('#features/speakers/voiceprintStore.ts').then(({ useVoiceprintStore }) =>
       useVoiceprintStore.getState().load(),
     ),
     useAuthStore.getState().loadOnboarding(),

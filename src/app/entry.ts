@@ -1,7 +1,7 @@
-import { loadWithChunkReload } from '#transport/http/chunkReload.ts';
-import { hasRestorableSession } from '#transport/http/tokens.ts';
+import { loadWithChunkReload } from '#base/chunkReload.ts';
+import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
-import { toAppPath } from './paths.ts';
+import { toAppPath } from '#routing/paths.ts';
 
 /** Takes the old "/v2" away from the address. False when the page must load anew for it. */
 function leaveOldAddress(): boolean {

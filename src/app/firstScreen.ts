@@ -1,12 +1,12 @@
 import { isValidElement } from 'react';
-import { readUi2Preferences } from '#skins/ui2/preferences.ts';
-import { loadStyles } from '#skins/ui2/styleLoading.ts';
-import { getUi2Theme } from '#skins/ui2/themes.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import { firstTexts } from '#ui/i18n/languages.ts';
+import { readUi2Preferences } from '#features/skins/ui2/preferences.ts';
+import { loadStyles } from '#features/skins/ui2/styleLoading.ts';
+import { getUi2Theme } from '#features/skins/ui2/themes.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { firstTexts } from '#texts/languages.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { RequireSignIn } from './guards.tsx';
-import { preloadPages } from './lazyPage.tsx';
+import { preloadPages } from '#ui/page/lazyPage.tsx';
 import { LoginPage } from './pages.ts';
 import { isTranscriptWindow } from './platform.ts';
 import { renderAppRoot, renderTranscriptWindowRoot } from './root.tsx';

@@ -1,11 +1,14 @@
 import { useEffect, type ReactNode } from 'react';
 import { Navigate, useLocation, useParams } from 'react-router';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
-import { needsOnboarding } from '#transport/session/needsOnboarding.ts';
-import { t } from '#ui/i18n/texts.ts';
-import { PageSpinner } from './PageSpinner.tsx';
-import { appRoutes } from './paths.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import {
+  isEnterpriseEdition,
+  useAuthConfigStore,
+} from '#features/account/session/authConfigStore.ts';
+import { needsOnboarding } from '#features/account/session/needsOnboarding.ts';
+import { t } from '#texts/texts.ts';
+import { PageSpinner } from '#ui/page/PageSpinner.tsx';
+import { appRoutes } from '#routing/paths.ts';
 import { StartupErrorScreen } from './StartupErrorScreen.tsx';
 
 interface Guarded {

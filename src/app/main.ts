@@ -1,19 +1,19 @@
-import { isDesktopHost } from '#shell/hosts/facts.ts';
-import { registerHooks } from '#transport/http/hooks.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { registerHooks } from '#transport/hooks.ts';
 import { runAcquisition } from '#transport/telemetry/acquisition.ts';
-import { currentLanguage, currentLocale, followLanguage } from '#ui/i18n/languages.ts';
-import { t } from '#ui/i18n/texts.ts';
+import { currentLanguage, currentLocale, followLanguage } from '#texts/languages.ts';
+import { t } from '#texts/texts.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
 import { showFirstScreen } from './firstScreen.ts';
-import { openAppPath } from './navigation.ts';
+import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
 import { signOutToLogin } from './signOut.ts';
 import { startSession } from './startSession.ts';
 
 async function openAppLinks(): Promise<void> {
-  const { installNativeAppLinks } = await import('#shell/hosts/nativeAppLinks.ts');
+  const { installNativeAppLinks } = await import('#hosts/nativeAppLinks.ts');
   installNativeAppLinks((path) => {
     const { pathname, search } = appRouter.state.location;
     if (path !== pathname + search) openAppPath(path);
@@ -25,9 +25,10 @@ registerHooks({
   language: currentLanguage,
   locale: currentLocale,
   signOutToLogin,
-  loadRecordingRecoveries: () => import('#upload/recording/recoveries.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
   async recoverNativeRecordings(userId) {
-    const { recoverNativeRecordings } = await import('#upload/recording/nativeRecordings.ts');
+    const { recoverNativeRecordings } =
+      await import('#features/upload/recording/nativeRecordings.ts');
     await recoverNativeRecordings(userId);
   },
 });
@@ -37,7 +38,7 @@ observeIconSwaps(document.body);
 followLanguage((language) => {
   document.documentElement.lang = currentLocale();
   if (!isDesktopHost()) return;
-  void import('#shell/hosts/desktop/locale.ts').then(({ getLocaleAdapter }) =>
+  void import('#hosts/desktop/locale.ts').then(({ getLocaleAdapter }) =>
     getLocaleAdapter()?.setLanguage(language),
   );
 });

@@ -1,139 +1,157 @@
-import { expectAuthConfig } from '#transport/api/core/requestAuthConfig.ts';
-import { lazyPage } from './lazyPage.tsx';
+import { expectAuthConfig } from '#features/account/requestAuthConfig.ts';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
 
 export const LoginPage = lazyPage('login', () => {
   expectAuthConfig();
-  return import('#transport/signin/LoginPage.tsx');
+  return import('#features/account/signin/LoginPage.tsx');
 });
 export const MiniProgramAuthCallbackPage = lazyPage(
   'miniprogram-callback',
-  () => import('#transport/signin/MiniProgramAuthCallbackPage.tsx'),
+  () => import('#features/account/signin/MiniProgramAuthCallbackPage.tsx'),
 );
 export const CliOAuthPage = lazyPage(
   'cli-auth',
-  () => import('#transport/signin/CliOAuthPage.tsx'),
+  () => import('#features/account/signin/CliOAuthPage.tsx'),
 );
 export const OAuthCallbackPage = lazyPage(
   'auth-callback',
-  () => import('#transport/signin/OAuthCallbackPage.tsx'),
+  () => import('#features/account/signin/OAuthCallbackPage.tsx'),
 );
 
-export const RecordPage = lazyPage('record', () => import('#recording/page/RecordPage.tsx'));
+export const RecordPage = lazyPage(
+  'record',
+  () => import('#features/recording/page/RecordPage.tsx'),
+);
 export const MicrophoneSettingsPage = lazyPage(
   'microphone-settings',
-  () => import('#recording/controls/MicrophoneSettingsPage.tsx'),
+  () => import('#features/settings/MicrophoneSettingsPage.tsx'),
 );
 export const MeetingsPage = lazyPage(
   'timeline',
-  () => import('#moments/timeline/MeetingsPage.tsx'),
+  () => import('#features/moments/timeline/MeetingsPage.tsx'),
 );
 export const MeetingDetailRoute = lazyPage(
   'moment-detail',
-  () => import('#moments/detail/MeetingDetailRoute.tsx'),
+  () => import('#features/moments/detail/MeetingDetailRoute.tsx'),
 );
 export const VoiceprintDetailPage = lazyPage(
   'voiceprint-detail',
-  () => import('#speakers/VoiceprintDetailPage.tsx'),
+  () => import('#features/settings/VoiceprintDetailPage.tsx'),
 );
 
 export const ChatThreadPage = lazyPage(
   'profile-chat',
-  () => import('#assistant/chat/ChatThreadPage.tsx'),
+  () => import('#features/assistant/chat/ChatThreadPage.tsx'),
 );
 export const AssistantSettingsPage = lazyPage(
   'assistant-settings',
-  () => import('#assistant/settings/AssistantSettingsPage.tsx'),
+  () => import('#features/assistant/settings/AssistantSettingsPage.tsx'),
 );
 
-export const ProjectsPage = lazyPage('projects', () => import('#projects/pages/ProjectsPage.tsx'));
+export const ProjectsPage = lazyPage(
+  'projects',
+  () => import('#features/projects/pages/ProjectsPage.tsx'),
+);
 export const ProjectDetailPage = lazyPage(
   'project-detail',
-  () => import('#projects/pages/ProjectDetailPage.tsx'),
+  () => import('#features/projects/pages/ProjectDetailPage.tsx'),
 );
 export const ProjectInvitationPage = lazyPage(
   'project-invitation',
-  () => import('#projects/pages/ProjectInvitationPage.tsx'),
+  () => import('#features/projects/pages/ProjectInvitationPage.tsx'),
 );
 export const ConnectorCallbackPage = lazyPage(
   'connector-callback',
-  () => import('#projects/connectors/ConnectorCallbackPage.tsx'),
+  () => import('#features/projects/connectors/ConnectorCallbackPage.tsx'),
 );
 export const KnowledgePage = lazyPage(
   'knowledge',
-  () => import('#projects/knowledge/KnowledgePage.tsx'),
+  () => import('#features/projects/knowledge/KnowledgePage.tsx'),
 );
 export const EnterpriseKnowledgePage = lazyPage(
   'enterprise-knowledge',
-  () => import('#projects/knowledge/EnterpriseKnowledgePage.tsx'),
+  () => import('#features/projects/knowledge/EnterpriseKnowledgePage.tsx'),
 );
 
-export const ProfilePage = lazyPage('profile', () => import('#profile/ProfilePage.tsx'));
+export const ProfilePage = lazyPage('profile', () => import('#features/profile/ProfilePage.tsx'));
 export const OnboardingNamePrompt = lazyPage(
   'onboarding',
-  () => import('#profile/OnboardingNamePrompt.tsx'),
+  () => import('#features/onboarding/OnboardingNamePrompt.tsx'),
 );
 
 export const SuggestionsPage = lazyPage(
   'suggestions',
-  () => import('#personal/SuggestionsPage.tsx'),
+  () => import('#features/personal/suggestions/SuggestionsPage.tsx'),
 );
 export const AnnouncementsPage = lazyPage(
   'announcements',
-  () => import('#personal/AnnouncementsPage.tsx'),
+  () => import('#features/personal/announcements/AnnouncementsPage.tsx'),
 );
-export const SchedulesPage = lazyPage('schedules', () => import('#personal/SchedulesPage.tsx'));
+export const SchedulesPage = lazyPage(
+  'schedules',
+  () => import('#features/personal/schedules/SchedulesPage.tsx'),
+);
 
 export const ConferencesPage = lazyPage(
   'conferences',
-  () => import('#conference/ConferencesPage.tsx'),
+  () => import('#features/conference/ConferencesPage.tsx'),
 );
 export const ConferenceDetailPage = lazyPage(
   'conference-detail',
-  () => import('#conference/ConferenceDetailPage.tsx'),
+  () => import('#features/conference/ConferenceDetailPage.tsx'),
 );
 export const ConferenceGuestPage = lazyPage(
   'conference-guest',
-  () => import('#conference/ConferenceGuestPage.tsx'),
+  () => import('#features/conference/ConferenceGuestPage.tsx'),
 );
 export const ConferenceSessionPage = lazyPage(
   'conference-session',
-  () => import('#conference/ConferenceSessionPage.tsx'),
+  () => import('#features/conference/ConferenceSessionPage.tsx'),
 );
 export const MeetingGuidePage = lazyPage(
   'meeting-guide',
-  () => import('#conference/organizer/MeetingGuidePage.tsx'),
+  () => import('#features/conference/organizer/MeetingGuidePage.tsx'),
 );
 export const OrganizerConferencesPage = lazyPage(
   'organizer-conferences',
-  () => import('#conference/organizer/OrganizerConferencesPage.tsx'),
+  () => import('#features/conference/organizer/OrganizerConferencesPage.tsx'),
 );
 export const ManageConferencePage = lazyPage(
   'conference-manage',
-  () => import('#conference/organizer/ManageConferencePage.tsx'),
+  () => import('#features/conference/organizer/ManageConferencePage.tsx'),
 );
 export const ConferenceSessionEditPage = lazyPage(
   'conference-session-edit',
-  () => import('#conference/organizer/ConferenceSessionEditPage.tsx'),
+  () => import('#features/conference/organizer/ConferenceSessionEditPage.tsx'),
 );
 export const ConferenceBroadcastPage = lazyPage(
   'conference-broadcast',
-  () => import('#conference/organizer/ConferenceBroadcastPage.tsx'),
+  () => import('#features/conference/organizer/ConferenceBroadcastPage.tsx'),
 );
 
-export const SharePage = lazyPage('share', () => import('#sharing/SharePage.tsx'));
+export const SharePage = lazyPage('share', () => import('#features/sharing/SharePage.tsx'));
 export const RecentSharesPage = lazyPage(
   'share-recent',
-  () => import('#sharing/RecentSharesPage.tsx'),
+  () => import('#features/sharing/RecentSharesPage.tsx'),
 );
 
-export const GrowthPage = lazyPage('growth', () => import('#growth/GrowthPage.tsx'));
-export const InvitationPage = lazyPage('invitation', () => import('#growth/InvitationPage.tsx'));
+export const GrowthPage = lazyPage('growth', () => import('#features/growth/GrowthPage.tsx'));
+export const InvitationPage = lazyPage(
+  'invitation',
+  () => import('#features/growth/InvitationPage.tsx'),
+);
 
-export const SettingsPage = lazyPage('settings', () => import('#pages/settings/SettingsPage.tsx'));
-export const FeedbackPage = lazyPage('feedback', () => import('#pages/FeedbackPage.tsx'));
-export const InfoPage = lazyPage('info', () => import('#pages/InfoPage.tsx'));
-export const LegalPage = lazyPage('legal', () => import('#pages/LegalPage.tsx'));
-export const DownloadPage = lazyPage('download', () => import('#pages/DownloadPage.tsx'));
+export const SettingsPage = lazyPage(
+  'settings',
+  () => import('#features/settings/SettingsPage.tsx'),
+);
+export const FeedbackPage = lazyPage(
+  'feedback',
+  () => import('#features/site/feedback/FeedbackPage.tsx'),
+);
+export const InfoPage = lazyPage('info', () => import('#features/site/InfoPage.tsx'));
+export const LegalPage = lazyPage('legal', () => import('#features/site/LegalPage.tsx'));
+export const DownloadPage = lazyPage('download', () => import('#features/site/DownloadPage.tsx'));
 
 export const Ui2StylePage = lazyPage('ui2-style', () => import('#demo/Ui2StylePage.tsx'));
 export const ShareDemoPage = lazyPage('share-demo', () => import('#demo/ShareDemoPage.tsx'));

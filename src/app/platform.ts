@@ -1,6 +1,6 @@
-import { getDesktopHost } from '#shell/hosts/desktop/host.ts';
-import { getMobilePlatform } from '#shell/hosts/mobile.ts';
-import { buildConfig } from '#transport/http/buildConfig.ts';
+import { getDesktopHost } from '#hosts/desktop/host.ts';
+import { getMobilePlatform } from '#hosts/mobile.ts';
+import { buildConfig } from '#base/buildConfig.ts';
 import { isChromiumBrowser } from '#ui/glass/browser.ts';
 
 /** Whether this is the bundle that the mobile shell carries. */

@@ -2,14 +2,14 @@ import { MotionConfig } from 'motion/react';
 import { StrictMode, useEffect, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
-import { isDesktopRuntime } from '#shell/hosts/desktop/runtime.ts';
-import { isNativeShell } from '#shell/hosts/facts.ts';
-import { MicrophoneDialogHost } from '#shell/microphone/MicrophoneDialogHost.tsx';
-import { Ui2PreferencesProvider } from '#skins/ui2/Ui2PreferencesProvider.tsx';
+import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
+import { isNativeShell } from '#hosts/facts.ts';
+import { MicrophoneDialogHost } from '#features/recording/microphone/MicrophoneDialogHost.tsx';
+import { Ui2PreferencesProvider } from '#features/skins/ui2/Ui2PreferencesProvider.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { AppErrorBoundary } from './AppErrorBoundary.tsx';
-import { lazyPart } from './lazyPart.tsx';
-import { useNativeBackHandling } from './nativeBack.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useNativeBackHandling } from '#routing/nativeBack.ts';
 import { appRouter } from './router.ts';
 import { StartupScreen } from './StartupScreen.tsx';
 
@@ -27,7 +27,7 @@ function NativeBackHandling() {
 function CleanStart() {
   useEffect(() => {
     let stands = true;
-    void import('#shell/updates/webBundle.ts').then(({ notifyWebBundleReady }) => {
+    void import('#features/updates/webBundle.ts').then(({ notifyWebBundleReady }) => {
       if (stands) void notifyWebBundleReady();
     });
     return () => {
@@ -63,7 +63,8 @@ export function renderAppRoot(): void {
 
 /** The desktop's floating transcript window shows nothing of the application around its content. */
 export async function renderTranscriptWindowRoot(): Promise<void> {
-  const { default: Transcript } = await import('#live/floating/Ui2FloatingTranscriptRoot.tsx');
+  const { default: Transcript } =
+    await import('#features/live/floating/Ui2FloatingTranscriptRoot.tsx');
   render(
     <AppErrorBoundary>
       <Transcript />

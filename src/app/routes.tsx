@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import { Navigate, Outlet, useLocation, type RouteObject } from 'react-router';
-import { isNativeShell } from '#shell/hosts/facts.ts';
+import { isNativeShell } from '#hosts/facts.ts';
 import {
   ConferenceMomentRedirect,
   ConferenceScheduleRedirect,
@@ -9,7 +9,7 @@ import {
   RequireSignIn,
 } from './guards.tsx';
 import * as pages from './pages.ts';
-import { appRoutes, settingsSections, toAppPath } from './paths.ts';
+import { appRoutes, settingsSections, toAppPath } from '#routing/paths.ts';
 import { RootRouteElement, type RouteHandle } from './RootRouteElement.tsx';
 import { RouteErrorElement } from './RouteErrorElement.tsx';
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
-import { resetSession, sessionGuard } from '#transport/http/generation.ts';
-import { clearTokens, getRefreshToken, storeTokens } from '#transport/http/tokens.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
+import { resetSession, sessionGuard } from '#transport/session/generation.ts';
+import { clearTokens, getRefreshToken, storeTokens } from '#transport/session/tokens.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { signOutToLogin } from './signOut.ts';
 
 beforeEach(() => {

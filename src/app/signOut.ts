@@ -1,7 +1,7 @@
-import { resetSession } from '#transport/http/generation.ts';
-import { clearTokens, hasAccessToken } from '#transport/http/tokens.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import { appRoutes, toAppPath } from './paths.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { appRoutes, toAppPath } from '#routing/paths.ts';
 
 /** Where a sign-in is under way, which a reload would break. */
 const signInPaths: string[] = [

@@ -1,8 +1,8 @@
-import { isDesktopHost } from '#shell/hosts/facts.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
-import { openAppPath } from './navigation.ts';
-import { appRoutes, toAppPath } from './paths.ts';
+import { openAppPath } from '#routing/navigation.ts';
+import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
 

@@ -1,4 +1,4 @@
-import '#unbuilt.ts';
+import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function ShareDemoPage() {

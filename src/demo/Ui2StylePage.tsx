@@ -1,9 +1,9 @@
 import { Link } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
-import { Ui2ThemeMenu } from '#skins/ui2/Ui2ThemeMenu.tsx';
+import { appRoutes } from '#routing/paths.ts';
+import { Ui2ThemeMenu } from '#features/skins/ui2/Ui2ThemeMenu.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { SmartphoneIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
-import { Ui2ThemeMenu } from '#skins/ui2/Ui2ThemeMenu.tsx';
+import { Ui2ThemeMenu } from '#features/skins/ui2/Ui2ThemeMenu.tsx';
 import { ComponentVersionsSection } from './ComponentVersionsSection.tsx';
 import { ContentSection } from './ContentSection.tsx';
 import { FeedbackSection } from './FeedbackSection.tsx';

@@ -1,4 +1,4 @@
-import { MarkdownView } from '#summary/markdown/MarkdownView.tsx';
+import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
@@ -17,7 +17,7 @@ import {
 import { ReadingDetails } from '#ui/common/ReadingDetails.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { MemoryGlyph } from '#ui/icons/MemoryGlyph.tsx';
 import { PlainList } from '#ui/list/PlainList.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { lazyPart } from '#app/lazyPart.tsx';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { Range } from '#ui/common/Range.tsx';
 
 const ImageCropper = lazyPart(

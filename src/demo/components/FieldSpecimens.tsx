@@ -6,8 +6,8 @@ import { PasswordField } from '#ui/form/PasswordField.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
-import { displayModes } from '#skins/ui2/useThemeChoice.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { displayModes } from '#features/skins/ui2/useThemeChoice.ts';
 import { Example, Live, Specimens } from './Specimens.tsx';
 
 const today = new Date();

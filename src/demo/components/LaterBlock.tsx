@@ -1,5 +1,5 @@
-import '#unbuilt.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import '#base/unbuilt.ts';
+import { useTranslation } from '#texts/texts.ts';
 
 /** Holds the place of a part of the page whose components are still to come. */
 export function LaterBlock({ id, title }: { id: string; title: string }) {

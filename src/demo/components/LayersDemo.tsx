@@ -3,7 +3,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet, type FloatingSheetProps } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

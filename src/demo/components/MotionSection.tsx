@@ -1,6 +1,6 @@
 import { Button } from '#ui/base/Button.tsx';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';

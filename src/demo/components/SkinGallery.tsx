@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
-import { getSkin } from '#skins/catalog.ts';
-import { skinIds, type SkinId } from '#skins/ids.ts';
-import { loadSkinSheet } from '#skins/skinSheet.ts';
-import { SkinSlot } from '#skins/SkinSlot.tsx';
+import { getSkin } from '#features/skins/catalog.ts';
+import { skinIds, type SkinId } from '#features/skins/ids.ts';
+import { loadSkinSheet } from '#features/skins/skinSheet.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { noSlots, SkinContext, type ResolvedAppearance } from '#ui/palette/skinContext.ts';
 import { Specimens } from './Specimens.tsx';
 

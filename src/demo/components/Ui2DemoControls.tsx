@@ -1,7 +1,7 @@
 import { SkinsEntryRow } from '#shell/sidebar/SkinsEntryRow.tsx';
-import { Ui2ThemeMenu } from '#skins/ui2/Ui2ThemeMenu.tsx';
-import { Ui2ThemeSection } from '#skins/ui2/Ui2ThemeSection.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { Ui2ThemeMenu } from '#features/skins/ui2/Ui2ThemeMenu.tsx';
+import { Ui2ThemeSection } from '#features/skins/ui2/Ui2ThemeSection.tsx';
+import { useTranslation } from '#texts/texts.ts';
 import { LaterBlock } from './LaterBlock.tsx';
 import { PageLayoutsDemo } from './PageLayoutsDemo.tsx';
 import { Specimens } from './Specimens.tsx';

@@ -1,8 +1,8 @@
 import Markdown, { type Components } from 'react-markdown';
-import '#summary/markdown/markdown.css';
-import { markdownPlugins } from '#summary/markdown/markdownPlugins.ts';
-import { markdownTableComponents } from '#summary/markdown/markdownTableComponents.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import '#features/summary/markdown/markdown.css';
+import { markdownPlugins } from '#features/summary/markdown/markdownPlugins.ts';
+import { markdownTableComponents } from '#features/summary/markdown/markdownTableComponents.tsx';
+import { useTranslation } from '#texts/texts.ts';
 import { CopyButton } from './CopyButton.tsx';
 import { headingId, textOf } from './headings.ts';
 

@@ -2,7 +2,7 @@ import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { setLanguage } from '#ui/i18n/languages.ts';
+import { setLanguage } from '#texts/languages.ts';
 import Ui2StylePage from '../Ui2StylePage.tsx';
 
 const root = createRoot(document.body.appendChild(document.createElement('div')));

@@ -1,11 +1,14 @@
-import type { LiveSummaryModel } from '#live/summary/model.ts';
-import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from '#live/summary/window.ts';
-import { pauseReasonMessageKeys } from '#recording/controls/pauseReasons.ts';
-import type { RecorderState, TranscribeStatus } from '#recording/recorderStore.ts';
+import type { LiveSummaryModel } from '#features/live/summary/model.ts';
+import {
+  windowLiveSummaryBlocks,
+  windowLiveSummaryMarkdown,
+} from '#features/live/summary/window.ts';
+import { pauseReasonMessageKeys } from '#features/recording/controls/pauseReasons.ts';
+import type { RecorderState, TranscribeStatus } from '#features/recording/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { TranscriptFrame } from '#shell/hosts/desktop/transcriptFrame.ts';
-import type { TextKey } from '#ui/i18n/keys.ts';
-import { t } from '#ui/i18n/texts.ts';
+import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { t } from '#texts/texts.ts';
 import { rgbTokenText } from '#ui/palette/tokens.ts';
 import { speakerToneKeyOf, toTranscriptFrameLine } from './transcriptLine.ts';
 

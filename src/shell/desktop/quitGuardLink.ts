@@ -1,7 +1,7 @@
-import { retryPendingLocalFinalizations } from '#recording/lifecycle/localFinalizations.ts';
-import { isRecorderBusy } from '#recording/recorderActivity.ts';
-import { useRecorderStore } from '#recording/recorderStore.ts';
-import { getLifecycleAdapter, setDesktopQuitGuard } from '#shell/hosts/desktop/lifecycle.ts';
+import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
+import { isRecorderBusy } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { getLifecycleAdapter, setDesktopQuitGuard } from '#hosts/desktop/lifecycle.ts';
 
 /** Ends the recording, and waits until nothing of it can be lost. */
 const waitUntilRecordingIdle = (): Promise<void> =>

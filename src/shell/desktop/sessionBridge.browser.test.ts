@@ -1,17 +1,17 @@
 import { service } from '#transport/testService.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { LiveTranscriptSegment } from '#realtime/events/liveTranscriptSegment.ts';
-import { useRecorderStore } from '#recording/recorderStore.ts';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { showDesktopTranscriptWindow } from '#shell/hosts/desktop/showTranscriptWindow.ts';
-import type { TranscriptFrame } from '#shell/hosts/desktop/transcriptFrame.ts';
-import { installDesktopShell } from '#shell/hosts/doubles/desktop.ts';
-import type { HostDouble } from '#shell/hosts/doubles/plugins.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import type { User } from '#transport/session/user.ts';
-import { firstTexts } from '#ui/i18n/languages.ts';
-import { t } from '#ui/i18n/texts.ts';
-import { useRecordingUploadJobStore } from '#upload/recording/uploadJobStore.ts';
+import { showDesktopTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
+import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import type { HostDouble } from '#hosts/doubles/plugins.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import type { User } from '#features/account/session/user.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { t } from '#texts/texts.ts';
+import { useRecordingUploadJobStore } from '#features/upload/recording/uploadJobStore.ts';
 import { installDesktopSessionBridge } from './sessionBridge.ts';
 
 const line: LiveTranscriptSegment = {

@@ -1,12 +1,12 @@
-import { appRoutes } from '#app/paths.ts';
-import { loadSummaryCapabilities } from '#moments/loadSummaryCapabilities.ts';
-import { isCapturing } from '#recording/recorderActivity.ts';
-import { type RecorderState, useRecorderStore } from '#recording/recorderStore.ts';
-import { onMainWindowWillHide } from '#shell/hosts/desktop/lifecycle.ts';
-import { provideTranscriptWindow } from '#shell/hosts/desktop/showTranscriptWindow.ts';
-import type { TranscriptWindowAction } from '#shell/hosts/desktop/transcriptActions.ts';
-import { getTranscriptWindowAdapter } from '#shell/hosts/desktop/transcriptWindow.ts';
-import { errorMessage } from '#transport/http/errorInfo.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { loadSummaryCapabilities } from '#features/summary/capabilities/loadSummaryCapabilities.ts';
+import { isCapturing } from '#features/recording/recorderActivity.ts';
+import { type RecorderState, useRecorderStore } from '#features/recording/recorderStore.ts';
+import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
+import { provideTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
+import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';
+import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
 
 /** What a frame is made of, but for the clock, which the window lets run by itself. */

@@ -1,8 +1,8 @@
-import { pickTextTranslation } from '#live/summary/translations.ts';
-import type { LiveTranscriptSegment } from '#realtime/events/liveTranscriptSegment.ts';
-import type { TranscriptFrameLine } from '#shell/hosts/desktop/transcriptFrame.ts';
+import { pickTextTranslation } from '#features/live/summary/translations.ts';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { t } from '#ui/i18n/texts.ts';
+import { t } from '#texts/texts.ts';
 
 const speakerName = ({ speaker, speaker_id }: LiveTranscriptSegment): string =>
   speakerLabel(speaker) || (speaker_id ? t('speakerReview.unknown') : '');

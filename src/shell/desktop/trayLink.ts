@@ -1,7 +1,7 @@
-import { appRoutes } from '#app/paths.ts';
-import { isCapturing } from '#recording/recorderActivity.ts';
-import { useRecorderStore } from '#recording/recorderStore.ts';
-import { getTrayAdapter } from '#shell/hosts/desktop/tray.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { isCapturing } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { getTrayAdapter } from '#hosts/desktop/tray.ts';
 
 /** Lets people start and finish a recording from the tray. */
 export function linkDesktopTray(navigate: (path: string) => void): () => void {

@@ -4,8 +4,8 @@ import { createMemoryRouter, useLocation } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import type { AccountGrowth } from '#recording/page/accountGrowth.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
+import type { AccountGrowth } from '#features/recording/page/accountGrowth.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import '#ui/styles/styles.css';
 import { AccountDrawer } from './AccountDrawer.tsx';
 

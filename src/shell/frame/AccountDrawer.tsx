@@ -1,12 +1,15 @@
 import { type ReactNode, useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import type { AccountGrowth } from '#recording/page/accountGrowth.ts';
-import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import { getUserDisplayNameOrUsername } from '#transport/session/displayName.ts';
-import { useConfirmedLogout } from '#transport/session/useConfirmedLogout.ts';
+import type { AccountGrowth } from '#features/recording/page/accountGrowth.ts';
+import {
+  isEnterpriseEdition,
+  useAuthConfigStore,
+} from '#features/account/session/authConfigStore.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayNameOrUsername } from '#features/account/session/displayName.ts';
+import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { ChevronRightIcon, LogOutIcon } from '#ui/icons/icons.ts';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

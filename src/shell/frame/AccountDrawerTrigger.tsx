@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { useAccountGrowth } from '#recording/page/accountGrowth.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
+import { useAccountGrowth } from '#features/recording/page/accountGrowth.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { MenuIcon } from '#ui/icons/icons.ts';
 import { AccountDrawer } from './AccountDrawer.tsx';
 import { AccountXpRing } from './AccountXpRing.tsx';

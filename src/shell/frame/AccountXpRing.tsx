@@ -1,6 +1,6 @@
-import type { AccountGrowth } from '#recording/page/accountGrowth.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import { getUserDisplayNameOrUsername } from '#transport/session/displayName.ts';
+import type { AccountGrowth } from '#features/recording/page/accountGrowth.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayNameOrUsername } from '#features/account/session/displayName.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 
 const sweep = (progress: number) =>

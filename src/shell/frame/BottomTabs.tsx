@@ -1,10 +1,10 @@
 import { createPortal } from 'react-dom';
-import { useTabNavigation } from '#app/tabNavigation.ts';
-import { isCapturing } from '#recording/recorderActivity.ts';
-import { useRecorderStore } from '#recording/recorderStore.ts';
-import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
+import { useTabNavigation } from './tabNavigation.ts';
+import { isCapturing } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { navItems } from '../sidebar/navItems.tsx';
 import { NavIcon } from '../sidebar/NavIcon.tsx';
 import { preloadTimelinePage } from './preloadTimelinePage.ts';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { useSoftKeyboardOpen } from '#app/softKeyboard.ts';
-import { useTabSwipe } from '#recording/controls/useTabSwipe.ts';
-import { isDesktopHost } from '#shell/hosts/facts.ts';
-import { buildConfig } from '#transport/http/buildConfig.ts';
+import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
+import { useTabSwipe } from './useTabSwipe.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { buildConfig } from '#base/buildConfig.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { hasMobileHeader } from './backTargets.ts';

@@ -1,12 +1,12 @@
 import { createPortal } from 'react-dom';
-import { useCurrentPath } from '#app/navigation.ts';
-import { isConferencePath } from '#conference/navigation.ts';
-import { AnnouncementNotice } from '#personal/AnnouncementNotice.tsx';
-import { ScheduleReminderNotice } from '#personal/ScheduleReminderNotice.tsx';
-import { RecordingProjectLinkNotice } from '#projects/RecordingProjectLinkNotice.tsx';
-import { InterruptedRecordingResumeNotice } from '#recording/lifecycle/InterruptedRecordingResumeNotice.tsx';
-import { VoiceprintHistoryNotice } from '#speakers/VoiceprintHistoryNotice.tsx';
-import { RecordingUploadRecoveryNotice } from '#upload/RecordingUploadRecoveryNotice.tsx';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { isConferencePath } from '#features/conference/navigation.ts';
+import { AnnouncementNotice } from '#features/personal/announcements/AnnouncementNotice.tsx';
+import { ScheduleReminderNotice } from '#features/personal/schedules/ScheduleReminderNotice.tsx';
+import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
+import { InterruptedRecordingResumeNotice } from '#features/recording/lifecycle/InterruptedRecordingResumeNotice.tsx';
+import { VoiceprintHistoryNotice } from '#features/speakers/VoiceprintHistoryNotice.tsx';
+import { RecordingUploadRecoveryNotice } from '#features/upload/RecordingUploadRecoveryNotice.tsx';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 
 /** What the application has to say on every page, one card below the other. */

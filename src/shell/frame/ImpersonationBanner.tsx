@@ -1,8 +1,8 @@
-import { appRoutes } from '#app/paths.ts';
-import { clearImpersonation, readImpersonationSession } from '#transport/http/impersonation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { clearImpersonation, readImpersonationSession } from '#transport/session/impersonation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 
 interface ImpersonationBannerProps {
   variant?: 'bar' | 'inline';

@@ -1,5 +1,5 @@
 import { useLayoutEffect } from 'react';
-import { SkinSlot } from '#skins/SkinSlot.tsx';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { useLayoutMode } from '../layout/layoutMode.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { ClassicFrame } from './lazyParts.ts';

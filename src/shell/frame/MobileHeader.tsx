@@ -1,15 +1,18 @@
 import { useLocation, useNavigate } from 'react-router';
-import { goBackTo, useCurrentPath } from '#app/navigation.ts';
-import { appRoutes } from '#app/paths.ts';
-import { needsConferenceChrome } from '#conference/navigation.ts';
-import { isDesktopHost } from '#shell/hosts/facts.ts';
-import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
-import { buildConfig } from '#transport/http/buildConfig.ts';
+import { goBackTo, useCurrentPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { needsConferenceChrome } from '#features/conference/navigation.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import {
+  isEnterpriseEdition,
+  useAuthConfigStore,
+} from '#features/account/session/authConfigStore.ts';
+import { buildConfig } from '#base/buildConfig.ts';
 import { cn } from '#ui/base/cn.ts';
 import { BrandWord } from '#ui/brand/BrandWord.tsx';
 import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
 import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { type BackTarget, backTargetFor, hasMobileHeader } from './backTargets.ts';

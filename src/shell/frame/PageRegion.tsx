@@ -1,7 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { Outlet, useNavigationType } from 'react-router';
-import { useCurrentPath } from '#app/navigation.ts';
-import type { TabSwipe } from '#recording/controls/useTabSwipe.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import type { TabSwipe } from './useTabSwipe.ts';
 import { cn } from '#ui/base/cn.ts';
 import type { LayoutMode } from '../layout/layoutMode.ts';
 import { routeRenderKey } from './routeRenderKey.ts';

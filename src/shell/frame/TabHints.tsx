@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
-import { useCurrentPath } from '#app/navigation.ts';
-import { onTabNavigation } from '#app/tabNavigation.ts';
-import { isRecordingUnderWay } from '#recording/recorderActivity.ts';
-import { useRecorderStore } from '#recording/recorderStore.ts';
-import { ui2StyleCatalog } from '#skins/ui2/styleCatalog.ts';
-import type { TextKey } from '#ui/i18n/keys.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { onTabNavigation } from './tabNavigation.ts';
+import { isRecordingUnderWay } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { ui2StyleCatalog } from '#features/skins/ui2/styleCatalog.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { navItems } from '../sidebar/navItems.tsx';
 import { tabForPath } from './backTargets.ts';

@@ -1,6 +1,6 @@
 import type { ComponentProps, MouseEvent } from 'react';
 import { NavLink } from 'react-router';
-import { useTabNavigation } from '#app/tabNavigation.ts';
+import { useTabNavigation } from './tabNavigation.ts';
 
 interface TabLinkProps extends ComponentProps<typeof NavLink> {
   to: string;

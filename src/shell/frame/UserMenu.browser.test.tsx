@@ -3,7 +3,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { firstTexts } from '#ui/i18n/languages.ts';
+import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { UserMenu } from './UserMenu.tsx';
 

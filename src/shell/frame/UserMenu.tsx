@@ -10,18 +10,21 @@ import { useNavigate } from 'react-router';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
-} from '#assistant/settings/assistantCapabilities.ts';
-import { useAnnouncementStore } from '#personal/announcementStore.ts';
-import { useAccountGrowth } from '#recording/page/accountGrowth.ts';
-import { isEnterpriseEdition, useAuthConfigStore } from '#transport/session/authConfigStore.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import { getUserDisplayNameOrUsername } from '#transport/session/displayName.ts';
-import { useConfirmedLogout } from '#transport/session/useConfirmedLogout.ts';
+} from '#features/assistant/settings/assistantCapabilities.ts';
+import { useAnnouncementStore } from '#features/personal/announcements/announcementStore.ts';
+import { useAccountGrowth } from '#features/recording/page/accountGrowth.ts';
+import {
+  isEnterpriseEdition,
+  useAuthConfigStore,
+} from '#features/account/session/authConfigStore.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayNameOrUsername } from '#features/account/session/displayName.ts';
+import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Popover } from '#ui/base/Popover.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { LogOutIcon } from '#ui/icons/icons.ts';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';

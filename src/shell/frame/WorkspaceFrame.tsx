@@ -1,6 +1,6 @@
 import type { MouseEvent } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import type { LayoutMode } from '../layout/layoutMode.ts';
 import { CommandPalette } from '../palette/CommandPalette.tsx';
 import { ReviewPane } from '../review/ReviewPane.tsx';

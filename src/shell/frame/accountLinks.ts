@@ -1,5 +1,5 @@
-import { appRoutes } from '#app/paths.ts';
-import type { TextKey } from '#ui/i18n/keys.ts';
+import { appRoutes } from '#routing/paths.ts';
+import type { TextKey } from '#texts/keys.ts';
 import {
   BellIcon,
   BookOpenIcon,

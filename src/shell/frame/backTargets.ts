@@ -1,8 +1,8 @@
 import { matchPath } from 'react-router';
-import { appRoutes, isWithin, settingsSections } from '#app/paths.ts';
-import { conferenceBackTarget } from '#conference/navigation.ts';
-import { buildConfig } from '#transport/http/buildConfig.ts';
-import type { TextKey } from '#ui/i18n/keys.ts';
+import { appRoutes, isWithin, settingsSections } from '#routing/paths.ts';
+import { conferenceBackTarget } from '#features/conference/navigation.ts';
+import { buildConfig } from '#base/buildConfig.ts';
+import type { TextKey } from '#texts/keys.ts';
 
 /** The page above another one. */
 export interface BackTarget {

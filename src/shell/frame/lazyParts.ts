@@ -1,5 +1,5 @@
-import { lazyPage } from '#app/lazyPage.tsx';
-import { lazyPart } from '#app/lazyPart.tsx';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 
 // The first screen shows without these.
 

@@ -1,4 +1,4 @@
-import { appRoutes } from '#app/paths.ts';
+import { appRoutes } from '#routing/paths.ts';
 
 /** The id of the moment that the timeline or the moment page shows. */
 export function momentInView(path: string, search: string): number | undefined {

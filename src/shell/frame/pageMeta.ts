@@ -1,6 +1,6 @@
 import { matchPath } from 'react-router';
-import { settingsSections } from '#app/paths.ts';
-import type { TextKey } from '#ui/i18n/keys.ts';
+import { settingsSections } from '#routing/paths.ts';
+import type { TextKey } from '#texts/keys.ts';
 
 interface PageMeta {
   path: string;

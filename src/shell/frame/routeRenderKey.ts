@@ -1,5 +1,5 @@
-import { appRoutes, settingsSections } from '#app/paths.ts';
-import { parseThreadRoute } from '#assistant/chat/threadRoute.ts';
+import { appRoutes, settingsSections } from '#routing/paths.ts';
+import { parseThreadRoute } from '#features/assistant/chat/threadRoute.ts';
 
 const settingsPaths: string[] = [appRoutes.settings, ...settingsSections.map(({ path }) => path)];
 

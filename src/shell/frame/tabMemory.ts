@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { appRoutes, isWithin } from '#app/paths.ts';
+import { appRoutes, isWithin } from '#routing/paths.ts';
 import { tabForPath } from './backTargets.ts';
 
 export const isSettingsPath = (path: string): boolean => isWithin(path, appRoutes.settings);

@@ -1,18 +1,18 @@
 import { useEffect } from 'react';
-import { openAppPath, useCurrentPath } from '#app/navigation.ts';
-import { appRoutes } from '#app/paths.ts';
-import { watchThreadTitles } from '#assistant/chat/threadTitles.ts';
-import { startAnnouncementPolling } from '#personal/announcementStore.ts';
-import { usePersonalizationStore } from '#personal/personalizationStore.ts';
-import { startScheduleReminders } from '#personal/scheduleReminders.ts';
-import { startDeviceChannel } from '#projects/device/deviceChannel.ts';
-import { mirrorWorkspaceRecording } from '#projects/workspaceRecording.ts';
-import { startBroadcastCompletionRetry } from '#recording/conference/broadcastCompletion.ts';
-import { startRecordingContinuityRecovery } from '#recording/lifecycle/continuityRecovery.ts';
-import { useWorkspaceMeetingStore } from '#recording/page/workspaceMeetingStore.ts';
-import { getLifecycleAdapter } from '#shell/hosts/desktop/lifecycle.ts';
-import { useMicrophoneSelectionStore } from '#shell/hosts/microphone/selection.ts';
-import { useSpeakerCorrectionStore } from '#speakers/speakerCorrectionStore.ts';
+import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { watchThreadTitles } from '#features/assistant/chat/threadTitles.ts';
+import { startAnnouncementPolling } from '#features/personal/announcements/announcementStore.ts';
+import { usePersonalizationStore } from '#features/personal/suggestions/personalizationStore.ts';
+import { startScheduleReminders } from '#features/personal/schedules/scheduleReminders.ts';
+import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
+import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
+import { startBroadcastCompletionRetry } from '#features/recording/conference/broadcastCompletion.ts';
+import { startRecordingContinuityRecovery } from '#features/recording/lifecycle/continuityRecovery.ts';
+import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
+import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
+import { useMicrophoneSelectionStore } from '#features/recording/microphone/selection.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
 
 function openSchedules(): void {

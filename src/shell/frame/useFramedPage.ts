@@ -1,9 +1,9 @@
-import { useCurrentPath } from '#app/navigation.ts';
-import { appRoutes } from '#app/paths.ts';
-import { isThreadRoute } from '#assistant/chat/threadRoute.ts';
-import { isLiveSessionVisible } from '#recording/page/liveSessionVisibility.ts';
-import { useRecorderStore } from '#recording/recorderStore.ts';
-import { buildConfig } from '#transport/http/buildConfig.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { isThreadRoute } from '#features/assistant/chat/threadRoute.ts';
+import { isLiveSessionVisible } from '#features/recording/page/liveSessionVisibility.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { buildConfig } from '#base/buildConfig.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 
 /** What the frame must know of the page that it surrounds. */

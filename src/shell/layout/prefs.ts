@@ -1,4 +1,4 @@
-import { storedRecord } from '#transport/storage/stored.ts';
+import { storedRecord } from '#base/stored.ts';
 
 export const shellSidebarWidth = { default: 260, min: 220, max: 360, collapsed: 52 };
 export const reviewPaneWidth = { default: 440, min: 320, max: 720 };

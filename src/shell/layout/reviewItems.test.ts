@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ProfileChatArtifact } from '#assistant/chat/records.ts';
+import type { ProfileChatArtifact } from '#features/assistant/chat/records.ts';
 import {
   type NewReviewItem,
   reviewItemId,

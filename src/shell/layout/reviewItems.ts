@@ -1,4 +1,7 @@
-import type { ProfileChatArtifact, ProfileChatReference } from '#assistant/chat/records.ts';
+import type {
+  ProfileChatArtifact,
+  ProfileChatReference,
+} from '#features/assistant/chat/records.ts';
 
 /** What the review pane can show beside the page. */
 type ReviewContent =

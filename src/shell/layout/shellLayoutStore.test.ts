@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { resetSession } from '#transport/http/generation.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { registerReviewCloseGuard } from './closeGuards.ts';
 import { isSidebarCollapsed, openInShellReview, useShellLayoutStore } from './shellLayoutStore.ts';
 

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { onSessionReset } from '#transport/http/generation.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { setFrameMounted } from '#ui/toast/toastPlace.ts';
 import { canCloseReviewItems, hasReviewCloseGuard } from './closeGuards.ts';
 import {

@@ -1,4 +1,4 @@
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { type PaletteItem, paletteGroupOrder } from './paletteItem.ts';
 import { PaletteOption } from './PaletteOption.tsx';
 import type { MomentSearch } from './usePaletteMomentSearch.ts';

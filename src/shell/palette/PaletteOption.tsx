@@ -1,4 +1,4 @@
-import { formatShortcut } from '#assistant/chat/shortcuts.ts';
+import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import {
   CalendarIcon,
   CornerDownLeftIcon,

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { parseMoment } from '#moments/records.ts';
+import { parseMoment } from '#features/moments/records.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import { t } from '#ui/i18n/texts.ts';
+import { t } from '#texts/texts.ts';
 import type { PaletteItem } from './paletteItem.ts';
 import { rankPaletteItems } from './rankPaletteItems.ts';
 import { scorePaletteItem } from './scorePaletteItem.ts';

@@ -1,4 +1,4 @@
-import { normalizeSearchText } from '#ui/format/normalizeSearchText.ts';
+import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
 import { type PaletteItem, paletteGroupOrder } from './paletteItem.ts';
 import { scorePaletteItem } from './scorePaletteItem.ts';
 

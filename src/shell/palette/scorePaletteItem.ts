@@ -1,4 +1,4 @@
-import { normalizeSearchText } from '#ui/format/normalizeSearchText.ts';
+import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
 import type { PaletteItem } from './paletteItem.ts';
 
 const startsLaterWord = (text: string, query: string): boolean =>

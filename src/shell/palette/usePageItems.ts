@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { useNavigate } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
+import { appRoutes } from '#routing/paths.ts';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
-} from '#assistant/settings/assistantCapabilities.ts';
-import type { TextKey } from '#ui/i18n/keys.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+} from '#features/assistant/settings/assistantCapabilities.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { useTranslation } from '#texts/texts.ts';
 import type { PaletteItem } from './paletteItem.ts';
 
 const pages: [path: string, titleKey: TextKey][] = [

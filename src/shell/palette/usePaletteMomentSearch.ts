@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import type { Moment } from '#moments/records.ts';
-import { apiFacade } from '#transport/http/facade.ts';
+import type { Moment } from '#features/moments/records.ts';
+import { apiFacade } from '#transport/calls/facade.ts';
 
 export interface MomentSearch {
   state: 'searching' | 'done' | 'failed';

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
-import { useCurrentPath } from '#app/navigation.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
 import {
   parseWorkspaceShortcut,
   type WorkspaceShortcut,
-} from '#assistant/chat/parseWorkspaceShortcut.ts';
-import { threadPath, threadsHome } from '#assistant/chat/threadRoute.ts';
-import { useProfileStore } from '#profile/profileStore.ts';
+} from '#features/assistant/chat/parseWorkspaceShortcut.ts';
+import { threadPath, threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { currentProjectOf } from '../sidebar/projectNodes.ts';
 import { threadsByRecency } from './workItems.ts';

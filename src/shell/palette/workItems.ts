@@ -1,12 +1,16 @@
-import { appRoutes } from '#app/paths.ts';
-import { recentThreads, sessionTitle, visibleSessions } from '#assistant/chat/sessionLists.ts';
-import type { ChatSessionState } from '#assistant/chat/sessionState.ts';
-import { threadPath } from '#assistant/chat/threadRoute.ts';
-import { momentMatchesQuery } from '#moments/momentMatchesQuery.ts';
-import type { Moment } from '#moments/records.ts';
-import type { ProjectRecord } from '#projects/records.ts';
-import { formatDate } from '#ui/format/dates.ts';
-import type { Translate } from '#ui/i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import {
+  recentThreads,
+  sessionTitle,
+  visibleSessions,
+} from '#features/assistant/chat/sessionLists.ts';
+import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
+import { threadPath } from '#features/assistant/chat/threadRoute.ts';
+import { momentMatchesQuery } from '#features/moments/momentMatchesQuery.ts';
+import type { Moment } from '#features/moments/records.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
+import { formatDate } from '#texts/dates.ts';
+import type { Translate } from '#texts/texts.ts';
 import type { PaletteItem } from './paletteItem.ts';
 
 interface Surroundings {

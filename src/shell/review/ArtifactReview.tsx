@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import {
   type ArtifactPanelLayout,
   ArtifactSidePanel,
-} from '#assistant/artifacts/ArtifactSidePanel.tsx';
-import { useArtifactPanel } from '#assistant/artifacts/useArtifactPanel.ts';
+} from '#features/assistant/artifacts/ArtifactSidePanel.tsx';
+import { useArtifactPanel } from '#features/assistant/artifacts/useArtifactPanel.ts';
 import { registerReviewCloseGuard } from '../layout/closeGuards.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';

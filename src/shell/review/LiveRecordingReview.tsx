@@ -1,8 +1,8 @@
-import { useWorkspaceMeetingStore } from '#recording/page/workspaceMeetingStore.ts';
+import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { formatClock } from '#ui/format/formatClock.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';

@@ -1,9 +1,12 @@
 import { type ReactNode, useEffect, useMemo, useRef } from 'react';
-import type { MomentDetail } from '#moments/momentDetail.ts';
-import { RecordingPlayer, type RecordingPlayerHandle } from '#moments/playback/RecordingPlayer.tsx';
-import { MarkdownView } from '#summary/markdown/MarkdownView.tsx';
-import { formatDate } from '#ui/format/dates.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import type { MomentDetail } from '#features/moments/momentDetail.ts';
+import {
+  RecordingPlayer,
+  type RecordingPlayerHandle,
+} from '#features/moments/playback/RecordingPlayer.tsx';
+import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import { formatDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';

@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import { uncoverPage } from './uncoverPage.ts';
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { formatShortcut } from '#assistant/chat/shortcuts.ts';
+import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { PanelRightCloseIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 

@@ -1,6 +1,6 @@
 import { Tabs } from 'radix-ui';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { PanelRightIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { ReviewBar } from './ReviewBar.tsx';

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { lazyPart } from '#app/lazyPart.tsx';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { ReviewItem } from '../layout/reviewItems.ts';
 import { DiffView } from './diff/DiffView.tsx';
 import { LiveRecordingReview } from './LiveRecordingReview.tsx';
@@ -18,7 +18,7 @@ const MomentReview = lazyPart(
 );
 const FileReview = lazyPart(
   'file-review',
-  async () => (await import('#projects/FileReview.tsx')).FileReview,
+  async () => (await import('#features/projects/FileReview.tsx')).FileReview,
   ReviewStandIn,
 );
 

@@ -1,7 +1,7 @@
-import { lazyPart, type StandInProps } from '#app/lazyPart.tsx';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { reviewPaneWidth } from '../layout/prefs.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useCloseByEscape } from '../layout/useCloseByEscape.ts';

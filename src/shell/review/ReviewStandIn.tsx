@@ -1,4 +1,4 @@
-import type { StandInProps } from '#app/lazyPart.tsx';
+import type { StandInProps } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 

@@ -2,7 +2,7 @@ import { Tabs } from 'radix-ui';
 import { useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { XIcon } from '#ui/icons/icons.ts';
 import type { ReviewItem } from '../layout/reviewItems.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';

@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
-import type { ProfileChatReference } from '#assistant/chat/records.ts';
+import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { formatClock } from '#ui/format/formatClock.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { openInShellReview } from '../layout/shellLayoutStore.ts';

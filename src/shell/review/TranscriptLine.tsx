@@ -1,7 +1,7 @@
-import type { EditableTranscriptSegment } from '#moments/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#features/moments/transcripts/editableTranscript.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { formatClock } from '#ui/format/formatClock.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { QuoteIcon } from '#ui/icons/icons.ts';
 
 interface TranscriptLineProps {

@@ -1,4 +1,4 @@
-import type { ProfileChatReference } from '#assistant/chat/records.ts';
+import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
 import {
   BookOpenTextIcon,
   CalendarDaysIcon,

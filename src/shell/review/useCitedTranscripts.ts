@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { citationMomentReference } from '#app/intents.ts';
-import type { ProfileChatReference } from '#assistant/chat/records.ts';
-import { withMomentTranscript } from '#moments/withMomentTranscript.ts';
-import { apiFacade } from '#transport/http/facade.ts';
+import { citationMomentReference } from '#routing/intents.ts';
+import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
+import { withMomentTranscript } from '#features/moments/transcripts/withMomentTranscript.ts';
+import { apiFacade } from '#transport/calls/facade.ts';
 import type { CitedTranscripts } from './citedSource.ts';
 
 async function loadSegments(momentId: number) {

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { MomentDetail } from '#moments/momentDetail.ts';
-import { withMomentTranscript } from '#moments/withMomentTranscript.ts';
-import { apiFacade } from '#transport/http/facade.ts';
+import type { MomentDetail } from '#features/moments/momentDetail.ts';
+import { withMomentTranscript } from '#features/moments/transcripts/withMomentTranscript.ts';
+import { apiFacade } from '#transport/calls/facade.ts';
 
 type Loaded = { detail: MomentDetail } | { failure: unknown };
 

@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { preloadTimelinePage } from '../frame/preloadTimelinePage.ts';
 import { rowLook } from './rowLooks.ts';

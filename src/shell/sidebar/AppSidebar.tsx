@@ -7,7 +7,7 @@ import { BrandWord } from '#ui/brand/BrandWord.tsx';
 import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
 import { useUi2 } from '#ui/environment/ui2.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
 import { appSidebarWidth } from './appSidebarWidth.ts';
 import type { SidebarWidth } from './useSidebarWidth.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { OpenChevron } from './OpenChevron.tsx';
 import { rowLook } from './rowLooks.ts';
 import { ThreadRows, type ThreadRowsProps } from './ThreadRows.tsx';

@@ -1,5 +1,5 @@
 import { Button } from '#ui/base/Button.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 
 interface LoadFailureProps {
   onRetry: () => void;

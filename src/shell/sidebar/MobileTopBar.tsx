@@ -1,6 +1,6 @@
 import { NavLink } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { MenuIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { NavIcon } from './NavIcon.tsx';

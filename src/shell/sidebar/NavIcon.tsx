@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { SkinSlot } from '#skins/SkinSlot.tsx';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import type { NavItem } from './navItems.tsx';

@@ -1,9 +1,9 @@
 import { type FormEvent, type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
-import { projectLimits } from '#projects/projectLimits.ts';
+import { projectLimits } from '#features/projects/projectLimits.ts';
 import { cn } from '#ui/base/cn.ts';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 
 /** Names a new project in its place in the list. */

@@ -1,4 +1,4 @@
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { EmptyAction } from './EmptyAction.tsx';
 import { LoadFailure } from './LoadFailure.tsx';
 import { SidebarSkeleton } from './SidebarSkeleton.tsx';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { LocalProjectImport } from '#projects/LocalProjectImport.tsx';
-import { isDesktopHost } from '#shell/hosts/facts.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { EmptyAction } from './EmptyAction.tsx';
 import { LoadFailure } from './LoadFailure.tsx';
 import { MoreToggle } from './MoreToggle.tsx';

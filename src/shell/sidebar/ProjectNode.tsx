@@ -1,5 +1,5 @@
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import {
   CloudIcon,
   FolderIcon,

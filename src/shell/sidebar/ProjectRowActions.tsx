@@ -1,6 +1,6 @@
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { EllipsisIcon, FolderTreeIcon, MessagesSquareIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { rowActionLook } from './rowLooks.ts';
 

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
-import { momentDisplayTitle } from '#moments/momentTitle.ts';
-import { isoDayKey } from '#ui/format/isoDayKey.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { momentDisplayTitle } from '#features/moments/momentTitle.ts';
+import { isoDayKey } from '#texts/isoDayKey.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { AllHistoryLink } from './AllHistoryLink.tsx';

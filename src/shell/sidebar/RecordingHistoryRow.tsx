@@ -1,11 +1,11 @@
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
-import type { Moment } from '#moments/records.ts';
+import { appRoutes } from '#routing/paths.ts';
+import type { Moment } from '#features/moments/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { TrashIcon } from '#ui/icons/icons.ts';
 import { rowActionLook, rowActionsLook, rowLook } from './rowLooks.ts';
 import { StatusDot } from './StatusDot.tsx';

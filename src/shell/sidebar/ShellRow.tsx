@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { formatShortcut } from '#assistant/chat/shortcuts.ts';
+import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { railLook, rowLook } from './rowLooks.ts';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { shellSidebarWidth } from '../layout/prefs.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 

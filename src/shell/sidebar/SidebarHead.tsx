@@ -1,10 +1,10 @@
 import type { Ref } from 'react';
-import { formatShortcut } from '#assistant/chat/shortcuts.ts';
+import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { PanelLeftIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 

@@ -1,6 +1,6 @@
-import { useRecorderStore } from '#recording/recorderStore.ts';
-import { formatClock } from '#ui/format/formatClock.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
 
 /** How long the recording has been running. */
 export function SidebarRecordingClock() {

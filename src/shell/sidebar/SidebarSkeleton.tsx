@@ -1,4 +1,4 @@
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 
 /** In per cent of a row. */
 const textWidths = [58, 44, 66];

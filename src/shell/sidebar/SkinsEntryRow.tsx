@@ -1,5 +1,5 @@
-import { appRoutes } from '#app/paths.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { PaletteIcon } from '#ui/icons/icons.ts';
 import { TabLink } from '../frame/TabLink.tsx';
 import { SidebarItem } from './SidebarItem.tsx';

@@ -1,8 +1,8 @@
 import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
-import { ThreadTitleInput } from '#assistant/chat/ThreadTitleInput.tsx';
+import { ThreadTitleInput } from '#features/assistant/chat/ThreadTitleInput.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { rowActionsLook, rowLook } from './rowLooks.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 import { StatusDot } from './StatusDot.tsx';

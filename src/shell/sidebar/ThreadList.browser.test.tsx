@@ -2,7 +2,7 @@ import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { firstTexts } from '#ui/i18n/languages.ts';
+import { firstTexts } from '#texts/languages.ts';
 import type { ShellThread } from './shellThreads.ts';
 import { ThreadList } from './ThreadList.tsx';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';

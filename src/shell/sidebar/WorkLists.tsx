@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
-import { formatShortcut } from '#assistant/chat/shortcuts.ts';
-import { LocalProjectImport } from '#projects/LocalProjectImport.tsx';
-import { isDesktopHost } from '#shell/hosts/facts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
+import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
+import { isDesktopHost } from '#hosts/facts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { openProjectForm } from './openProjectForm.ts';
 import { ProjectList } from './ProjectList.tsx';

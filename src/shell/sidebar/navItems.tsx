@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
-import { appRoutes } from '#app/paths.ts';
-import type { TextKey } from '#ui/i18n/keys.ts';
+import { appRoutes } from '#routing/paths.ts';
+import type { TextKey } from '#texts/keys.ts';
 import { Icon, type IconNode, type LucideProps } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 

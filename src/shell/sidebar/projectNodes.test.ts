@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { ChatSessionState } from '#assistant/chat/sessionState.ts';
-import type { ProfileChatToolProposal } from '#assistant/chat/records.ts';
-import type { ProjectDeviceRecord, ProjectRecord } from '#projects/records.ts';
+import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
+import type { ProfileChatToolProposal } from '#features/assistant/chat/records.ts';
+import type { ProjectDeviceRecord, ProjectRecord } from '#features/projects/records.ts';
 import { currentProjectOf, projectNodes } from './projectNodes.ts';
 import { keepActiveVisible } from './shellThreads.ts';
 

@@ -3,9 +3,9 @@ import {
   archivedSessions,
   sessionsOfProject,
   visibleSessions,
-} from '#assistant/chat/sessionLists.ts';
-import type { ChatSessionState } from '#assistant/chat/sessionState.ts';
-import type { ProjectRecord } from '#projects/records.ts';
+} from '#features/assistant/chat/sessionLists.ts';
+import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
 import type { ShellLayoutPrefs } from '../layout/prefs.ts';
 import { type ShellThread, toShellThreads } from './shellThreads.ts';
 

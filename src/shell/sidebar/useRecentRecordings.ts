@@ -1,8 +1,8 @@
 import { useLayoutEffect } from 'react';
 import { useLocation } from 'react-router';
-import { useMomentStore } from '#moments/momentStore.ts';
-import { groupMomentsByDay } from '#moments/timeline/groupMomentsByDay.ts';
-import { newestMoments } from '#recording/page/newestMoments.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
+import { newestMoments } from '#features/recording/page/newestMoments.ts';
 import { momentInView } from '../frame/momentInView.ts';
 
 const shownInSidebar = 8;

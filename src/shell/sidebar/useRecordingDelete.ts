@@ -1,14 +1,14 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { useLatestLocation } from '#app/navigation.ts';
-import { appRoutes } from '#app/paths.ts';
-import { useMomentStore } from '#moments/momentStore.ts';
-import { recordingMomentId } from '#moments/timeline/recordingMomentId.ts';
-import { usePromiseConfirm } from '#moments/timeline/usePromiseConfirm.tsx';
-import { useRecorderStore } from '#recording/recorderStore.ts';
-import { onSessionReset } from '#transport/http/generation.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useLatestLocation } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { recordingMomentId } from '#features/moments/timeline/recordingMomentId.ts';
+import { usePromiseConfirm } from '#features/moments/timeline/usePromiseConfirm.tsx';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 

@@ -1,5 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { storedText } from '#transport/storage/stored.ts';
+import { storedText } from '#base/stored.ts';
 import {
   appSidebarWidth,
   readSidebarWidth,

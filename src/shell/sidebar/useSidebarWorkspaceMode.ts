@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useLocation } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { type WorkspaceMode, workspaceModeOf } from './workspaceMode.ts';
 
 /** The side of the workspace that is open, or was open last, and where the user last worked. */

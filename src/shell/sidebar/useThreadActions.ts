@@ -1,11 +1,11 @@
 import type { ReactElement } from 'react';
 import { useNavigate } from 'react-router';
-import { useLatestLocation } from '#app/navigation.ts';
-import { setThreadArchived } from '#assistant/chat/setThreadArchived.tsx';
-import { threadsHome } from '#assistant/chat/threadRoute.ts';
-import { useProfileStore } from '#profile/profileStore.ts';
+import { useLatestLocation } from '#routing/navigation.ts';
+import { setThreadArchived } from '#features/assistant/chat/setThreadArchived.tsx';
+import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';

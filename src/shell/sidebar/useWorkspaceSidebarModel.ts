@@ -1,16 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useCurrentPath } from '#app/navigation.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
 import {
   archivedSessions,
   sessionsOfProject,
   visibleSessions,
-} from '#assistant/chat/sessionLists.ts';
-import { parseThreadRoute, threadsHome } from '#assistant/chat/threadRoute.ts';
-import { useProfileStore } from '#profile/profileStore.ts';
-import { useDesktopProjectStore } from '#projects/device/desktopProjectStore.ts';
-import { useProjectStore } from '#projects/projectStore.ts';
-import { useCreateProjectForm } from '#projects/useCreateProjectForm.ts';
+} from '#features/assistant/chat/sessionLists.ts';
+import { parseThreadRoute, threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
+import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { listedSessions } from './listedSessions.ts';
 import { currentProjectOf, type ProjectNodeModel, projectNodes } from './projectNodes.ts';

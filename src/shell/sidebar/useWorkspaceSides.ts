@@ -1,10 +1,10 @@
 import { useLocation } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
-import { useTabNavigation } from '#app/tabNavigation.ts';
-import { choosePendingMeeting } from '#moments/detail/choosePendingMeeting.ts';
-import { requestWorkspaceDrafts } from '#moments/workspaceDrafts.ts';
-import { isCapturing } from '#recording/recorderActivity.ts';
-import { useRecorderStore } from '#recording/recorderStore.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTabNavigation } from '#shell/frame/tabNavigation.ts';
+import { choosePendingMeeting } from '#shell/frame/choosePendingMeeting.ts';
+import { requestWorkspaceDrafts } from '#features/moments/workspaceDrafts.ts';
+import { isCapturing } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useSidebarWorkspaceMode } from './useSidebarWorkspaceMode.ts';
 import type { WorkspaceMode } from './workspaceMode.ts';

@@ -1,4 +1,4 @@
-import { appRoutes, isWithin } from '#app/paths.ts';
+import { appRoutes, isWithin } from '#routing/paths.ts';
 
 /** The two sides of the workspace: recordings, and work with the assistant. */
 export type WorkspaceMode = 'record' | 'work';

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
-import { isRecorderBusy } from '#recording/recorderActivity.ts';
-import { useRecorderStore } from '#recording/recorderStore.ts';
+import { isRecorderBusy } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { XIcon } from '#ui/icons/icons.ts';
-import { dismissedBundle, readyBundleOnce } from './readyBundle.ts';
-import { applyWebBundle, type PendingWebBundle } from './webBundle.ts';
+import { dismissedBundle, readyBundleOnce } from '#features/updates/readyBundle.ts';
+import { applyWebBundle, type PendingWebBundle } from '#features/updates/webBundle.ts';
 
 /** Offers to switch to a newer client that the shell has ready, but never during a recording. */
 export function BundleReadyPrompt() {

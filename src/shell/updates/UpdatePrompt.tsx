@@ -1,14 +1,14 @@
 import { useEffect } from 'react';
-import { isNativeShell } from '#shell/hosts/facts.ts';
+import { isNativeShell } from '#hosts/facts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon, DownloadIcon, XIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { startReleaseChecks } from './releaseChecks.ts';
-import { type AppRelease, releaseDownloadUrl } from './releases.ts';
-import { useReleaseUpdateStore } from './releaseStore.ts';
+import { startReleaseChecks } from '#features/updates/releaseChecks.ts';
+import { type AppRelease, releaseDownloadUrl } from '#features/updates/releases.ts';
+import { useReleaseUpdateStore } from '#features/updates/releaseStore.ts';
 
 function ReleaseAnnouncement({ release }: { release: AppRelease }) {
   const { t } = useTranslation();

@@ -2,17 +2,18 @@ import { service } from '#transport/testService.ts';
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { installMobileShell } from '#shell/hosts/doubles/mobile.ts';
+import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 let host = installMobileShell();
-const { applyWebBundle, checkWebBundle, notifyWebBundleReady } = await import('./webBundle.ts');
+const { applyWebBundle, checkWebBundle, notifyWebBundleReady } =
+  await import('#features/updates/webBundle.ts');
 const { BundleReadyPrompt } = await import('./BundleReadyPrompt.tsx');
-const { useRecorderStore } = await import('#recording/recorderStore.ts');
+const { useRecorderStore } = await import('#features/recording/recorderStore.ts');
 
 const answer = (version: string, url: string) =>
   service.script('GET /app/releases/latest', { status: 200, body: { version, url } });
 /** Its checksum lies beside this test; the bundle itself only the shell would fetch. */
-const bundleUrl = '/src/shell/updates/sample.zip?signature=1';
+const bundleUrl = '/src/features/updates/sample.zip?signature=1';
 
 beforeEach(async () => {
   host = installMobileShell();
@@ -38,7 +39,7 @@ test('a newer bundle is staged with its checksum, and applied on request', async
 test.each([
   ['an older version', '0.0.1', bundleUrl],
   ['an address that others can change', '99.0', 'http://files.example/client.zip'],
-  ['an address without a checksum', '99.0', '/src/shell/updates/version.ts'],
+  ['an address without a checksum', '99.0', '/src/features/updates/version.ts'],
 ])('%s stages nothing', async (_title, version, url) => {
   await answer(version, url);
   expect(await checkWebBundle()).toBeNull();

@@ -1,9 +1,9 @@
 import { sendFromPage } from './browserHttp.ts';
-import { apiBaseUrl } from './buildConfig.ts';
+import { apiBaseUrl } from '#base/buildConfig.ts';
 import { HttpFailure } from './httpFailure.ts';
 import type { HttpAnswer, HttpRequest, OutgoingRequest, RequestSettings } from './httpRequest.ts';
 import { sendNatively } from './nativeHttp.ts';
-import { toSearchParams } from './query.ts';
+import { toSearchParams } from '#base/query.ts';
 
 /** Every call resolves with an answer of status 200 to 299 and fails with an `HttpFailure` otherwise. */
 export interface HttpClient {

@@ -1,4 +1,4 @@
-import type { Query } from './query.ts';
+import type { Query } from '#base/query.ts';
 
 type AnswerType = 'json' | 'text' | 'arraybuffer' | 'blob';
 

@@ -7,7 +7,7 @@ vi.stubGlobal('vorlaneBuild', {
   apiOrigin: 'https://api.example',
   siteOrigin: 'https://site.example',
 });
-const { bareClient } = await import('./clients.ts');
+const { bareClient } = await import('#transport/calls/clients.ts');
 
 beforeEach(() => {
   request.mockReset();

@@ -1,4 +1,4 @@
-import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#shell/hosts/mobile.ts';
+import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
 
 type NativeHttp = MobilePlugins['NativeHttp'];

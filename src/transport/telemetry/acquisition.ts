@@ -1,7 +1,7 @@
-import { buildConfig } from '#transport/http/buildConfig.ts';
-import { bareClient } from '#transport/http/clients.ts';
-import { randomUuid } from '#transport/http/random.ts';
-import { storedText } from '#transport/storage/stored.ts';
+import { buildConfig } from '#base/buildConfig.ts';
+import { bareClient } from '#transport/calls/clients.ts';
+import { randomUuid } from '#base/random.ts';
+import { storedText } from '#base/stored.ts';
 import { clipText } from './userAgent.ts';
 
 type AcquisitionEvent = 'install_succeeded' | 'first_open';

@@ -8,8 +8,8 @@ import {
   ShareChannel,
   SuggestionDisposition,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
-import { isAbortError } from '#transport/http/errors.ts';
-import { randomUuid } from '#transport/http/random.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { randomUuid } from '#base/random.ts';
 import { behaviorCodeOf, normalizedCode } from './behaviorCode.ts';
 import {
   behaviorEvent,

@@ -4,8 +4,8 @@ import {
   type RecordUserBehaviorRequest,
   RecordUserBehaviorRequestSchema,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
-import { apiCall, messageBody } from '#transport/http/apiCall.ts';
-import { lenientReadOptions } from '#transport/http/replyChecks.ts';
+import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 
 function readEvent(stored: unknown): RecordUserBehaviorRequest[] {
   try {

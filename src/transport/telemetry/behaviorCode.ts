@@ -1,5 +1,5 @@
-import { errorCode, errorStatus } from '#transport/http/errors.ts';
-import { textOf } from '#transport/http/textOf.ts';
+import { errorCode, errorStatus } from '#transport/failures/errors.ts';
+import { textOf } from '#base/textOf.ts';
 
 const codesOfStatus: Record<number, string> = {
   400: 'bad_request',

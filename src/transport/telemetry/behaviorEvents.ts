@@ -12,9 +12,9 @@ import {
   type UserBehaviorResourceRef,
   UserBehaviorResourceRefSchema,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
-import { messageBody } from '#transport/http/apiCall.ts';
-import { randomUuid } from '#transport/http/random.ts';
-import { timestampToIso } from '#transport/http/replyChecks.ts';
+import { messageBody } from '#transport/calls/apiCall.ts';
+import { randomUuid } from '#base/random.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { getClientInfo } from './clientInfo.ts';
 
 /** What an event tells. */

@@ -1,9 +1,9 @@
-import { sessionGuard } from '#transport/http/generation.ts';
-import { isImpersonating } from '#transport/http/impersonation.ts';
-import { sessionFlight } from '#transport/http/sessionFlight.ts';
-import { takingTurns } from '#transport/http/takingTurns.ts';
-import { accessTokenUserId } from '#transport/http/tokens.ts';
-import { storedRecord } from '#transport/storage/stored.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { isImpersonating } from '#transport/session/impersonation.ts';
+import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { takingTurns } from '#base/takingTurns.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { storedRecord } from '#base/stored.ts';
 
 const capacity = 500;
 const batchSize = 100;

@@ -1,7 +1,7 @@
 import { type ClientInfo, ClientInfoSchema, ClientPlatform } from '#schema/common/v1/client_pb.ts';
 import { clone, create } from '#schema/runtime.ts';
-import { getAppVersion, getDesktopInfo } from '#shell/hosts/facts.ts';
-import { getMobilePlatform } from '#shell/hosts/mobile.ts';
+import { getAppVersion, getDesktopInfo } from '#hosts/facts.ts';
+import { getMobilePlatform } from '#hosts/mobile.ts';
 import {
   androidDeviceModel,
   clipText,

@@ -6,7 +6,7 @@ import {
   RecordUserBehaviorResponseSchema,
   RegenerateDecision,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
-import { apiCall } from '#transport/http/apiCall.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
 import {
   behaviorEvent,
   type BehaviorResourceKind,

@@ -1,5 +1,5 @@
-import { type ClientErrorReport, reportClientError } from '#transport/api/reportClientError.ts';
-import { lastTraceId } from '#transport/http/traceRing.ts';
+import { type ClientErrorReport, reportClientError } from './reportClientError.ts';
+import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const bucketSize = 3;
 const refillInterval = 2000;

@@ -1,4 +1,4 @@
-import { isAbortError } from '#transport/http/errors.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
 import { reportWithinBudget } from './errorReports.ts';
 
 /** Reports a failure that nobody handles. Aborts are no failures. It never throws. */

@@ -1,9 +1,9 @@
 import { service } from '../testService.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { storeImpersonation } from '#transport/http/impersonation.ts';
-import { accessTokenUserId, clearTokens, storeTokens } from '#transport/http/tokens.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
-import type { User } from '#transport/session/user.ts';
+import { storeImpersonation } from '#transport/session/impersonation.ts';
+import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import type { User } from '#features/account/session/user.ts';
 import { recordContentFailure, recordMomentShared } from './behaviorAnalytics.ts';
 import { flushBehaviorAnalytics } from './behaviorOutbox.ts';
 import { sendTranscriptRevisionConflictEvent } from './editorEvents.ts';

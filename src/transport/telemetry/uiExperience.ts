@@ -1,4 +1,4 @@
-import { randomUuid } from '#transport/http/random.ts';
+import { randomUuid } from '#base/random.ts';
 
 /** The look that a user sees: the generation of the interface, and its theme. */
 export interface UiExperience {

@@ -1,5 +1,5 @@
-import { apiCall } from '#transport/http/apiCall.ts';
-import { bareClient } from '#transport/http/clients.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
+import { bareClient } from '#transport/calls/clients.ts';
 import { behaviorEvent, newBehaviorEventContext } from './behaviorEvents.ts';
 import type { UiExperienceReport } from './uiExperience.ts';
 

@@ -1,7 +1,7 @@
-import { currentSessionGeneration } from '#transport/http/generation.ts';
-import { isImpersonating } from '#transport/http/impersonation.ts';
-import { accessTokenUserId, getAccessToken } from '#transport/http/tokens.ts';
-import { useAuthStore } from '#transport/session/authStore.ts';
+import { currentSessionGeneration } from '#transport/session/generation.ts';
+import { isImpersonating } from '#transport/session/impersonation.ts';
+import { accessTokenUserId, getAccessToken } from '#transport/session/tokens.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   createUiExperienceDeduper,
   readUiExperienceAttributes,

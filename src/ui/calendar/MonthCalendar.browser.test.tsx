@@ -2,7 +2,7 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { setLanguage } from '#ui/i18n/languages.ts';
+import { setLanguage } from '#texts/languages.ts';
 import { MonthCalendar } from './MonthCalendar.tsx';
 
 let root: ReturnType<typeof createRoot>;

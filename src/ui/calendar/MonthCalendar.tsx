@@ -1,8 +1,8 @@
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { currentLocale } from '#ui/i18n/languages.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { currentLocale } from '#texts/languages.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { ChevronLeftIcon } from '#ui/icons/icons.ts';
 import { dayKey, isToday } from './dayKey.ts';
 import { monthGrid, weekdayNames } from './monthGrid.ts';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { SkinSlot } from '#skins/SkinSlot.tsx';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { InboxIcon, type IconComponent } from '#ui/icons/icons.ts';
 import { StateArt } from '#ui/motion/StateArt.tsx';

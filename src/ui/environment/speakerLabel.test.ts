@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { t } from '#ui/i18n/texts.ts';
+import { t } from '#texts/texts.ts';
 import { replaceSpeakerLabels, speakerLabel } from './speakerLabel.ts';
 
 const speaker = (id: string) => t('recorder.speakerN', { id });

@@ -1,4 +1,4 @@
-import { t } from '#ui/i18n/texts.ts';
+import { t } from '#texts/texts.ts';
 
 /** A raw speaker label ("speaker_3", "3") as the user reads it; any other name stays. */
 export function speakerLabel(label: string | null | undefined): string {

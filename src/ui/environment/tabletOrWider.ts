@@ -1,4 +1,4 @@
-import { isDesktopHost } from '#shell/hosts/facts.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
 import { useMediaQuery } from './mediaQuery.ts';
 
 /** Whether there is room for the wide layout. The desktop application always has it. */

@@ -1,6 +1,6 @@
 import { useState, type ComponentProps } from 'react';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { PasswordEye } from './PasswordEye.tsx';
 
 interface PasswordFieldProps extends Omit<ComponentProps<'input'>, 'type' | 'className'> {

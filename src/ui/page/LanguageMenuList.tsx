@@ -1,8 +1,8 @@
 import type { ReactElement } from 'react';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { setLanguage } from '#ui/i18n/languages.ts';
-import { SUPPORTED_LANGUAGES, type LanguageCode } from '#ui/i18n/supportedLanguages.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { setLanguage } from '#texts/languages.ts';
+import { SUPPORTED_LANGUAGES, type LanguageCode } from '#texts/supportedLanguages.ts';
+import { useTranslation } from '#texts/texts.ts';
 
 /** The languages to choose from, open at first, below the button that is given. */
 export function LanguageMenuList({ children }: { children: ReactElement }) {

@@ -1,5 +1,5 @@
-import type { TextKey } from '#ui/i18n/keys.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { useTranslation } from '#texts/texts.ts';
 
 /** Stands where a page will be, and says so. */
 export function NotBuiltPage({ titleKey }: { titleKey: TextKey }) {

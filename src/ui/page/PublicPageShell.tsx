@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { goBackTo } from '#app/navigation.ts';
-import { appRoutes } from '#app/paths.ts';
-import { isNativeShell } from '#shell/hosts/facts.ts';
-import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
+import { goBackTo } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { isNativeShell } from '#hosts/facts.ts';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { BackButton } from './BackButton.tsx';
 import { LanguageMenu } from './LanguageMenu.tsx';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { appRoutes } from '#app/paths.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { CloudAlertIcon, CompassIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from './PageFrame.tsx';
 import { PageHeader } from './PageHeader.tsx';

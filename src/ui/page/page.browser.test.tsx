@@ -5,7 +5,7 @@ import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
-import { setLanguage } from '#ui/i18n/languages.ts';
+import { setLanguage } from '#texts/languages.ts';
 import { PageFrame } from './PageFrame.tsx';
 import { PageHeader } from './PageHeader.tsx';
 import { PublicPageShell } from './PublicPageShell.tsx';

@@ -1,4 +1,4 @@
-import { getMobilePlugin } from '#shell/hosts/mobile.ts';
+import { getMobilePlugin } from '#hosts/mobile.ts';
 import type { ResolvedAppearance } from './skinContext.ts';
 import { rgbTokenToHex } from './tokens.ts';
 

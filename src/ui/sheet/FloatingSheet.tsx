@@ -3,7 +3,7 @@ import { memo, useId, useLayoutEffect, useState, type MouseEvent, type ReactNode
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { NativeDialogLayer } from './NativeDialogLayer.tsx';
 import { keepOpenForToasts } from './outsidePress.ts';
 import { SheetContainerContext, useSheetContainer } from './sheetContainer.ts';

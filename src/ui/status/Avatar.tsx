@@ -1,7 +1,7 @@
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useToneClass } from '#ui/environment/personTones.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { AvatarGlyph } from './AvatarGlyph.tsx';
 
 interface AvatarProps {

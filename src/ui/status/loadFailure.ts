@@ -1,6 +1,6 @@
-import { needsReload } from '#transport/http/chunkReload.ts';
-import { isForbiddenError, isNotFoundError } from '#transport/http/errors.ts';
-import { t } from '#ui/i18n/texts.ts';
+import { needsReload } from '#base/chunkReload.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { t } from '#texts/texts.ts';
 
 export type LoadFailureKind = 'offline' | 'not-found' | 'locked' | 'load-failed';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { t } from '#ui/i18n/texts.ts';
+import { t } from '#texts/texts.ts';
 import { avatarGlyphText } from './avatarGlyphText.ts';
 import { isNetworkFailure, loadFailureKind } from './loadFailure.ts';
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Toaster as ToastHost } from 'sonner';
 import { XIcon } from '#ui/icons/icons.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { openToastsToKeyboard } from './toastFocus.ts';
 import { useFrameMounted } from './toastPlace.ts';

@@ -1,6 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
-import { shortTraceId } from '#transport/http/traceId.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { shortTraceId } from '#base/traceId.ts';
 import { useBriefFlag } from './useBriefFlag.ts';
 
 /** The short form of a service trace id; a click copies the whole. */

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { toErrorInfo } from '#transport/http/errorInfo.ts';
+import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { useToast, type ToastAction } from './useToast.ts';
 
 /** Shows a failure and gives back what dismisses the toast. A given `message` is shown as it is. */

@@ -1,5 +1,5 @@
-import { appRoutes } from '#app/paths.ts';
-import { SettingsCard } from '#pages/settings/SettingsCard.tsx';
+import { appRoutes } from '#routing/paths.ts';
+import { SettingsCard } from '#features/settings/SettingsCard.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 

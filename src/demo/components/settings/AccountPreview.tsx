@@ -1,6 +1,9 @@
 import { useState } from 'react';
-import { type AccountAction, SettingsAccountCard } from '#pages/settings/SettingsAccountCard.tsx';
-import { useLogoutConfirmation } from '#transport/session/useConfirmedLogout.ts';
+import {
+  type AccountAction,
+  SettingsAccountCard,
+} from '#features/settings/SettingsAccountCard.tsx';
+import { useLogoutConfirmation } from '#features/account/session/useConfirmedLogout.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

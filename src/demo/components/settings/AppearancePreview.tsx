@@ -1,6 +1,6 @@
-import { useUi2Preferences } from '#skins/ui2/useUi2Preferences.ts';
-import { SettingsCard } from '#pages/settings/SettingsCard.tsx';
-import { SettingsRow } from '#pages/settings/SettingsRow.tsx';
+import { useUi2Preferences } from '#features/skins/ui2/useUi2Preferences.ts';
+import { SettingsCard } from '#features/settings/SettingsCard.tsx';
+import { SettingsRow } from '#features/settings/SettingsRow.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon, GlobeIcon, LaptopIcon, MoonIcon, SunIcon } from '#ui/icons/icons.ts';
 import { ChoiceField } from './ChoiceField.tsx';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { SettingsCard } from '#pages/settings/SettingsCard.tsx';
-import { SettingsRow } from '#pages/settings/SettingsRow.tsx';
+import { SettingsCard } from '#features/settings/SettingsCard.tsx';
+import { SettingsRow } from '#features/settings/SettingsRow.tsx';
 import { Switch } from '#ui/base/Switch.tsx';
 import { LaptopIcon } from '#ui/icons/icons.ts';
 

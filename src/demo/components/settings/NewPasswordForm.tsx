@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { PasswordInput } from '#transport/signin/PasswordInput.tsx';
+import { PasswordInput } from '#features/account/signin/PasswordInput.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { PreviewForm } from './PreviewForm.tsx';
 

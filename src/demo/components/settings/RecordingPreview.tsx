@@ -1,5 +1,5 @@
-import { SettingsCard } from '#pages/settings/SettingsCard.tsx';
-import { SettingsRow } from '#pages/settings/SettingsRow.tsx';
+import { SettingsCard } from '#features/settings/SettingsCard.tsx';
+import { SettingsRow } from '#features/settings/SettingsRow.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { MicIcon } from '#ui/icons/icons.ts';

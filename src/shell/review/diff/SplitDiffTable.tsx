@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import type { DiffLine } from './diffLines.ts';
 import { lineTones, numberCell, tableLook, textCell } from './diffLook.ts';
 import { pairSplitRows } from './pairSplitRows.ts';

@@ -4,12 +4,15 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { useDesktopProjectStore } from '#projects/device/desktopProjectStore.ts';
-import type { ListFilesRequest, LocalToolOutcome } from '#projects/device/projectsBridge.ts';
-import { storeTokens } from '#transport/http/tokens.ts';
-import { firstTexts } from '#ui/i18n/languages.ts';
+import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
+import type {
+  ListFilesRequest,
+  LocalToolOutcome,
+} from '#features/projects/device/projectsBridge.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
-import { useShellLayoutStore } from '../../layout/shellLayoutStore.ts';
+import { useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
 import { ProjectFileTreeSource } from './ProjectFileTreeSource.tsx';
 
 const projectId = 'sample-tool-library';

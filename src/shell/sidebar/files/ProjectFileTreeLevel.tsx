@@ -1,8 +1,8 @@
 import { createElement, type KeyboardEvent } from 'react';
-import { projectFileIcon } from '#projects/projectFileIcon.ts';
+import { projectFileIcon } from '#features/projects/projectFileIcon.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { useTranslation } from '#ui/i18n/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { FolderOpenIcon } from '#ui/icons/icons.ts';
 import { OpenChevron } from '../OpenChevron.tsx';
 import { rowLook } from '../rowLooks.ts';

@@ -1,5 +1,5 @@
-import { useDesktopProjectStore } from '#projects/device/desktopProjectStore.ts';
-import { getProjectsBridge } from '#projects/device/projectsBridge.ts';
+import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
+import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { ProjectFileTree } from './ProjectFileTree.tsx';
 
 interface ProjectFileTreeSourceProps {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { resetSession } from '#transport/http/generation.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { createDirectoryListing, ListingFailure, type ListingPage } from './directoryListing.ts';
 
 interface Entry {

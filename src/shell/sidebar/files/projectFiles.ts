@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
-import { getProjectsBridge } from '#projects/device/projectsBridge.ts';
-import { localToolFailureKey } from '#projects/failures.ts';
-import { listSnapshotDirectory } from '#projects/listSnapshotDirectory.ts';
-import type { SnapshotFileRecord } from '#projects/snapshotRecords.ts';
-import { apiFacade } from '#transport/http/facade.ts';
+import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
+import { localToolFailureKey } from '#features/projects/failures.ts';
+import { listSnapshotDirectory } from '#features/projects/listSnapshotDirectory.ts';
+import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
+import { apiFacade } from '#transport/calls/facade.ts';
 import {
   createDirectoryListing,
   type DirectoryState,

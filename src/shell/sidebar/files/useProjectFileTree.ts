@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { appRoutes } from '#app/paths.ts';
-import type { ReviewItem } from '../../layout/reviewItems.ts';
-import { openInShellReview, useShellLayoutStore } from '../../layout/shellLayoutStore.ts';
+import { appRoutes } from '#routing/paths.ts';
+import type { ReviewItem } from '#shell/layout/reviewItems.ts';
+import { openInShellReview, useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
 import { createProjectFiles, type FileSource } from './projectFiles.ts';
 
 export type ProjectFileTreeModel = ReturnType<typeof useProjectFileTree>;

@@ -1,0 +1,125 @@
+import { CreateCliLoginTicketResponseSchema } from '#schema/vorlane/identity/v1/cli_login_pb.ts';
+import {
+  UserOnboardingAnswerSubmissionSchema,
+  UserOnboardingSchema,
+} from '#schema/vorlane/identity/v1/onboarding_pb.ts';
+import { GetPasswordStatusResponseSchema } from '#schema/vorlane/identity/v1/password_pb.ts';
+import {
+  DeclaredProfileMessageSchema,
+  UserAccountSchema,
+} from '#schema/vorlane/identity/v1/user_pb.ts';
+import {
+  mapUserOnboardingState,
+  type OnboardingAnswer,
+  toOnboardingSubmission,
+} from '#features/onboarding/userOnboarding.ts';
+import { toBase64 } from '#hosts/base64.ts';
+import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import type { DeclaredProfile } from './session/user.ts';
+import { fromDeclaredProfile, toUser } from './session/userMessages.ts';
+import { type OAuthCredential, oauthCredential, wechatClientOptions } from './oauth.ts';
+import { requestTokens } from './requestTokens.ts';
+import { requireShortName } from './shortName.ts';
+
+const asUser = { reply: UserAccountSchema, read: toUser };
+const asOnboarding = { reply: UserOnboardingSchema, read: mapUserOnboardingState };
+
+const bind = (provider: string, credential: object) =>
+  apiCall('POST', '/auth/oauth/bind', {
+    ...wechatClientOptions(),
+    ...asUser,
+    body: { provider, credential },
+  });
+
+/** The signed-in user's own account. */
+export const accountApi = {
+  getMe: () => apiCall('GET', '/users/me', asUser),
+
+  /** Send only what changed: a name that the service made up is longer than a user may choose. */
+  async updateMe({
+    username,
+    declared_profile: profile,
+  }: {
+    username?: string;
+    declared_profile?: DeclaredProfile;
+  }) {
+    requireShortName(username);
+    requireShortName(profile?.display_name);
+    const declared_profile =
+      profile && messageBody(DeclaredProfileMessageSchema, fromDeclaredProfile(profile));
+    return apiCall('PATCH', '/users/me', { ...asUser, body: { username, declared_profile } });
+  },
+
+  async updateMyAvatar(picture: Blob) {
+    const data = toBase64(new Uint8Array(await picture.arrayBuffer()));
+    const mime_type = picture.type || 'image/png';
+    return apiCall('PUT', '/users/me/avatar', {
+      ...asUser,
+      body: { data, mime_type },
+      timeout: 60_000,
+    });
+  },
+
+  deleteMe: () => apiCall('DELETE', '/users/me'),
+
+  getUserOnboarding: () => apiCall('GET', '/users/me/onboarding', asOnboarding),
+
+  async submitUserOnboardingAnswer(answer: OnboardingAnswer) {
+    if (answer.step === 'basic_profile') requireShortName(answer.display_name);
+    return apiCall('POST', '/users/me/onboarding/answers', {
+      ...asOnboarding,
+      body: messageBody(UserOnboardingAnswerSubmissionSchema, toOnboardingSubmission(answer)),
+    });
+  },
+
+  getPasswordStatus: () =>
+    apiCall('GET', '/auth/password/status', {
+      reply: GetPasswordStatusResponseSchema,
+      read: ({ configured }) => ({ configured }),
+    }),
+
+  setPassword: ({ newPassword }: { newPassword: string }) =>
+    requestTokens('/auth/password/set', { new_password: newPassword }),
+
+  changePassword: (change: { currentPassword: string; newPassword: string }) =>
+    requestTokens('/auth/password/change', {
+      current_password: change.currentPassword,
+      new_password: change.newPassword,
+    }),
+
+  bindEmail: (binding: {
+    email: string;
+    code: string;
+    /** Set with the address when the account has none. */
+    password?: string;
+    verificationId: string;
+  }) =>
+    apiCall('POST', '/auth/email/bind', {
+      ...asUser,
+      body: {
+        email: binding.email,
+        code: binding.code,
+        password: binding.password ?? '',
+        verification_id: binding.verificationId,
+      },
+    }),
+
+  bindPhone: (binding: { phone: string; code: string }) =>
+    apiCall('POST', '/auth/phone/bind', { ...asUser, body: binding }),
+
+  bindWechat: (code: string) => bind('wechat', { authorization_code: { code } }),
+
+  bindOAuthIdentity: (provider: string, credential: OAuthCredential) =>
+    bind(provider, oauthCredential(credential)),
+
+  unbindOAuthIdentity: (provider: string) =>
+    apiCall('POST', '/auth/oauth/unbind', { ...asUser, body: { provider } }),
+
+  /** Lets a command-line tool sign in once as the user. */
+  createCliLoginTicket: (codeChallenge: string) =>
+    apiCall('POST', '/auth/cli/tickets', {
+      body: { code_challenge: codeChallenge },
+      reply: CreateCliLoginTicketResponseSchema,
+      read: ({ ticket, expiresInSeconds }) => ({ ticket, expires_in_seconds: expiresInSeconds }),
+    }),
+};

@@ -1,0 +1,80 @@
+import { logout } from '#features/account/logout.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { apiFacade } from '#transport/calls/facade.ts';
+import { resetSession, sessionGuard } from '#transport/session/generation.ts';
+import { clearImpersonation } from '#transport/session/impersonation.ts';
+import type { TokenSet } from '#transport/session/tokenSet.ts';
+import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import { signOutDuplicates } from '#transport/session/storedTokens.ts';
+import { stopUploadRecoveries } from '#features/upload/uploadRecoveries.ts';
+import type { AuthAccess } from './authState.ts';
+import { announceSignOut } from './signOutElsewhere.ts';
+import type { User } from './user.ts';
+
+/** Ends the session on this device, in all its windows. Settles when the uploads under way have stopped. */
+async function resetToSignedOut(): Promise<void> {
+  const stopped = stopUploadRecoveries();
+  signOutDuplicates();
+  clearTokens();
+  resetSession();
+  announceSignOut();
+  await stopped;
+}
+
+/** Changing the signed-in account, and leaving it. */
+export function accountActions({ set }: AuthAccess) {
+  /** Runs a change that the user waits for. Its outcome counts only in the session that asked for it. */
+  async function change<Result>(
+    request: Promise<Result>,
+    apply: (result: Result) => unknown,
+  ): Promise<void> {
+    const isSameSession = sessionGuard();
+    set({ loading: true, error: null });
+    try {
+      const result = await request;
+      if (isSameSession()) await apply(result);
+    } catch (failure) {
+      if (isSameSession()) set({ error: errorMessage(failure) });
+      throw failure;
+    } finally {
+      if (isSameSession()) set({ loading: false });
+    }
+  }
+
+  /** A binding shows its own progress and failure; the store only takes over the user. */
+  const bindBy =
+    <Inputs extends unknown[]>(call: (...inputs: Inputs) => Promise<User>) =>
+    async (...inputs: Inputs): Promise<void> => {
+      const isSameSession = sessionGuard();
+      const user = await call(...inputs);
+      if (isSameSession()) set({ user });
+    };
+
+  function goOnWith(tokens: TokenSet): void {
+    storeTokens(tokens);
+    set({ authed: true });
+  }
+
+  return {
+    setPassword: (input: { newPassword: string }) => change(apiFacade.setPassword(input), goOnWith),
+    changePassword: (input: { currentPassword: string; newPassword: string }) =>
+      change(apiFacade.changePassword(input), goOnWith),
+    updateAvatar: (picture: Blob) =>
+      change(apiFacade.updateMyAvatar(picture), (user) => set({ user })),
+
+    bindEmail: bindBy(apiFacade.bindEmail),
+    bindPhone: bindBy(apiFacade.bindPhone),
+    bindWechat: bindBy(apiFacade.bindWechat),
+    bindOAuthIdentity: bindBy(apiFacade.bindOAuthIdentity),
+    unbindOAuthIdentity: bindBy(apiFacade.unbindOAuthIdentity),
+
+    async signOut(): Promise<void> {
+      // Who acts as another user signs out as themselves.
+      clearImpersonation();
+      // The service must hear of it while the tokens are still there.
+      await Promise.allSettled([logout(), resetToSignedOut()]);
+    },
+
+    deleteMe: () => change(apiFacade.deleteMe(), resetToSignedOut),
+  };
+}

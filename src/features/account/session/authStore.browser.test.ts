@@ -1,0 +1,223 @@
+import { service } from '#transport/testService.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { isImpersonating, storeImpersonation } from '#transport/session/impersonation.ts';
+import { registerHooks } from '#transport/hooks.ts';
+import {
+  clearTokens,
+  getAccessToken,
+  hasAccessToken,
+  readStoredRefreshToken,
+} from '#transport/session/tokens.ts';
+import { setLanguage } from '#texts/languages.ts';
+import { getSignedInUserId, useAuthStore } from './authStore.ts';
+
+const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
+const newcomer = { ...sam, email: 'new@example.com' };
+const signOutToLogin = vi.fn<() => void>();
+const reloadPage = vi.fn<() => void>();
+registerHooks({ signOutToLogin, reloadPage });
+
+const auth = useAuthStore.getState;
+const asked = async (call: string) =>
+  (await service.requests()).filter((request) => request.call === call);
+
+/** The state of a fresh page that finds a refresh token of an earlier visit. */
+async function comeBack(storage = localStorage): Promise<void> {
+  const { refresh_token } = await service.signIn();
+  storage.setItem('vorlane.refresh_token', refresh_token);
+  useAuthStore.setState({ bootstrapping: true });
+}
+
+/** What a sign-out in another window does to the storage that all windows share. */
+async function signOutElsewhere(): Promise<void> {
+  const other = document.body.appendChild(document.createElement('iframe'));
+  const { localStorage: shared } = other.contentWindow!;
+  shared.removeItem('vorlane.refresh_token');
+  shared.setItem('vorlane.signed_out_at', 'now');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  other.remove();
+  localStorage.removeItem('vorlane.signed_out_at');
+}
+
+beforeEach(async () => {
+  await auth().signOut();
+  vi.clearAllMocks();
+  await service.reset();
+});
+
+test('takes up an earlier session, and leaves its token where it was kept', async () => {
+  await comeBack(sessionStorage);
+  await Promise.all([auth().bootstrap(), auth().bootstrap()]);
+  expect(auth()).toMatchObject({ authed: true, bootstrapping: false, user: { username: 'Sam' } });
+  expect(await asked('POST /auth/refresh')).toHaveLength(1);
+  expect(sessionStorage.getItem('vorlane.refresh_token')).toBeTruthy();
+  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+});
+
+test('keeps trying to take up the session while the service is away', async () => {
+  await comeBack();
+  await service.script('POST /auth/refresh', { status: 503 }, 3);
+  await auth().bootstrap();
+  expect(auth()).toMatchObject({ bootstrapping: true, authed: false, error: expect.any(String) });
+  await vi.waitFor(() => expect(auth().user).toBeTruthy(), 5000);
+  expect(auth()).toMatchObject({ bootstrapping: false, authed: true, error: null });
+});
+
+test('loads the user later when the service vanishes after it has renewed the tokens', async () => {
+  await comeBack();
+  await service.script('GET /users/me', { status: 502 });
+  await auth().bootstrap();
+  expect(auth()).toMatchObject({ bootstrapping: false, authed: true, user: null });
+  await vi.waitFor(() => expect(getSignedInUserId()).toBe('1'), 5000);
+});
+
+test('a session that ends in another window while this one takes it up does not come back', async () => {
+  await comeBack();
+  await service.script('POST /auth/refresh', { delayMs: 1500 });
+  const bootstrap = auth().bootstrap();
+  await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
+  await signOutElsewhere();
+  await bootstrap;
+  expect(auth()).toMatchObject({ authed: false, bootstrapping: false });
+  expect(readStoredRefreshToken()).toBeUndefined();
+});
+
+test('a sign-in wins over the session that is being taken up', async () => {
+  await comeBack();
+  await service.script('POST /auth/refresh', { delayMs: 300 });
+  const bootstrap = auth().bootstrap();
+  await auth().signIn(newcomer);
+  await bootstrap;
+  expect(auth()).toMatchObject({ authed: true, loading: false, user: { username: 'New' } });
+});
+
+test('of two sign-ins only the later one counts', async () => {
+  await service.script('POST /auth/login', { delayMs: 300 });
+  const first = auth().signIn(sam);
+  await expect.poll(() => asked('POST /auth/login')).toHaveLength(1);
+  await auth().signIn(newcomer, false);
+  await first;
+  expect(auth().user).toMatchObject({ username: 'New', email: newcomer.email });
+  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+});
+
+test.each([
+  [503, { authed: true, user: null, error: null }, true],
+  [403, { authed: false, user: null, error: expect.any(String) }, false],
+])('after %i for the user, a sign-in ends as %j', async (status, state, hasTokens) => {
+  await service.script('GET /users/me', { status });
+  const outcome = await auth()
+    .signIn(sam)
+    .then(
+      () => true,
+      () => false,
+    );
+  expect(outcome).toBe(hasTokens);
+  expect(auth()).toMatchObject({ ...state, loading: false });
+  expect([hasAccessToken(), Boolean(readStoredRefreshToken())]).toEqual([hasTokens, hasTokens]);
+});
+
+test('a sign-in whose session the service ends at once fails', async () => {
+  signOutToLogin.mockImplementationOnce(() => {
+    clearTokens();
+    resetSession();
+  });
+  await service.script('GET /users/me', { status: 401 });
+  await service.script('POST /auth/refresh', { status: 401 });
+  await expect(auth().signIn(sam)).rejects.toThrow('errors.sessionExpired');
+  expect(auth()).toMatchObject({ authed: false, loading: false });
+});
+
+test('a sign-in that fails leaves alone the session of another window', async () => {
+  const { refresh_token } = await service.signIn();
+  localStorage.setItem('vorlane.refresh_token', refresh_token);
+  await expect(auth().signIn({ ...sam, password: 'mistyped' })).rejects.toThrow();
+  expect(auth()).toMatchObject({ authed: false, bootstrapping: false });
+  expect(readStoredRefreshToken()).toBe(refresh_token);
+});
+
+test('signing out ends the session at the service, and every impersonation with it', async () => {
+  await auth().signIn(sam);
+  storeImpersonation({ access_token: 'other', expires_in: 60, user: {} });
+  const [token, own] = [readStoredRefreshToken(), `Bearer ${getAccessToken()}`];
+  const sent = vi.spyOn(window, 'fetch');
+  await auth().signOut();
+  expect(sent.mock.calls[0]?.[1]?.headers).toMatchObject({ Authorization: own });
+  expect(auth()).toMatchObject({ authed: false, user: null, bootstrapping: false });
+  expect([hasAccessToken(), readStoredRefreshToken(), isImpersonating()]).toEqual([
+    false,
+    undefined,
+    false,
+  ]);
+  expect(await asked('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
+});
+
+test('a user loaded while it was being changed does not replace the change', async () => {
+  await auth().signIn(sam);
+  await service.script('GET /users/me', { delayMs: 300 });
+  const load = auth().loadMe();
+  await auth().updateMe({ username: 'Samira' });
+  useAuthStore.setState(({ user }) => ({ user: user && { ...user, email: 'kept' } }));
+  await load;
+  expect(auth()).toMatchObject({ loading: false, user: { username: 'Samira', email: 'kept' } });
+});
+
+test('a step that was answered elsewhere leads on to the present one', async () => {
+  await auth().signIn(newcomer);
+  const answer = { step: 'basic_profile', display_name: 'Nia' } as const;
+  await auth().submitOnboarding(answer);
+  const record = await auth().submitOnboarding(answer);
+  expect(record.step).toBe('work_context');
+  expect(auth()).toMatchObject({
+    error: null,
+    onboardingLoading: false,
+    user: { onboarding_step: 'work_context', declared_profile: { display_name: 'Nia' } },
+  });
+});
+
+test('questions in a language that the interface has left are not shown', async () => {
+  await auth().signIn(newcomer);
+  await setLanguage('en');
+  await service.script('GET /users/me/onboarding', { delayMs: 300 });
+  const left = [auth().loadOnboarding(), auth().loadOnboarding()];
+  await setLanguage('fr');
+  const shown = await auth().loadOnboarding();
+  expect(await Promise.all(left)).toEqual([null, null]);
+  expect(auth().onboarding).toBe(shown);
+  expect(await asked('GET /users/me/onboarding')).toHaveLength(2);
+});
+
+test('a new password keeps the user signed in, with new tokens', async () => {
+  await auth().signIn(sam, false);
+  const before = readStoredRefreshToken();
+  const { password: currentPassword } = sam;
+  await auth().changePassword({ currentPassword, newPassword: 'another-pass-2' });
+  expect(readStoredRefreshToken()).not.toBe(before);
+  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+  await expect(
+    auth().changePassword({ currentPassword, newPassword: 'third' }),
+  ).rejects.toMatchObject({ response: { status: 400 } });
+  expect(auth()).toMatchObject({ authed: true, loading: false, error: expect.any(String) });
+});
+
+test.each([
+  ['ends the session that it shares', true, 1],
+  ['leaves alone a session that this window keeps for itself', false, 0],
+])('signing out in another window %s', async (_, remember, ended) => {
+  await auth().signIn(newcomer, remember);
+  await signOutElsewhere();
+  expect(signOutToLogin).toHaveBeenCalledTimes(ended);
+});
+
+test.each([
+  ['asks to sign in', '', signOutToLogin],
+  ['starts anew for whoever has signed in since', 'of-another-user', reloadPage],
+])('a page that comes back after a sign-out it has missed %s', async (_, token, react) => {
+  await auth().signIn(newcomer);
+  localStorage.setItem('vorlane.refresh_token', token);
+  localStorage.setItem('vorlane.signed_out_at', `before ${token}`);
+  window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+  expect(react).toHaveBeenCalledOnce();
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe(token);
+});

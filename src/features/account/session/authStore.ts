@@ -1,0 +1,50 @@
+import { resetSession } from '#transport/session/generation.ts';
+import { hooks } from '#transport/hooks.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import {
+  hasAccessToken,
+  hasRestorableSession,
+  readStoredRefreshToken,
+} from '#transport/session/tokens.ts';
+import { accountActions } from './accountActions.ts';
+import { signedOut } from './authState.ts';
+import { sessionBootstrap } from './bootstrap.ts';
+import { signInCompletion } from './completeSignIn.ts';
+import { onboardingActions } from './onboardingActions.ts';
+import { signInActions } from './signInActions.ts';
+import { onSignOutElsewhere } from './signOutElsewhere.ts';
+import { userActions } from './userActions.ts';
+
+/** Who is signed in, and everything that starts, changes or ends a session. */
+export const useAuthStore = createSessionStore(
+  () => signedOut,
+  (set, get) => {
+    const access = { set, get };
+    const { reloadUser, ...ofUser } = userActions(access);
+    return {
+      ...ofUser,
+      ...accountActions(access),
+      ...onboardingActions(access),
+      ...signInActions(signInCompletion(access, ofUser.setUser, reloadUser)),
+      bootstrap: sessionBootstrap(access, ofUser.loadMe, reloadUser),
+      clearError: () => set({ error: null }),
+    };
+  },
+);
+
+useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
+onSignOutElsewhere(() => {
+  const { authed, bootstrapping } = useAuthStore.getState();
+  if (!authed && !bootstrapping) return;
+  // Whoever has signed in since must not see what this page still shows.
+  if (readStoredRefreshToken()) hooks.reloadPage();
+  else if (authed) hooks.signOutToLogin();
+  // The tokens that are on their way would bring the session back.
+  else resetSession();
+});
+
+/** As decimal text; nothing while nobody is signed in or the account is not loaded. */
+export function getSignedInUserId(): string | undefined {
+  const { authed, user } = useAuthStore.getState();
+  return authed && user ? String(user.id) : undefined;
+}

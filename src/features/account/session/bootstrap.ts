@@ -1,0 +1,40 @@
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { preloadApi } from '#transport/calls/facade.ts';
+import { refreshAccessToken } from '#transport/session/refresh.ts';
+import { hasRestorableSession } from '#transport/session/tokens.ts';
+import type { AuthAccess } from './authState.ts';
+import { cancelRetry, retryLater } from './retryTimer.ts';
+import { beginSignIn } from './signInAttempt.ts';
+
+const retryDelay = 3000;
+
+/** Takes up the session of an earlier visit, and tries until the service has either renewed or refused it. */
+export function sessionBootstrap(
+  { set, get }: AuthAccess,
+  loadMe: () => Promise<void>,
+  reloadUser: () => void,
+): () => Promise<void> {
+  return async function bootstrap() {
+    if (!get().bootstrapping) return;
+    const isNewest = beginSignIn();
+    void preloadApi('account');
+    try {
+      await refreshAccessToken();
+    } catch (failure) {
+      if (!isNewest()) return;
+      const bootstrapping = hasRestorableSession();
+      set({ user: null, authed: false, bootstrapping, expired: !bootstrapping });
+      if (!bootstrapping) return;
+      set({ error: errorMessage(failure) });
+      retryLater(retryDelay, bootstrap);
+      return;
+    }
+    if (!isNewest()) return;
+    cancelRetry();
+    set({ authed: true });
+    await loadMe();
+    if (!isNewest()) return;
+    set({ bootstrapping: false });
+    if (!get().user) reloadUser();
+  };
+}

@@ -1,0 +1,66 @@
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isRetryableAfterSignIn } from '#transport/failures/errors.ts';
+import { apiFacade, preloadApi } from '#transport/calls/facade.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { hooks } from '#transport/hooks.ts';
+import type { TokenSet } from '#transport/session/tokenSet.ts';
+import { clearTokens, forgetTokens, storeTokens } from '#transport/session/tokens.ts';
+import type { AuthAccess } from './authState.ts';
+import { attemptGuard, beginSignIn } from './signInAttempt.ts';
+import type { User } from './user.ts';
+
+interface SignInSettings {
+  /** Whether the session outlasts the browser window. */
+  remember?: boolean;
+  messageOf?: (failure: unknown) => string;
+}
+
+export type CompleteSignIn = (
+  requestTokens: () => Promise<TokenSet>,
+  settings?: SignInSettings,
+) => Promise<void>;
+
+/**
+ * The step in which every way of signing in ends: the tokens that a request yields become a session with its user. It
+ * also succeeds when only the user is missing for a passing reason; the user is then loaded later. One that another
+ * sign-in has overtaken ends quietly.
+ */
+export function signInCompletion(
+  { set }: AuthAccess,
+  setUser: (user: User) => void,
+  reloadUser: () => void,
+): CompleteSignIn {
+  return async (requestTokens, { remember = true, messageOf = errorMessage } = {}) => {
+    forgetTokens();
+    resetSession();
+    const isNewest = beginSignIn();
+    const isLastAttempt = attemptGuard();
+    set({ loading: true });
+    void preloadApi('account');
+    let hasTokens = false;
+    try {
+      const tokens = await requestTokens();
+      if (!isNewest()) return;
+      storeTokens(tokens, remember);
+      hasTokens = true;
+      const user = await apiFacade.getMe();
+      if (!isNewest()) return;
+      set({ authed: true });
+      setUser(user);
+    } catch (failure) {
+      if (!isLastAttempt()) return;
+      // The service has already ended the session that it had just begun.
+      if (!isNewest()) throw new Error(hooks.translate('errors.sessionExpired'));
+      if (hasTokens && isRetryableAfterSignIn(failure)) {
+        set({ authed: true });
+        reloadUser();
+        return;
+      }
+      if (hasTokens) clearTokens();
+      set({ error: messageOf(failure) });
+      throw failure;
+    } finally {
+      if (isNewest()) set({ loading: false });
+    }
+  };
+}

@@ -1,0 +1,94 @@
+import { service } from '#transport/testService.ts';
+import { flushSync } from 'react-dom';
+import { createRoot, type Root } from 'react-dom/client';
+import { createMemoryRouter, Outlet } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { RequireSignIn } from '#app/guards.tsx';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import { useAuthStore } from './authStore.ts';
+import { useConfirmedLogout } from './useConfirmedLogout.ts';
+import { useDesktopWechatLinks } from './useDesktopWechatLinks.ts';
+import { buildDesktopWechatLink, createDesktopWechatState } from './wechatStates.ts';
+
+const host = installDesktopShell();
+const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
+
+function AccountPage() {
+  const [logout, dialog] = useConfirmedLogout();
+  return (
+    <>
+      <button onClick={() => void logout()}>Leave</button>
+      {dialog}
+    </>
+  );
+}
+
+function Root() {
+  useDesktopWechatLinks();
+  return <Outlet />;
+}
+
+let root: Root;
+
+function open(path: string) {
+  const guarded = (
+    <RequireSignIn>
+      <AccountPage />
+    </RequireSignIn>
+  );
+  const router = createMemoryRouter(
+    [
+      {
+        element: <Root />,
+        children: [
+          { path: '/login', element: 'Sign in' },
+          { path: '*', element: guarded },
+        ],
+      },
+    ],
+    { initialEntries: [path] },
+  );
+  root = createRoot(document.body.appendChild(document.createElement('div')));
+  flushSync(() => root.render(<RouterProvider router={router} />));
+  return router;
+}
+
+beforeEach(service.reset);
+afterEach(() => root.unmount());
+
+test('signing out shows the sign-in page at once, and leads nowhere back', async () => {
+  await useAuthStore.getState().signIn(sam);
+  await service.script('POST /auth/logout', { delayMs: 2000 });
+  const router = open('/settings');
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await page.getByRole('dialog').getByRole('button').last().click();
+  await vi.waitFor(() => expect(router.state.location.pathname).toBe('/login'));
+  expect(router.state.location.state).toBeNull();
+  expect(useAuthStore.getState().authed).toBe(false);
+});
+
+test('the desktop application completes only what it has asked WeChat for', async () => {
+  await useAuthStore.getState().signIn(sam);
+  const router = open('/settings');
+  const comeBack = (...urls: string[]) => {
+    host.answer('App.takeUrls', { urls });
+    host.emit('App', 'url');
+  };
+  const state = createDesktopWechatState('bind');
+  const foreign = buildDesktopWechatLink('foreign', `desktopbind${'0'.repeat(32)}`);
+  comeBack('vorlane://record', foreign, buildDesktopWechatLink('own', state));
+  await vi.waitFor(() => expect(useAuthStore.getState().user?.wechat_bound).toBe(true));
+  const bindings = (await service.requests()).filter(({ path }) => path === '/auth/oauth/bind');
+  expect(bindings.map(({ body }) => body)).toEqual([
+    { provider: 'wechat', credential: { authorization_code: { code: 'own' } } },
+  ]);
+
+  comeBack(buildDesktopWechatLink('newcomer', createDesktopWechatState()));
+  await vi.waitFor(() => expect(router.state.location.pathname).toBe('/login'));
+  expect(router.state.location.state).toEqual({
+    wechatBindTicket: expect.any(String),
+    returnTo: '/',
+  });
+});

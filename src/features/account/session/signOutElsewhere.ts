@@ -1,0 +1,24 @@
+import { windowToken } from '#transport/session/storedTokens.ts';
+import { storedText } from '#base/stored.ts';
+
+const announced = storedText('vorlane.signed_out_at');
+let heard = announced.read();
+
+/** Tells the other windows of this browser that the user has signed out. */
+export function announceSignOut(): void {
+  heard = new Date().toISOString();
+  announced.write(heard);
+}
+
+/** Runs the listener when the user signs out in another window, unless this one has a session of its own. */
+export function onSignOutElsewhere(listener: () => void): void {
+  const listen = () => {
+    const newest = announced.read();
+    if (newest === heard) return;
+    heard = newest;
+    if (!windowToken.read()) listener();
+  };
+  globalThis.window?.addEventListener('storage', listen);
+  // A page that the browser kept for the way back was told nothing meanwhile.
+  globalThis.window?.addEventListener('pageshow', listen);
+}

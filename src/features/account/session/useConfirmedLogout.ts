@@ -1,0 +1,36 @@
+import type { ReactElement } from 'react';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useAuthStore } from './authStore.ts';
+
+/** Asks whether to sign out. The component that calls this draws the second result. */
+export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: ReactElement] {
+  const { t } = useTranslation();
+  const [confirm, dialog] = useConfirm();
+  const ask = () =>
+    confirm({
+      title: t('userMenu.logoutConfirmTitle'),
+      description: t('userMenu.logoutConfirmDescription'),
+      confirmLabel: t('userMenu.logout'),
+    });
+  return [ask, dialog];
+}
+
+/** Asks, and then signs out and shows the sign-in page. */
+export function useConfirmedLogout(
+  beforeLogout?: () => void,
+): [logout: () => Promise<void>, dialog: ReactElement] {
+  const navigate = useNavigate();
+  const [ask, dialog] = useLogoutConfirmation();
+
+  async function logout(): Promise<void> {
+    if (!(await ask())) return;
+    beforeLogout?.();
+    void useAuthStore.getState().signOut();
+    // At once, or the page that is left would lead to the sign-in page itself and be remembered as the way back.
+    await navigate(appRoutes.login, { replace: true, flushSync: true });
+  }
+  return [logout, dialog];
+}

@@ -1,0 +1,65 @@
+import { useEffect } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { getDeepLinkAdapter } from '#hosts/desktop/deepLink.ts';
+import { bindingFailureText } from '#features/account/signin/account/bindingFailure.ts';
+import { refusedByWechat, signInFailureText } from '#features/account/signin/signInFailure.ts';
+import { t } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useAuthStore } from './authStore.ts';
+import { afterSignInHandoff } from './referral.ts';
+import { readReturnTo, takeWechatReturnTo } from './returnPath.ts';
+import { takeDesktopWechatReturn } from './wechatStates.ts';
+
+/** Completes the WeChat sign-ins and bindings that come back to the desktop application as links. */
+export function useDesktopWechatLinks(): void {
+  const navigate = useNavigate();
+  const { state } = useLocation();
+  const showToast = useToast();
+  const showFailure = useErrorToast();
+
+  useEffect(() => {
+    const links = getDeepLinkAdapter();
+    if (!links) return undefined;
+
+    async function signIn(code: string): Promise<void> {
+      try {
+        const result = await useAuthStore.getState().loginWithWechat(code);
+        const returnTo = takeWechatReturnTo() ?? readReturnTo(state);
+        if (result.kind === 'tokens') {
+          afterSignInHandoff();
+          await navigate(returnTo, { replace: true });
+          return;
+        }
+        const wechatBindTicket = result.bindingTicket;
+        await navigate(appRoutes.login, { replace: true, state: { wechatBindTicket, returnTo } });
+      } catch (failure) {
+        showFailure(failure, undefined, { message: signInFailureText(failure, refusedByWechat) });
+      }
+    }
+
+    async function bind(code: string): Promise<void> {
+      try {
+        await useAuthStore.getState().bindWechat(code);
+        showToast(t('settings.wechatBoundToast'), 'success');
+      } catch (failure) {
+        const message = bindingFailureText(failure, 'settings.wechatBindInvalid');
+        showFailure(failure, undefined, { message });
+      }
+    }
+
+    async function takeLinks(): Promise<void> {
+      for (const link of await links!.takePending()) {
+        const wechat = takeDesktopWechatReturn(link);
+        if (!wechat) continue;
+        await (wechat.intent === 'bind' ? bind(wechat.code) : signIn(wechat.code));
+        return;
+      }
+    }
+
+    const take = () => void takeLinks().catch(showFailure);
+    take();
+    return links.onPending(take);
+  }, [navigate, state, showToast, showFailure]);
+}

@@ -1,0 +1,71 @@
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { apiFacade } from '#transport/calls/facade.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { startUploadRecoveries } from '#features/upload/uploadRecoveries.ts';
+import type { AuthAccess } from './authState.ts';
+import { retryLater } from './retryTimer.ts';
+import type { DeclaredProfile, User } from './user.ts';
+
+const reloads = 5;
+
+/** Loading the signed-in user, and changing it. */
+export function userActions({ set, get }: AuthAccess) {
+  /** Changes when an update begins and when it ends: a user loaded before or during it must not replace its result. */
+  let updates = 0;
+
+  function setUser(user: User | null): void {
+    set({ user });
+    if (user) startUploadRecoveries(user.id);
+  }
+
+  const loadMe = sessionFlight(async (): Promise<void> => {
+    const isSameSession = sessionGuard();
+    const updatesBefore = updates;
+    const isCurrent = () => isSameSession() && updates === updatesBefore;
+    set({ loading: true, error: null });
+    try {
+      const user = await apiFacade.getMe();
+      if (!isCurrent()) return;
+      set({ authed: true, loading: false });
+      setUser(user);
+    } catch (failure) {
+      if (isCurrent()) set({ loading: false, error: errorMessage(failure) });
+    }
+  });
+
+  /** Loads the user again a few times, ever more patiently, while the session has none. */
+  function reloadUser(attempt = 0): void {
+    const isSameSession = sessionGuard();
+    const isMissing = () => isSameSession() && get().authed && !get().user;
+    const delay = Math.min(3000 * 2 ** attempt, 30_000);
+    retryLater(delay, async () => {
+      if (!isMissing()) return;
+      await loadMe();
+      if (isMissing() && attempt + 1 < reloads) reloadUser(attempt + 1);
+    });
+  }
+
+  async function updateMe(changes: {
+    username?: string;
+    declared_profile?: DeclaredProfile;
+  }): Promise<void> {
+    updates += 1;
+    const update = updates;
+    const isSameSession = sessionGuard();
+    const isNewest = () => isSameSession() && updates === update;
+    set({ loading: true, error: null });
+    try {
+      const user = await apiFacade.updateMe(changes);
+      if (isNewest()) set({ user });
+    } catch (failure) {
+      if (isNewest()) set({ error: errorMessage(failure) });
+      throw failure;
+    } finally {
+      if (isNewest()) set({ loading: false });
+      if (updates === update) updates += 1;
+    }
+  }
+
+  return { setUser, loadMe, reloadUser, updateMe };
+}

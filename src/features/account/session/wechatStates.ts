@@ -1,0 +1,81 @@
+import { appRoutes } from '#routing/paths.ts';
+import { isMiniProgram } from '#hosts/miniProgram.ts';
+import { schemeLinkAddress } from '#hosts/schemeLink.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { storedText } from '#base/stored.ts';
+import { type PendingState, pendingState, type WechatIntent } from './pendingState.ts';
+
+const inBrowser = pendingState('vorlane.wechat.pending');
+const inDesktopApp = pendingState('vorlane.wechat.pending_desktop');
+
+/** For a sign-in that comes back to this window. */
+export const createWechatLoginState = (): string => inBrowser.create('web', 'login');
+
+/** For a binding in a window of its own, which answers the window that opened it. */
+export const createWechatBindState = (): string => inBrowser.create('popup', 'bind');
+
+export const clearWechatBindState = (): void => inBrowser.remove();
+
+export const isWechatPopupState = (state: string): boolean => state.startsWith('popup');
+
+export const takeWechatPendingState = (): PendingState | undefined => inBrowser.take();
+
+export const checkWechatPendingState = (state: string): boolean =>
+  takeWechatPendingState()?.state === state;
+
+/** For a sign-in or binding that the desktop application begins and the system browser completes. */
+export const createDesktopWechatState = (intent: WechatIntent = 'login'): string =>
+  inDesktopApp.create(`desktop${intent}`, intent);
+
+// Who leaves before WeChat answers must not have it bound to the account of whoever signs in next.
+onSessionReset(() => {
+  if (inDesktopApp.read()?.intent === 'bind') inDesktopApp.remove();
+});
+
+export const isDesktopWechatState = (state: string): boolean => state.startsWith('desktop');
+
+/** The link that brings the code from the system browser back to the desktop application. */
+export const buildDesktopWechatLink = (code: string, state: string): string =>
+  `vorlane://wechat?${new URLSearchParams({ code, state })}`;
+
+/**
+ * What a link brings if this application asked for it. Anybody can make such a link; without this check it could sign
+ * the user in to a foreign account, or bind a foreign identity to the user's own.
+ */
+export function takeDesktopWechatReturn(
+  link: string,
+): { intent: WechatIntent; code: string } | undefined {
+  const [, query] = /^https:\/\/wechat\/?\?(.*)$/.exec(schemeLinkAddress(link) ?? '') ?? [];
+  const answer = new URLSearchParams(query);
+  const code = answer.get('code');
+  const awaited = inDesktopApp.read();
+  if (!code || !awaited || awaited.state !== answer.get('state')) return undefined;
+  inDesktopApp.remove();
+  return { intent: awaited.intent, code };
+}
+
+/** WeChat's page on which the user agrees. It leads back to the callback page of the given origin. */
+export function buildWechatAuthorizeUrl(
+  appId: string,
+  redirectOrigin: string,
+  state: string,
+): string {
+  const url = new URL('https://open.weixin.qq.com/connect/qrconnect#wechat_redirect');
+  url.search = new URLSearchParams({
+    appid: appId,
+    redirect_uri: new URL(appRoutes.authCallback, redirectOrigin).href,
+    response_type: 'code',
+    scope: 'snsapi_login',
+    state,
+  }).toString();
+  return url.href;
+}
+
+/** Whether the browser can go to WeChat and be recognised when it comes back. */
+export function canUseWechatWebSignIn(): boolean {
+  const probe = storedText('vorlane.wechat.probe');
+  probe.write('kept');
+  const keeps = probe.read() === 'kept';
+  probe.remove();
+  return keeps && !isMiniProgram();
+}

@@ -1,0 +1,8 @@
+import { MAX_DISPLAY_NAME_LENGTH, isDisplayNameTooLong } from './session/displayName.ts';
+import { t } from '#texts/texts.ts';
+
+/** The service cuts no names: one that is too long is refused before anything is sent. */
+export function requireShortName(name = ''): void {
+  if (isDisplayNameTooLong(name))
+    throw new Error(t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH }));
+}

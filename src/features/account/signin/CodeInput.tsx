@@ -1,0 +1,62 @@
+import { useLayoutEffect, useRef } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { DigitField } from './DigitField.tsx';
+import { codeDigits } from './identifier.ts';
+
+interface CodeInputProps {
+  value: string;
+  onChange: (code: string) => void;
+  sending: boolean;
+  /** Until another code may be sent. */
+  secondsLeft: number;
+  disabled?: boolean;
+  onSend: () => void;
+}
+
+/** A code beside the button that has it sent. */
+export function CodeInput({
+  value,
+  onChange,
+  sending,
+  secondsLeft,
+  disabled = false,
+  onSend,
+}: CodeInputProps) {
+  const { t } = useTranslation();
+  const field = useRef<HTMLInputElement>(null);
+  const focusedWhenAsked = useRef<Element>(null);
+  const sent = secondsLeft > 0;
+
+  // The code comes next, unless the user went on to another field meanwhile.
+  useLayoutEffect(() => {
+    if (sent && document.activeElement === focusedWhenAsked.current) field.current?.focus();
+  }, [sent]);
+
+  return (
+    <DigitField
+      ref={field}
+      label={t('login.code')}
+      placeholder={t('login.codePlaceholder')}
+      autoComplete="one-time-code"
+      digits={codeDigits}
+      value={value}
+      onChange={onChange}
+      action={
+        <Button
+          variant="ghost"
+          size="sm"
+          className="text-accent tabular-nums"
+          loading={sending}
+          disabled={disabled || sent}
+          onClick={() => {
+            focusedWhenAsked.current = document.activeElement;
+            onSend();
+          }}
+        >
+          {sent ? t('login.resendIn', { seconds: secondsLeft }) : t('login.sendCode')}
+        </Button>
+      }
+    />
+  );
+}

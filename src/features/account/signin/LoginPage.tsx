@@ -1,0 +1,22 @@
+import { Navigate } from 'react-router';
+import { useStore } from 'zustand';
+import { StartupErrorScreen } from '#app/StartupErrorScreen.tsx';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { LoginContext } from './LoginContext.ts';
+import { LoginFrame } from './LoginFrame.tsx';
+import { useLoginPage } from './useLoginPage.ts';
+
+/** `returnTo` is the way back of a page that shows this one in its place. */
+export default function LoginPage({ returnTo }: { returnTo?: string }) {
+  const authed = useAuthStore((session) => session.authed);
+  const bootstrapping = useAuthStore((session) => session.bootstrapping);
+  const login = useLoginPage(returnTo);
+  const trying = useStore(login.store, ({ attempt }) => attempt !== undefined);
+  if (bootstrapping) return <StartupErrorScreen />;
+  if (authed && !trying) return <Navigate to={login.returnTo} replace />;
+  return (
+    <LoginContext value={login}>
+      <LoginFrame />
+    </LoginContext>
+  );
+}

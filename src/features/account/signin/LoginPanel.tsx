@@ -1,0 +1,78 @@
+import type { ComponentType } from 'react';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { errorTraceId } from '#transport/failures/errors.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
+import { hasWayIn } from './capabilities.ts';
+import { AppleInvitePanel } from './external/AppleInvitePanel.tsx';
+import { MiniProgramPanel } from './external/MiniProgramPanel.tsx';
+import { WechatBindingPanel } from './external/WechatBindingPanel.tsx';
+import { loadConfig } from './loadConfig.ts';
+import { useLogin, useLoginState } from './LoginContext.ts';
+import { CodePanel } from './panels/CodePanel.tsx';
+import { LoginForm } from './panels/LoginForm.tsx';
+import { PasswordPanel } from './panels/PasswordPanel.tsx';
+import { RegisterPanel } from './panels/RegisterPanel.tsx';
+import { ResetPanel } from './panels/ResetPanel.tsx';
+import type { Panel } from './shownPanel.ts';
+
+/** All come with the page: split up, they would weigh more. */
+const panels: Record<Panel, ComponentType> = {
+  sms: CodePanel,
+  account: PasswordPanel,
+  register: RegisterPanel,
+  reset: ResetPanel,
+  wechat: WechatBindingPanel,
+  apple: AppleInvitePanel,
+  miniProgram: MiniProgramPanel,
+};
+
+/** The way in that is shown, once the service has said which there are. A begun WeChat sign-in does not wait for that. */
+export function LoginPanel({ panel }: { panel: Panel }) {
+  const { t } = useTranslation();
+  const { store, can, referral } = useLogin();
+  const config = useLoginState((state) => state.config);
+  const configLoading = useLoginState((state) => state.configLoading);
+  const configFailure = useLoginState((state) => state.configFailure);
+  const Shown = panels[panel];
+  const retry = () => loadConfig(store, referral);
+
+  if (panel === 'wechat') return <Shown />;
+  if (configLoading) {
+    return (
+      <LoginForm>
+        {/* As high as the first form, so that the agreement below stays where it is. */}
+        <output
+          className="grid h-98 place-items-center text-muted"
+          aria-label={t('common.loading')}
+        >
+          <Spinner size={24} />
+        </output>
+      </LoginForm>
+    );
+  }
+  if (!config) {
+    return (
+      <LoginForm>
+        <LoadFailedView
+          className="pb-3"
+          message={errorMessage(configFailure)}
+          cause={configFailure}
+          onRetry={retry}
+        />
+        <TraceIdChip className="justify-self-center" traceId={errorTraceId(configFailure)} />
+      </LoginForm>
+    );
+  }
+  if (!hasWayIn(can)) {
+    return (
+      <LoginForm>
+        <ErrorNotice message={t('errors.authConfigUnavailable')} onRetry={retry} />
+      </LoginForm>
+    );
+  }
+  return <Shown />;
+}

@@ -1,0 +1,43 @@
+import { useEffect, useRef, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { finishWechatReturn, type OtherProgram } from './handoff/finishWechatReturn.ts';
+import { HandoffScreen } from './handoff/HandoffScreen.tsx';
+
+/** Where WeChat leads back to. */
+export default function OAuthCallbackPage() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const reportFailure = useErrorToast();
+  const [told, setTold] = useState<OtherProgram>();
+  const started = useRef(false);
+
+  useEffect(() => {
+    // The code in the address is good for one try.
+    if (started.current) return;
+    started.current = true;
+    const query = new URLSearchParams(location.search);
+    history.replaceState(history.state, '', location.pathname);
+    void finishWechatReturn(query, navigate, reportFailure).then((program) => {
+      setTold(program);
+      if (program?.address) location.assign(program.address);
+      if (!program) void useAuthStore.getState().bootstrap();
+    });
+  }, [navigate, reportFailure]);
+
+  const inTerminal = told?.program === 'terminal';
+  return (
+    <HandoffScreen title={t(inTerminal ? 'login.cliHandoff' : 'login.desktopHandoff')}>
+      {!told && <Spinner size={24} />}
+      {told?.address && (
+        <Button size="lg" onClick={() => location.assign(told.address!)}>
+          {t(inTerminal ? 'login.cliReturnToTerminal' : 'login.desktopOpenApp')}
+        </Button>
+      )}
+    </HandoffScreen>
+  );
+}

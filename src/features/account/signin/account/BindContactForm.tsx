@@ -1,0 +1,150 @@
+import { useState } from 'react';
+import { isRateLimitedError } from '#transport/failures/errors.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useCountdown } from '#features/account/session/useCountdown.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import type { TextKey } from '#texts/keys.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { CodeInput } from '../CodeInput.tsx';
+import { PasswordInput } from '../PasswordInput.tsx';
+import { bindingFailureText } from './bindingFailure.ts';
+import { bindContact, sendBindingCode, type ContactMode } from './bindContact.ts';
+import { readCodeCooldown, startCodeCooldown } from './codeCooldown.ts';
+
+const cooldown = 60;
+
+interface BindContactFormProps {
+  mode: ContactMode;
+  passwordConfigured: boolean;
+  onPasswordConfigured: () => void;
+  binding: boolean;
+  setBinding: (binding: boolean) => void;
+  onClose: () => void;
+}
+
+/** Forgets what was typed when its sheet closes. */
+export function BindContactForm({
+  mode,
+  passwordConfigured,
+  onPasswordConfigured,
+  binding,
+  setBinding,
+  onClose,
+}: BindContactFormProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const reportFailure = useErrorToast();
+  const user = useAuthStore((session) => session.user);
+  const byEmail = mode === 'email';
+  const cooldownKey = `bind-${mode}`;
+  // A clock that was set back must not make the wait longer.
+  const [storedSeconds] = useState(() => Math.min(cooldown, readCodeCooldown(cooldownKey)));
+  const [secondsLeft, startCountdown] = useCountdown(storedSeconds);
+  const [typedContact, setContact] = useState('');
+  const [code, setCode] = useState('');
+  const [password, setPassword] = useState('');
+  const [verification, setVerification] = useState({ contact: '', id: '' });
+  const [sending, setSending] = useState(false);
+
+  const contact = typedContact.trim();
+  const hasApple = user?.auth_bindings.some(({ provider }) => provider === 'apple') === true;
+  const needsPassword = byEmail && !passwordConfigured && !hasApple;
+  const isVerified = verification.contact === contact && verification.id !== '';
+  const canBind =
+    contact !== '' &&
+    code !== '' &&
+    (!byEmail || isVerified) &&
+    (!needsPassword || password.length >= 8);
+
+  const changeContact = (typed: string) => {
+    setContact(typed);
+    if (byEmail) setCode('');
+  };
+
+  const coolDown = () => startCountdown(startCodeCooldown(cooldownKey, cooldown));
+
+  async function sendCode(): Promise<void> {
+    setSending(true);
+    try {
+      setVerification({ contact, id: await sendBindingCode(mode, contact) });
+      showToast(t('login.codeSent'), 'success');
+      coolDown();
+    } catch (failure) {
+      if (isRateLimitedError(failure)) coolDown();
+      reportFailure(failure, undefined, { message: t('common.operationFailed') });
+    } finally {
+      setSending(false);
+    }
+  }
+
+  async function bind(): Promise<void> {
+    if (!canBind || binding) return;
+    setBinding(true);
+    try {
+      const verificationId = verification.id;
+      const chosenPassword = needsPassword ? password : '';
+      await bindContact(mode, { contact, code, password: chosenPassword, verificationId });
+      if (needsPassword) onPasswordConfigured();
+      showToast(t(byEmail ? 'settings.emailBoundToast' : 'settings.phoneBoundToast'), 'success');
+      onClose();
+    } catch (failure) {
+      reportFailure(failure, undefined, {
+        message: bindingFailureText(failure, 'login.codeWrong'),
+      });
+    } finally {
+      setBinding(false);
+    }
+  }
+
+  return (
+    <form
+      className="grid gap-4"
+      onSubmit={(event) => {
+        event.preventDefault();
+        void bind();
+      }}
+    >
+      {byEmail && <p className="text-muted">{t(emailHint(hasApple, passwordConfigured))}</p>}
+      <TextField
+        label={t(byEmail ? 'login.emailLabel' : 'login.phone')}
+        placeholder={t(byEmail ? 'login.emailLabel' : 'login.phonePlaceholder')}
+        type={byEmail ? 'email' : 'tel'}
+        autoComplete={byEmail ? 'email' : 'tel'}
+        data-autofocus
+        value={typedContact}
+        onChange={(event) => changeContact(event.target.value)}
+      />
+      <CodeInput
+        value={code}
+        onChange={setCode}
+        sending={sending}
+        secondsLeft={secondsLeft}
+        disabled={contact === ''}
+        onSend={() => void sendCode()}
+      />
+      {needsPassword && (
+        <PasswordInput
+          label={t('login.password')}
+          placeholder={t('login.passwordPlaceholder')}
+          autoComplete="new-password"
+          value={password}
+          onChange={(event) => setPassword(event.target.value)}
+        />
+      )}
+      <SheetActions busy={binding} onCancel={onClose}>
+        <Button type="submit" loading={binding} disabled={!canBind}>
+          {t('settings.bindConfirm')}
+        </Button>
+      </SheetActions>
+    </form>
+  );
+}
+
+function emailHint(hasApple: boolean, passwordConfigured: boolean): TextKey {
+  if (hasApple) return 'appleSignIn.emailHint';
+  return passwordConfigured ? 'settings.bindEmailExistingPasswordHint' : 'settings.bindEmailHint';
+}

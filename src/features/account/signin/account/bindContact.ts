@@ -1,0 +1,27 @@
+import { apiFacade } from '#transport/calls/facade.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+
+export type ContactMode = 'email' | 'phone';
+
+/** Sends a code that proves the contact. Gives which sending is meant; empty for a number. */
+export async function sendBindingCode(mode: ContactMode, contact: string): Promise<string> {
+  if (mode === 'email') return (await apiFacade.sendEmailCode(contact, 'bind')).verification_id;
+  await apiFacade.sendSMSCode(contact);
+  return '';
+}
+
+interface Binding {
+  contact: string;
+  code: string;
+  password: string;
+  verificationId: string;
+}
+
+/** Makes the contact a way to sign in to the account. */
+export const bindContact = (
+  mode: ContactMode,
+  { contact, code, password, verificationId }: Binding,
+): Promise<void> =>
+  mode === 'email'
+    ? useAuthStore.getState().bindEmail({ email: contact, code, password, verificationId })
+    : useAuthStore.getState().bindPhone({ phone: contact, code });

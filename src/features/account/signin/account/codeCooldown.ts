@@ -1,0 +1,20 @@
+import { storedText } from '#base/stored.ts';
+
+/** Outlives the sheet and a reload of the page, but not the window. */
+const endOf = (key: string) =>
+  storedText(`vorlane.code_send_cooldown.${key}`, () => window.sessionStorage);
+
+/** The whole seconds until another code may be sent. */
+export function readCodeCooldown(key: string, now = Date.now()): number {
+  const end = endOf(key);
+  const seconds = Math.ceil((Number(end.read()) - now) / 1000);
+  if (Number.isFinite(seconds) && seconds > 0) return seconds;
+  end.remove();
+  return 0;
+}
+
+export function startCodeCooldown(key: string, seconds: number, now = Date.now()): number {
+  const whole = Math.max(0, Math.floor(seconds));
+  endOf(key).write(String(now + whole * 1000));
+  return whole;
+}

@@ -1,0 +1,74 @@
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { afterSignInHandoff } from '#features/account/session/referral.ts';
+import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { t } from '#texts/texts.ts';
+import { asksForSmsConsent, consentFor, focusMissingConsent } from './consent.ts';
+import { type Login, typedIdentifier } from './login.ts';
+import type { LoginState } from './loginStore.ts';
+import { isInviteFailure, signInFailureText } from './signInFailure.ts';
+
+function hasAgreed(login: Login): boolean {
+  const { agreed, smsConsent } = login.store.getState();
+  if (!asksForSmsConsent()) return agreed;
+  return consentFor(smsConsent, typedIdentifier(login)).confirmation;
+}
+
+/** Tries one way in. Nothing happens while another is being tried, or without the visitor's agreement. */
+export async function attempt(
+  login: Login,
+  way: NonNullable<LoginState['attempt']>,
+  signIn: () => Promise<void>,
+): Promise<void> {
+  const { store, showToast } = login;
+  if (store.getState().attempt || useAuthStore.getState().loading) return;
+  if (!hasAgreed(login)) {
+    showToast(t('login.agreementRequired'), 'error');
+    focusMissingConsent();
+    return;
+  }
+  login.takeBackToast();
+  store.setState({ attempt: way });
+  try {
+    await signIn();
+  } finally {
+    store.setState({ attempt: undefined, entering: false });
+  }
+}
+
+/** Leads a visitor who has just signed in to where they wanted to go. */
+export async function enter({ store, returnTo, navigate, isShown }: Login): Promise<void> {
+  // Another window may have signed in or out meanwhile.
+  if (!useAuthStore.getState().authed) return;
+  const isSameSession = sessionGuard();
+  afterSignInHandoff();
+  takeWechatReturnTo();
+  store.setState({ entering: true });
+  await new Promise((resolve) => setTimeout(resolve, prefersReducedMotion() ? 90 : 360));
+  if (isShown() && isSameSession()) await navigate(returnTo, { replace: true });
+}
+
+export function reportSignInFailure(
+  { store, reportFailure }: Login,
+  failure: unknown,
+  better?: Parameters<typeof signInFailureText>[1],
+): void {
+  if (isInviteFailure(failure)) store.setState({ inviteDemanded: true });
+  reportFailure(failure, undefined, { message: signInFailureText(failure, better) });
+}
+
+/** Signs in with what a form holds, and enters. */
+export const submit = (
+  login: Login,
+  signIn: () => Promise<void>,
+  onFailure: (failure: unknown) => void,
+): Promise<void> =>
+  attempt(login, 'form', async () => {
+    try {
+      await signIn();
+      await enter(login);
+    } catch (failure) {
+      onFailure(failure);
+    }
+  });

@@ -1,0 +1,179 @@
+import { ClientInfoSchema } from '#schema/common/v1/client_pb.ts';
+import { toJson } from '#schema/runtime.ts';
+import {
+  SendEmailCodeResponseSchema,
+  SendSmsCodeResponseSchema,
+} from '#schema/vorlane/identity/v1/codes_pb.ts';
+import { OAuthLoginResponseSchema } from '#schema/vorlane/identity/v1/oauth_pb.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
+import { type LoginResult, toLoginResult } from '#features/account/session/loginResult.ts';
+import type { ReferralAttribution } from '#features/account/session/referral.ts';
+import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
+import {
+  type OAuthCredential,
+  oauthCredential,
+  wechatClientOptions,
+} from '#features/account/oauth.ts';
+import { requestTokens } from '#features/account/requestTokens.ts';
+import { requireShortName } from '#features/account/shortName.ts';
+
+export type Credentials = { password: string } & ({ email: string } | { phone: string });
+
+interface Registration extends ReferralAttribution {
+  username: string;
+  password: string;
+  code: string;
+  invite_code: string;
+}
+
+interface EmailRegistration extends Registration {
+  email: string;
+  verification_id: string;
+}
+
+interface PhoneRegistration extends Registration {
+  phone: string;
+}
+
+interface EmailCode {
+  email: string;
+  code: string;
+  verificationId: string;
+}
+
+interface PhoneCode {
+  phone: string;
+  code: string;
+}
+
+/** What may come with a sign-in that makes a new account. */
+interface Invitation {
+  inviteCode?: string;
+  referral?: ReferralAttribution;
+}
+
+const emailCodeScenes = {
+  register: 'EMAIL_CODE_SCENE_REGISTER',
+  login: 'EMAIL_CODE_SCENE_LOGIN',
+  bind: 'EMAIL_CODE_SCENE_BIND',
+  reset_password: 'EMAIL_CODE_SCENE_RESET_PASSWORD',
+};
+
+const client = () => toJson(ClientInfoSchema, getClientInfo());
+
+/** The service takes one of the two. */
+const referralPayload = ({
+  referral_code,
+  referral_source_token,
+}: ReferralAttribution = {}): ReferralAttribution =>
+  referral_code ? { referral_code } : { referral_source_token };
+
+const loginElsewhere = (provider: string, credential: object): Promise<LoginResult> =>
+  apiCall('POST', '/auth/oauth/login', {
+    ...wechatClientOptions(),
+    body: { provider, credential },
+    reply: OAuthLoginResponseSchema,
+    read: toLoginResult,
+  });
+
+const completeOAuthLogin = ({
+  ticket,
+  binding_proof,
+  invite_code = '',
+  referral,
+}: {
+  ticket: string;
+  binding_proof?: object;
+  invite_code?: string;
+  referral?: ReferralAttribution;
+}) =>
+  requestTokens('/auth/oauth/complete', {
+    ticket,
+    binding_proof,
+    invite_code,
+    ...referralPayload(referral),
+    client: client(),
+  });
+
+/** Every way into an account. */
+export const signInApi = {
+  async register(registration: EmailRegistration) {
+    requireShortName(registration.username);
+    return requestTokens('/auth/email/register', { ...registration, client: client() });
+  },
+
+  async registerWithPhone(registration: PhoneRegistration) {
+    requireShortName(registration.username);
+    return requestTokens('/auth/phone/register', { ...registration, client: client() });
+  },
+
+  login: (credentials: Credentials) => requestTokens('/auth/login', credentials),
+
+  emailCodeLogin: ({ email, code, verificationId }: EmailCode) =>
+    requestTokens('/auth/email/code-login', { email, code, verification_id: verificationId }),
+
+  phoneCodeLogin: (input: PhoneCode) => requestTokens('/auth/phone/code-login', input),
+
+  smsLogin: ({ phone, code, inviteCode = '', referral }: PhoneCode & Invitation) =>
+    requestTokens('/auth/sms-login', {
+      phone,
+      code,
+      invite_code: inviteCode,
+      ...referralPayload(referral),
+      client: client(),
+    }),
+
+  wechatLogin: (code: string) => loginElsewhere('wechat', { authorization_code: { code } }),
+
+  oauthLogin: (provider: string, credential: OAuthCredential) =>
+    loginElsewhere(provider, oauthCredential(credential)),
+
+  completeOAuthLogin,
+
+  bindWechatPhone: ({
+    ticket,
+    phone,
+    code,
+    inviteCode,
+    referral,
+  }: PhoneCode & Invitation & { ticket: string }) =>
+    completeOAuthLogin({
+      ticket,
+      binding_proof: { provider: 'phone', verification_code: { identifier: phone, code } },
+      invite_code: inviteCode,
+      referral,
+    }),
+
+  sendEmailCode: (email: string, scene: keyof typeof emailCodeScenes) =>
+    apiCall('POST', '/auth/email/send-code', {
+      body: { email, scene: emailCodeScenes[scene] },
+      reply: SendEmailCodeResponseSchema,
+      read: ({ verificationId, cooldownSeconds }) => ({
+        verification_id: verificationId,
+        cooldown_seconds: cooldownSeconds,
+      }),
+    }),
+
+  sendSMSCode: (phone: string) =>
+    apiCall('POST', '/auth/sms-code', {
+      body: { phone },
+      reply: SendSmsCodeResponseSchema,
+      read: ({ cooldownSeconds }) => ({ cooldown_seconds: cooldownSeconds }),
+    }),
+
+  resetPassword: ({
+    email,
+    code,
+    newPassword,
+    verificationId,
+  }: EmailCode & { newPassword: string }) =>
+    requestTokens('/auth/password/reset', {
+      email,
+      code,
+      new_password: newPassword,
+      verification_id: verificationId,
+    }),
+
+  resetPasswordWithPhone: ({ phone, code, newPassword }: PhoneCode & { newPassword: string }) =>
+    requestTokens('/auth/password/reset-phone', { phone, code, new_password: newPassword }),
+};

@@ -1,0 +1,34 @@
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { useLogin, useLoginState } from '../LoginContext.ts';
+import { InviteCodeField } from '../panels/InviteCodeField.tsx';
+import { LoginForm } from '../panels/LoginForm.tsx';
+import { AppleSignInButton } from './AppleSignInButton.tsx';
+import { openExternalWay } from './openExternalWay.ts';
+
+/** Apple knows the visitor, but the new account needs an invite code. */
+export function AppleInvitePanel() {
+  const { t } = useTranslation();
+  const login = useLogin();
+  const attempt = useLoginState((state) => state.attempt);
+  const cancel = () =>
+    login.store.setState({
+      appleNeedsInvite: false,
+      appleTicket: undefined,
+      inviteDemanded: false,
+    });
+  return (
+    <LoginForm onSubmit={() => openExternalWay(login, 'apple')}>
+      <InviteCodeField form="newcomer" required />
+      <AppleSignInButton type="submit" busy={attempt === 'apple'} />
+      <Button
+        variant="link"
+        className="justify-self-center"
+        disabled={attempt === 'apple'}
+        onClick={cancel}
+      >
+        {t('common.back')}
+      </Button>
+    </LoginForm>
+  );
+}

@@ -1,0 +1,28 @@
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { useLogin, useLoginState } from '../LoginContext.ts';
+import { LoginForm } from '../panels/LoginForm.tsx';
+import { openExternalWay } from './openExternalWay.ts';
+
+/** Inside the WeChat mini program, which knows the visitor's phone number. */
+export function MiniProgramPanel() {
+  const { t } = useTranslation();
+  const login = useLogin();
+  const opening = useLoginState((state) => state.attempt === 'miniProgram');
+  return (
+    <LoginForm onSubmit={() => openExternalWay(login, 'miniProgram')}>
+      <p className="text-muted">{t('miniProgramAuth.description')}</p>
+      <Button type="submit" size="lg" disabled={opening} aria-busy={opening}>
+        {t(opening ? 'miniProgramAuth.opening' : 'miniProgramAuth.signIn')}
+      </Button>
+      <Button
+        variant="secondary"
+        size="lg"
+        disabled={opening}
+        onClick={() => login.store.setState({ beyondMiniProgram: true })}
+      >
+        {t('miniProgramAuth.otherMethods')}
+      </Button>
+    </LoginForm>
+  );
+}

@@ -1,0 +1,25 @@
+import { errorCode } from '#transport/failures/errors.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { reportSignInFailure, submit } from '../attempt.ts';
+import { invitationOf } from '../invitation.ts';
+import type { Login } from '../login.ts';
+import { refusedAs, refusedCode } from '../signInFailure.ts';
+
+/** Completes the WeChat sign-in of somebody new. */
+export function bindPhone(login: Login): Promise<void> {
+  const { identifier: phone, code, inviteCode } = login.store.getState().newcomer;
+  const ticket = login.wechatTicket!;
+  const invitation = invitationOf(inviteCode, login.referral);
+  return submit(
+    login,
+    () => useAuthStore.getState().bindWechatPhone({ ticket, phone, code, ...invitation }),
+    (failure) => {
+      const isTooLate = errorCode(failure) === 'AUTH_TICKET_INVALID';
+      reportSignInFailure(
+        login,
+        failure,
+        isTooLate ? refusedAs('login.wechatCallbackExpired') : refusedCode,
+      );
+    },
+  );
+}

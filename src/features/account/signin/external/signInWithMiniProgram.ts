@@ -1,0 +1,26 @@
+import { openMiniProgramPage } from '#hosts/miniProgramBridge.ts';
+import {
+  clearMiniProgramLoginAttempt,
+  createMiniProgramLoginAttempt,
+} from '#features/account/session/miniProgramLogin.ts';
+import { t } from '#texts/texts.ts';
+import type { Login } from '../login.ts';
+
+/** Opens the mini program's own sign-in page, which comes back to this client with a code. */
+export async function signInWithMiniProgram({
+  store,
+  returnTo,
+  referral,
+  showToast,
+}: Login): Promise<void> {
+  try {
+    const { inviteCode } = store.getState().newcomer;
+    const query = createMiniProgramLoginAttempt(returnTo, inviteCode, referral);
+    const lang = t('miniProgramAuth.locale');
+    if (!(await openMiniProgramPage('login', { ...query, lang })))
+      throw new Error('Mini program login page unavailable');
+  } catch {
+    clearMiniProgramLoginAttempt();
+    showToast(t('miniProgramAuth.unavailable'), 'error');
+  }
+}

@@ -1,0 +1,60 @@
+import { isDesktopHost } from '#hosts/facts.ts';
+import { buildConfig } from '#base/buildConfig.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { authorizeWechat, hasWechatAuthPlugin } from '#features/account/session/nativeSignIn.ts';
+import { rememberWechatReferral } from '#features/account/session/referral.ts';
+import { rememberWechatReturnTo } from '#features/account/session/returnPath.ts';
+import {
+  buildWechatAuthorizeUrl,
+  createDesktopWechatState,
+  createWechatLoginState,
+} from '#features/account/session/wechatStates.ts';
+import { t } from '#texts/texts.ts';
+import { enter, reportSignInFailure } from '../attempt.ts';
+import type { Login } from '../login.ts';
+import { refusedByWechat } from '../signInFailure.ts';
+
+/** Lets WeChat say who the visitor is: in its application, in the system browser, or on its page in place of this one. */
+export async function signInWithWechat(login: Login): Promise<void> {
+  const { returnTo, referral, showToast } = login;
+  rememberWechatReturnTo(returnTo);
+  if (referral) rememberWechatReferral(referral);
+
+  if (hasWechatAuthPlugin()) {
+    await askApplication(login).catch((failure: unknown) =>
+      reportSignInFailure(login, failure, refusedByWechat),
+    );
+    return;
+  }
+  const { wechatAppId, wechatRedirectOrigin } = buildConfig;
+  const inDesktopShell = isDesktopHost();
+  try {
+    if (inDesktopShell) {
+      const state = createDesktopWechatState();
+      const url = buildWechatAuthorizeUrl(wechatAppId, wechatRedirectOrigin, state);
+      window.open(url, '_blank', 'noopener,noreferrer');
+      showToast(t('login.wechatBrowserOpened'), 'info');
+    } else {
+      const state = createWechatLoginState();
+      location.assign(buildWechatAuthorizeUrl(wechatAppId, location.origin, state));
+    }
+  } catch {
+    showToast(
+      t(inDesktopShell ? 'login.wechatUnavailable' : 'login.oauthStateUnavailable'),
+      'error',
+    );
+  }
+}
+
+async function askApplication(login: Login): Promise<void> {
+  const code = await authorizeWechat();
+  if (!code) return;
+  const result = await useAuthStore.getState().loginWithWechat(code);
+  if (result.kind === 'tokens') {
+    await enter(login);
+    return;
+  }
+  const { pathname, search, hash } = location;
+  const state = { wechatBindTicket: result.bindingTicket, returnTo: login.returnTo };
+  await login.navigate({ pathname, search, hash }, { replace: true, state });
+}

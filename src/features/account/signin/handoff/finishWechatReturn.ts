@@ -1,0 +1,81 @@
+import type { NavigateFunction } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { buildCliOAuthReturnUrl, isCliOAuthState } from '#features/account/session/cliSignIn.ts';
+import { afterSignInHandoff } from '#features/account/session/referral.ts';
+import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
+import {
+  buildDesktopWechatLink,
+  checkWechatPendingState,
+  isDesktopWechatState,
+  isWechatPopupState,
+} from '#features/account/session/wechatStates.ts';
+import { t } from '#texts/texts.ts';
+import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
+import { refusedByWechat, signInFailureText } from '../signInFailure.ts';
+import { answerPopupOpener } from './answerPopupOpener.ts';
+
+/** The program that waits for WeChat's answer, and how it is told. */
+export interface OtherProgram {
+  program: 'terminal' | 'desktop' | 'window';
+  address?: string;
+}
+
+/** Finds out who asked WeChat: another program, which gets the answer, or this client, which signs in with it. */
+export async function finishWechatReturn(
+  query: URLSearchParams,
+  navigate: NavigateFunction,
+  reportFailure: ReportFailure,
+): Promise<OtherProgram | undefined> {
+  const code = query.get('code');
+  const state = query.get('state') ?? '';
+
+  const terminal =
+    isCliOAuthState(state) && buildCliOAuthReturnUrl(code, query.get('error'), state);
+  if (terminal) return { program: 'terminal', address: terminal };
+  if (!code) {
+    // Whoever refused to bind WeChat is awaited by the settings page, not here.
+    if (isWechatPopupState(state)) window.close();
+    if (window.closed) return { program: 'window' };
+    await navigate(appRoutes.login, { replace: true, state: { returnTo: takeWechatReturnTo() } });
+    return undefined;
+  }
+  if (isDesktopWechatState(state)) {
+    return { program: 'desktop', address: buildDesktopWechatLink(code, state) };
+  }
+  if (isWechatPopupState(state)) {
+    if (answerPopupOpener(code, state)) return { program: 'window' };
+    await navigate(appRoutes.settings, { replace: true });
+    return undefined;
+  }
+  await signIn(code, state, navigate, reportFailure);
+  return undefined;
+}
+
+async function signIn(
+  code: string,
+  state: string,
+  navigate: NavigateFunction,
+  reportFailure: ReportFailure,
+): Promise<void> {
+  const goToLogin = (context: object) =>
+    navigate(appRoutes.login, { replace: true, state: context });
+  const returnTo = takeWechatReturnTo() ?? appRoutes.home;
+  if (!checkWechatPendingState(state)) {
+    await goToLogin({ loginNotice: t('login.wechatCallbackExpired') });
+    return;
+  }
+  try {
+    const result = await useAuthStore.getState().loginWithWechat(code);
+    if (result.kind === 'binding') {
+      await goToLogin({ wechatBindTicket: result.bindingTicket, returnTo });
+      return;
+    }
+    afterSignInHandoff();
+    await navigate(returnTo, { replace: true });
+  } catch (failure) {
+    const message = signInFailureText(failure, refusedByWechat);
+    reportFailure(failure, undefined, { message });
+    await goToLogin({ returnTo });
+  }
+}

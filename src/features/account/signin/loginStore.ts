@@ -1,0 +1,97 @@
+import { createStore, type StoreApi } from 'zustand';
+import type { AuthConfig } from '#features/account/session/authConfig.ts';
+import type { ReferralAttribution } from '#features/account/session/referral.ts';
+import { isAgreementKept, type SmsConsent } from './consent.ts';
+
+/** An address or number, and the code that proves that it is the visitor's. */
+export interface ContactForm {
+  identifier: string;
+  code: string;
+  /** Which sending of the code is meant; only for an address. */
+  verificationId: string;
+}
+
+export interface LoginForms {
+  sms: ContactForm;
+  account: { identifier: string; password: string };
+  register: ContactForm & { username: string; password: string; inviteCode: string };
+  reset: ContactForm & { password: string };
+  /** The number that completes a WeChat sign-in, and the invite code of every way but registration. */
+  newcomer: ContactForm & { inviteCode: string };
+}
+
+export type LoginMode = 'sms' | 'account' | 'register' | 'reset';
+
+export interface LoginState extends LoginForms {
+  mode: LoginMode;
+  config?: AuthConfig;
+  configFailure?: unknown;
+  configLoading: boolean;
+  rememberDevice: boolean;
+  sendingCode: boolean;
+  /** The way in that is being tried; there is only one at a time. */
+  attempt?: 'form' | 'wechat' | 'apple' | 'miniProgram';
+  /** Signed in, and about to leave the page. */
+  entering: boolean;
+  /** The service refused an attempt for want of a valid invite code. */
+  inviteDemanded: boolean;
+  /** Apple knows the visitor, but the new account needs an invite code. */
+  appleNeedsInvite: boolean;
+  /** Good for further tries without asking Apple again, until a time in milliseconds. */
+  appleTicket?: { value: string; expiresAt: number };
+  /** The mini program's own way in has stepped back behind the usual ones. */
+  beyondMiniProgram: boolean;
+  agreed: boolean;
+  smsConsent: SmsConsent;
+}
+
+export type LoginStore = StoreApi<LoginState>;
+
+const emptyContact: ContactForm = { identifier: '', code: '', verificationId: '' };
+
+/** Everything that was typed and chosen on one showing of the page. A sign-in that fails must not clear it. */
+export const createLoginStore = (beyondMiniProgram: boolean): LoginStore =>
+  createStore<LoginState>()(() => ({
+    mode: 'sms',
+    sms: emptyContact,
+    account: { identifier: '', password: '' },
+    register: { ...emptyContact, username: '', password: '', inviteCode: '' },
+    reset: { ...emptyContact, password: '' },
+    newcomer: { ...emptyContact, inviteCode: '' },
+    configLoading: true,
+    rememberDevice: true,
+    sendingCode: false,
+    entering: false,
+    inviteDemanded: false,
+    appleNeedsInvite: false,
+    beyondMiniProgram,
+    agreed: isAgreementKept(),
+    smsConsent: { identifier: '', confirmation: false, otp: false },
+  }));
+
+export const changeForm = <Name extends keyof LoginForms>(
+  store: LoginStore,
+  name: Name,
+  changes: Partial<LoginForms[Name]>,
+): void => store.setState((state) => ({ [name]: { ...state[name], ...changes } }));
+
+/** A code sent to another address or number is worth nothing. */
+export function changeIdentifier(store: LoginStore, form: LoginMode, identifier: string): void {
+  const withoutCode = form === 'account' ? {} : { code: '', verificationId: '' };
+  changeForm(store, form, { identifier, ...withoutCode });
+}
+
+/** Begins with who brought the visitor here, if anybody did. Somebody new is led to registration, unless WeChat did that. */
+export function startWithReferral(
+  store: LoginStore,
+  referral: ReferralAttribution | undefined,
+  wechatTicket: string | undefined,
+): void {
+  const inviteCode = referral?.referral_code ?? '';
+  changeForm(store, 'newcomer', { inviteCode });
+  changeForm(store, 'register', { inviteCode });
+  store.setState({
+    inviteDemanded: false,
+    ...(referral && !wechatTicket && { mode: 'register' }),
+  });
+}

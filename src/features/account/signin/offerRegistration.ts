@@ -1,0 +1,37 @@
+import { createElement } from 'react';
+import { errorCommonCode, isHttpError } from '#transport/failures/errors.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { t } from '#texts/texts.ts';
+import { UserPlusIcon } from '#ui/icons/icons.ts';
+import { canRegisterWith } from './capabilities.ts';
+import type { Login } from './login.ts';
+import { changeForm } from './loginStore.ts';
+
+const signInCalls = ['/auth/login', '/auth/email/code-login'];
+
+/** Loading the account may fail with the same code, so the address counts too. */
+export const isUnregistered = (failure: unknown): boolean =>
+  errorCommonCode(failure) === 'COMMON_ERROR_CODE_NOT_FOUND' &&
+  isHttpError(failure) &&
+  signInCalls.includes(failure.request?.url ?? '');
+
+/** Leads somebody who has no account yet to the form that makes one. */
+export function offerRegistration({ store, can, showToast }: Login, identifier: string): void {
+  if (!canRegisterWith(can, identifier)) {
+    showToast(t('passwordLogin.registrationUnavailable'), 'info');
+    return;
+  }
+  const goRegister = () => {
+    const { loading, authed } = useAuthStore.getState();
+    if (store.getState().attempt || loading || authed) return;
+    changeForm(store, 'register', { identifier, password: '', code: '', verificationId: '' });
+    store.setState({ mode: 'register' });
+  };
+  showToast(t('passwordLogin.unregistered'), 'info', {
+    action: {
+      label: t('passwordLogin.goRegister'),
+      icon: createElement(UserPlusIcon, { size: 16 }),
+      onClick: goRegister,
+    },
+  });
+}

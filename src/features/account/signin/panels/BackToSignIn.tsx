@@ -1,0 +1,18 @@
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { useLogin } from '../LoginContext.ts';
+import { showMode } from '../showMode.ts';
+
+export function BackToSignIn() {
+  const { t } = useTranslation();
+  const login = useLogin();
+  return (
+    <Button
+      variant="link"
+      className="justify-self-center"
+      onClick={() => showMode(login, 'account')}
+    >
+      {t('login.backToSignIn')}
+    </Button>
+  );
+}

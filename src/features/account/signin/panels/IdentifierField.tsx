@@ -1,0 +1,27 @@
+import { TextField } from '#ui/form/TextField.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { longestIdentifier } from '../identifier.ts';
+import { useLogin, useLoginState } from '../LoginContext.ts';
+import { changeIdentifier, type LoginMode } from '../loginStore.ts';
+
+/** The address or number that a form is about. */
+export function IdentifierField({ form }: { form: LoginMode }) {
+  const { t } = useTranslation();
+  const { store } = useLogin();
+  const { identifier } = useLoginState((state) => state[form]);
+  return (
+    <TextField
+      label={t('login.identifierLabel')}
+      placeholder={t('login.identifierPlaceholder')}
+      name="username"
+      autoComplete="username"
+      inputMode="email"
+      autoCapitalize="none"
+      spellCheck={false}
+      maxLength={longestIdentifier}
+      required
+      value={identifier}
+      onChange={(event) => changeIdentifier(store, form, event.target.value)}
+    />
+  );
+}

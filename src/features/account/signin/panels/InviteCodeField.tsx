@@ -1,0 +1,33 @@
+import { TextField } from '#ui/form/TextField.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { cleanTyping } from '../cleanTyping.ts';
+import { toInviteCode } from '../invitation.ts';
+import { useLogin, useLoginState } from '../LoginContext.ts';
+import { changeForm } from '../loginStore.ts';
+
+interface InviteCodeFieldProps {
+  form: 'register' | 'newcomer';
+  /** Nothing else can lead on, so the field has the focus when it appears. */
+  required?: boolean;
+}
+
+const focus = (field: HTMLInputElement | null) => field?.focus();
+
+export function InviteCodeField({ form, required }: InviteCodeFieldProps) {
+  const { t } = useTranslation();
+  const { store } = useLogin();
+  const { inviteCode } = useLoginState((state) => state[form]);
+  return (
+    <TextField
+      ref={required ? focus : undefined}
+      label={t('login.inviteCode')}
+      placeholder={t('login.inviteCodePlaceholder')}
+      autoComplete="off"
+      autoCapitalize="characters"
+      spellCheck={false}
+      required={required}
+      value={inviteCode}
+      {...cleanTyping(toInviteCode, (typed) => changeForm(store, form, { inviteCode: typed }))}
+    />
+  );
+}

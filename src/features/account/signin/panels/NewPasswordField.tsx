@@ -1,0 +1,26 @@
+import { useTranslation } from '#texts/texts.ts';
+import { useLogin, useLoginState } from '../LoginContext.ts';
+import { changeForm } from '../loginStore.ts';
+import { PasswordInput } from '../PasswordInput.tsx';
+
+/** The password that an account gets. */
+export function NewPasswordField({ form, label }: { form: 'register' | 'reset'; label: string }) {
+  const { t } = useTranslation();
+  const { store } = useLogin();
+  const { password } = useLoginState((state) => state[form]);
+  return (
+    <PasswordInput
+      label={label}
+      placeholder={t('login.passwordPlaceholder')}
+      name="new-password"
+      autoComplete="new-password"
+      minLength={8}
+      // A maximum length would cut a pasted password without a word.
+      pattern=".{0,72}"
+      error={password.length > 72 && t('login.passwordTooLong')}
+      required
+      value={password}
+      onChange={(event) => changeForm(store, form, { password: event.target.value })}
+    />
+  );
+}

@@ -1,0 +1,52 @@
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
+import { openExternalWay } from '../external/openExternalWay.ts';
+import { useBusy, useLogin, useLoginState } from '../LoginContext.ts';
+
+/** The ways in that go through an account elsewhere. */
+export function OtherMethods() {
+  const { t } = useTranslation();
+  const login = useLogin();
+  const { can } = login;
+  const attempt = useLoginState((state) => state.attempt);
+  const busy = useBusy();
+  return (
+    <>
+      {can.miniProgram && (
+        <Button
+          variant="secondary"
+          size="lg"
+          disabled={attempt === 'miniProgram'}
+          onClick={() => void openExternalWay(login, 'miniProgram')}
+        >
+          {t('miniProgramAuth.signIn')}
+        </Button>
+      )}
+      {(can.wechat || can.apple) && (
+        <>
+          <div className="vl-login__divider">{t('login.otherMethods')}</div>
+          {can.apple && (
+            <AppleSignInButton
+              disabled={busy}
+              busy={attempt === 'apple'}
+              onClick={() => void openExternalWay(login, 'apple')}
+            />
+          )}
+          {can.wechat && (
+            <IconButton
+              className="size-11 justify-self-center rounded-lg border border-line bg-panel transition-colors hover:bg-surface disabled:opacity-45"
+              aria-label={t('login.wechatSignIn')}
+              aria-busy={attempt === 'wechat'}
+              disabled={busy}
+              onClick={() => void openExternalWay(login, 'wechat')}
+            >
+              <img className="size-6" src="/brands/wechat.svg" alt="" />
+            </IconButton>
+          )}
+        </>
+      )}
+    </>
+  );
+}

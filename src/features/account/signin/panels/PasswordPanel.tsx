@@ -1,0 +1,70 @@
+import { preloadApi } from '#transport/calls/facade.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { canRegister, registrationLabel } from '../capabilities.ts';
+import { Checkbox } from '../Checkbox.tsx';
+import { useLogin, useLoginState } from '../LoginContext.ts';
+import { changeForm } from '../loginStore.ts';
+import { showMode } from '../showMode.ts';
+import { signInWithPassword } from '../signInWithPassword.ts';
+import { IdentifierField } from './IdentifierField.tsx';
+import { LoginForm } from './LoginForm.tsx';
+import { OtherMethods } from './OtherMethods.tsx';
+import { PasswordInput } from '../PasswordInput.tsx';
+import { SubmitButton } from './SubmitButton.tsx';
+
+export function PasswordPanel() {
+  const { t } = useTranslation();
+  const login = useLogin();
+  const { store, can } = login;
+  const { password } = useLoginState((state) => state.account);
+  const rememberDevice = useLoginState((state) => state.rememberDevice);
+  return (
+    <LoginForm onSubmit={() => signInWithPassword(login)}>
+      {can.passwordSignIn && (
+        <>
+          <IdentifierField form="account" />
+          <PasswordInput
+            label={t('login.password')}
+            placeholder={t('login.passwordPlaceholder')}
+            name="password"
+            autoComplete="current-password"
+            required
+            value={password}
+            // Until it is written, all that the sign-in needs is there.
+            onFocus={() => void preloadApi('signIn')}
+            onChange={(event) => changeForm(store, 'account', { password: event.target.value })}
+          />
+          <Checkbox
+            checked={rememberDevice}
+            onChange={(checked) => store.setState({ rememberDevice: checked })}
+          >
+            {t('login.rememberDevice')}
+          </Checkbox>
+          <SubmitButton>{t('login.signIn')}</SubmitButton>
+        </>
+      )}
+      <div className="flex flex-wrap justify-between gap-x-4 gap-y-2">
+        {canRegister(can) && (
+          <Button
+            variant="link"
+            className="shrink text-left whitespace-normal"
+            onClick={() => showMode(login, 'register')}
+          >
+            {t(registrationLabel(can))}
+          </Button>
+        )}
+        {can.codeSignIn && (
+          <Button
+            variant="link"
+            className="shrink text-left whitespace-normal"
+            onClick={() => showMode(login, 'reset')}
+          >
+            {t('login.forgotPassword')}
+          </Button>
+        )}
+      </div>
+      <OtherMethods />
+    </LoginForm>
+  );
+}

@@ -1,0 +1,58 @@
+import { errorCode } from '#transport/failures/errors.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import {
+  isDisplayNameTooLong,
+  MAX_DISPLAY_NAME_LENGTH,
+} from '#features/account/session/displayName.ts';
+import { t } from '#texts/texts.ts';
+import { reportSignInFailure, submit } from './attempt.ts';
+import { canRegisterWith } from './capabilities.ts';
+import { isEmailAddress } from './identifier.ts';
+import { invitationOf } from './invitation.ts';
+import type { Login } from './login.ts';
+import { changeForm } from './loginStore.ts';
+import { refusedCode } from './signInFailure.ts';
+
+export async function register(login: Login): Promise<void> {
+  const { store, can, referral, showToast } = login;
+  const form = store.getState().register;
+  const { username, password, code } = form;
+  if (isDisplayNameTooLong(username)) {
+    showToast(t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH }), 'error');
+    return;
+  }
+  const identifier = form.identifier.trim();
+  if (!canRegisterWith(can, identifier)) {
+    showToast(t('login.registrationMethodUnavailable'), 'error');
+    return;
+  }
+  const invitation = invitationOf(form.inviteCode, referral);
+  const registration = {
+    username,
+    password,
+    code,
+    invite_code: invitation.inviteCode,
+    ...invitation.referral,
+  };
+  const session = useAuthStore.getState();
+  await submit(
+    login,
+    () =>
+      isEmailAddress(identifier)
+        ? session.register({
+            ...registration,
+            email: identifier,
+            verification_id: form.verificationId,
+          })
+        : session.registerWithPhone({ ...registration, phone: identifier }),
+    (failure) => {
+      if (isEmailAddress(identifier) || errorCode(failure) !== 'AUTH_BINDING_CONFLICT') {
+        reportSignInFailure(login, failure, refusedCode);
+        return;
+      }
+      changeForm(store, 'account', { identifier, password: '' });
+      store.setState({ mode: 'account' });
+      showToast(t('login.phonePasswordAlreadySet'), 'info');
+    },
+  );
+}

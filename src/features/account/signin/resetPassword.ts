@@ -1,0 +1,20 @@
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { reportSignInFailure, submit } from './attempt.ts';
+import { isEmailAddress } from './identifier.ts';
+import type { Login } from './login.ts';
+import { refusedCode } from './signInFailure.ts';
+
+/** A new password signs in as well. */
+export function resetPassword(login: Login): Promise<void> {
+  const { code, password: newPassword, verificationId, ...form } = login.store.getState().reset;
+  const identifier = form.identifier.trim();
+  const session = useAuthStore.getState();
+  return submit(
+    login,
+    () =>
+      isEmailAddress(identifier)
+        ? session.resetPassword({ email: identifier, code, newPassword, verificationId })
+        : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }),
+    (failure) => reportSignInFailure(login, failure, refusedCode),
+  );
+}

@@ -1,0 +1,59 @@
+import { apiFacade } from '#transport/calls/facade.ts';
+import { t } from '#texts/texts.ts';
+import { canRegisterWith } from './capabilities.ts';
+import { focusMissingConsent, missingConsent } from './consent.ts';
+import { isEmailAddress } from './identifier.ts';
+import type { Login } from './login.ts';
+import { changeForm } from './loginStore.ts';
+import { signInFailureText } from './signInFailure.ts';
+
+/** The forms that need a code, and what each says the code is for. */
+const scenes = {
+  sms: 'login',
+  newcomer: 'login',
+  register: 'register',
+  reset: 'reset_password',
+} as const;
+
+export type FormWithCode = keyof typeof scenes;
+
+export const cooldownOf = ({ cooldowns }: Login, form: FormWithCode) =>
+  form === 'sms' || form === 'newcomer' ? cooldowns.signIn : cooldowns.account;
+
+/** Sends a code to the address or number in the form. */
+export async function sendCode(login: Login, form: FormWithCode): Promise<void> {
+  const { store, can, showToast, reportFailure } = login;
+  const typed = store.getState()[form].identifier;
+  const identifier = typed.trim();
+  const [secondsLeft, startCooldown] = cooldownOf(login, form);
+  const refuse = (reason: string) => void showToast(reason, 'error');
+
+  if (!identifier) return refuse(t('login.identifierRequired'));
+  if (store.getState().sendingCode || secondsLeft > 0) return undefined;
+  const missing = missingConsent(store.getState().smsConsent, identifier);
+  if (missing) {
+    focusMissingConsent();
+    return refuse(t(missing));
+  }
+  if (form === 'register' && !canRegisterWith(can, identifier))
+    return refuse(t('login.registrationMethodUnavailable'));
+
+  login.takeBackToast();
+  store.setState({ sendingCode: true });
+  try {
+    const sent = isEmailAddress(identifier)
+      ? await apiFacade.sendEmailCode(identifier, scenes[form])
+      : { ...(await apiFacade.sendSMSCode(identifier)), verification_id: '' };
+    if (store.getState()[form].identifier === typed)
+      changeForm(store, form, { verificationId: sent.verification_id });
+    showToast(t('login.codeSent'), 'success');
+    startCooldown(sent.cooldown_seconds || 60);
+  } catch (failure) {
+    reportFailure(failure, undefined, {
+      message: signInFailureText(failure, { invalid: 'login.identifierWrong' }),
+    });
+  } finally {
+    store.setState({ sendingCode: false });
+  }
+  return undefined;
+}

@@ -1,0 +1,24 @@
+import type { TextKey } from '#texts/keys.ts';
+import { registrationLabel } from './capabilities.ts';
+import { type Login, shownMode } from './login.ts';
+import type { LoginMode, LoginState } from './loginStore.ts';
+
+export type Panel = 'apple' | 'wechat' | 'miniProgram' | LoginMode;
+
+/** What the page shows below its title; the first that applies. */
+export function shownPanel(
+  state: Pick<LoginState, 'mode' | 'appleNeedsInvite' | 'beyondMiniProgram'>,
+  { can, wechatTicket }: Pick<Login, 'can' | 'wechatTicket'>,
+): Panel {
+  if (state.appleNeedsInvite) return 'apple';
+  if (wechatTicket) return 'wechat';
+  if (can.miniProgram && !state.beyondMiniProgram && state.mode !== 'reset') return 'miniProgram';
+  return shownMode(state, can);
+}
+
+export function titleOf(panel: Panel, mode: LoginMode, { can }: Pick<Login, 'can'>): TextKey {
+  if (panel === 'apple') return 'appleSignIn.button';
+  if (panel === 'wechat') return 'wechatBind.title';
+  if (mode === 'register') return registrationLabel(can);
+  return mode === 'reset' ? 'login.resetTitle' : 'login.welcomeBack';
+}

@@ -1,0 +1,29 @@
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { reportSignInFailure, submit } from './attempt.ts';
+import { isEmailAddress } from './identifier.ts';
+import { invitationOf } from './invitation.ts';
+import type { Login } from './login.ts';
+import { isUnregistered, offerRegistration } from './offerRegistration.ts';
+import { refusedCode } from './signInFailure.ts';
+
+export function signInWithCode(login: Login): Promise<void> {
+  const { sms, newcomer } = login.store.getState();
+  const { code, verificationId } = sms;
+  const identifier = sms.identifier.trim();
+  const session = useAuthStore.getState();
+  return submit(
+    login,
+    () =>
+      isEmailAddress(identifier)
+        ? session.signInWithEmailCode({ email: identifier, code, verificationId })
+        : session.signInWithSMS({
+            phone: identifier,
+            code,
+            ...invitationOf(newcomer.inviteCode, login.referral),
+          }),
+    (failure) => {
+      if (isUnregistered(failure)) offerRegistration(login, identifier);
+      else reportSignInFailure(login, failure, refusedCode);
+    },
+  );
+}

@@ -1,0 +1,22 @@
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { reportSignInFailure, submit } from './attempt.ts';
+import { isEmailAddress } from './identifier.ts';
+import type { Login } from './login.ts';
+import { isUnregistered, offerRegistration } from './offerRegistration.ts';
+
+export function signInWithPassword(login: Login): Promise<void> {
+  const { account, rememberDevice } = login.store.getState();
+  const identifier = account.identifier.trim();
+  const { password } = account;
+  const credentials = isEmailAddress(identifier)
+    ? { email: identifier, password }
+    : { phone: identifier, password };
+  return submit(
+    login,
+    () => useAuthStore.getState().signIn(credentials, rememberDevice),
+    (failure) => {
+      if (isUnregistered(failure)) offerRegistration(login, identifier);
+      else reportSignInFailure(login, failure);
+    },
+  );
+}

@@ -1,0 +1,57 @@
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
+
+interface ThreadTitleInputProps {
+  title: string;
+  className?: string;
+  onCommit: (title: string) => void;
+  onCancel: () => void;
+}
+
+function takeFocus(field: HTMLInputElement | null) {
+  field?.focus();
+  field?.select();
+}
+
+/** Edits the title of a thread in its place. Leaving the field keeps the new title. */
+export function ThreadTitleInput({ title, className, onCommit, onCancel }: ThreadTitleInputProps) {
+  const { t } = useTranslation();
+  const [text, setText] = useState(title);
+  const finished = useRef(false);
+
+  function finish(wanted: string) {
+    if (finished.current) return;
+    finished.current = true;
+    if (wanted && wanted !== title) onCommit(wanted);
+    else onCancel();
+  }
+
+  function finishByKey(event: KeyboardEvent) {
+    if (isComposing(event.nativeEvent)) return;
+    if (event.key === 'Enter') {
+      event.preventDefault();
+      finish(text.trim());
+    } else if (event.key === 'Escape') {
+      event.stopPropagation();
+      finish('');
+    }
+  }
+
+  return (
+    <input
+      ref={takeFocus}
+      data-own-escape=""
+      className={cn('vl-input', className)}
+      value={text}
+      maxLength={maxThreadTitleLength}
+      aria-label={t('ui2.threadView.manage.renameLabel')}
+      title={t('ui2.threadView.manage.renameHint')}
+      onChange={(event) => setText(event.target.value)}
+      onKeyDown={finishByKey}
+      onBlur={() => finish(text.trim())}
+    />
+  );
+}

@@ -1,0 +1,88 @@
+import {
+  CreateMomentFromChatSessionRequestSchema,
+  CreateMomentFromChatSessionResponseSchema,
+} from '#schema/vorlane/profile/v1/chat_moment_pb.ts';
+import { GetProfileChatSessionMessagesResponseSchema } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
+import {
+  ListProfileChatSessionsResponseSchema,
+  type ProfileChatSession,
+  RenameProfileChatSessionRequestSchema,
+  RenameProfileChatSessionResponseSchema,
+  SetProfileChatSessionArchivedResponseSchema,
+} from '#schema/vorlane/profile/v1/chat_session_pb.ts';
+import { mapChatSessionMessages } from './history.ts';
+import { mapChatSession } from './session.ts';
+import { parseMoment } from '#features/moments/records.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import {
+  invalidReply,
+  requirePart,
+  timestampToIso,
+  toSafeInteger,
+} from '#transport/calls/replyChecks.ts';
+
+function readChanged({ session }: { session?: ProfileChatSession }) {
+  if (!session) throw invalidReply('updated profile chat session missing');
+  return mapChatSession(session);
+}
+
+/** The threads with the assistant. */
+export const chatSessionsApi = {
+  /** The threads of a project, or all. */
+  listChatSessions: (pageToken?: string, projectId?: string, includeArchived = false) =>
+    apiCall('GET', '/profile/chat/sessions', {
+      query: {
+        'page.page_token': pageToken,
+        project_id: projectId,
+        include_archived: includeArchived || undefined,
+      },
+      reply: ListProfileChatSessionsResponseSchema,
+      read: ({ sessions, pageInfo }) => ({
+        sessions: sessions.map(mapChatSession),
+        next_page_token: pageInfo?.nextPageToken ?? '',
+      }),
+    }),
+
+  getChatSessionMessages: (sessionId: string, pageToken?: string) =>
+    apiCall('GET', path`/profile/chat/sessions/${sessionId}/messages`, {
+      query: { 'page.page_token': pageToken },
+      reply: GetProfileChatSessionMessagesResponseSchema,
+      read: mapChatSessionMessages,
+    }),
+
+  deleteChatSession: (sessionId: string) =>
+    apiCall('DELETE', path`/profile/chat/sessions/${sessionId}`),
+
+  renameChatSession: (sessionId: string, title: string) =>
+    apiCall('POST', path`/profile/chat/sessions/${sessionId}:rename`, {
+      body: messageBody(RenameProfileChatSessionRequestSchema, { title }),
+      reply: RenameProfileChatSessionResponseSchema,
+      read: readChanged,
+    }),
+
+  setChatSessionArchived: (sessionId: string, archived: boolean) =>
+    apiCall('POST', path`/profile/chat/sessions/${sessionId}:set-archived`, {
+      body: { archived },
+      reply: SetProfileChatSessionArchivedResponseSchema,
+      read: readChanged,
+    }),
+
+  /** Keeps what was said so far as a moment. */
+  createMomentFromChatSession: (
+    sessionId: string,
+    { title, idempotency_key }: { title?: string; idempotency_key: string },
+  ) =>
+    apiCall('POST', path`/profile/chat/sessions/${sessionId}:create-moment`, {
+      body: messageBody(CreateMomentFromChatSessionRequestSchema, {
+        sessionId,
+        title,
+        idempotency: { key: idempotency_key },
+      }),
+      reply: CreateMomentFromChatSessionResponseSchema,
+      read: ({ moment, sessionRevision, snapshotAt }) => ({
+        moment: parseMoment(requirePart(moment, 'moment')),
+        session_revision: toSafeInteger(sessionRevision, 'session_revision'),
+        snapshot_at: timestampToIso(snapshotAt),
+      }),
+    }),
+};

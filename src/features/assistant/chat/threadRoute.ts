@@ -1,0 +1,37 @@
+import { matchPath } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import type { ChatSessionState } from './sessionState.ts';
+
+/** Where a thread of the assistant is: in a project or not, and which one, if one is open. */
+export interface ThreadRoute {
+  projectId?: string;
+  sessionId?: string;
+}
+
+/** Nothing for a path that shows no thread; the assistant's settings are none. */
+export function parseThreadRoute(path: string): ThreadRoute | undefined {
+  if (path === '/chat') return {};
+  const params = (
+    matchPath('/chat/:sessionId', path) ??
+    matchPath('/projects/:projectId/threads', path) ??
+    matchPath('/projects/:projectId/threads/:sessionId', path)
+  )?.params as ThreadRoute | undefined;
+  return params?.sessionId === 'settings' && !params.projectId ? undefined : params;
+}
+
+export const isThreadRoute = (path: string): boolean => parseThreadRoute(path) !== undefined;
+
+/** Where the threads of a project are, or the personal ones. */
+export const threadsHome = (projectId?: string): string =>
+  projectId ? appRoutes.projectThreads(projectId) : appRoutes.chat;
+
+/** Nothing for a thread that the service doesn't know yet. */
+export function threadPath({
+  remoteSessionId,
+  projectId,
+}: Pick<ChatSessionState, 'remoteSessionId' | 'projectId'>): string | undefined {
+  if (!remoteSessionId) return undefined;
+  return projectId
+    ? appRoutes.projectThread(projectId, remoteSessionId)
+    : appRoutes.chatSession(remoteSessionId);
+}

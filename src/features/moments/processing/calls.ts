@@ -1,0 +1,65 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { SummaryOptionsSchema } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import {
+  MomentProcessingJobSchema,
+  ProcessMomentRequestSchema,
+  RegenerateMomentSummaryRequestSchema,
+  StartMomentProcessingJobResponseSchema,
+} from '#schema/vorlane/moment/v1/processing_pb.ts';
+import {
+  type SummaryDetailLevel,
+  summaryDetailLevelToEnum,
+} from '#features/summary/detailLevel.ts';
+import type { SummaryRun } from '#features/summary/model/run.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { pollDurableJob } from '#transport/calls/durableJobs.ts';
+import { randomUuid } from '#base/random.ts';
+import { requirePart } from '#transport/calls/replyChecks.ts';
+import { asSummaryRun } from '#features/summary/runs/calls.ts';
+
+const summaryOptions = (
+  level: SummaryDetailLevel,
+): MessageInitShape<typeof SummaryOptionsSchema> => ({
+  detailLevel: summaryDetailLevelToEnum(level),
+});
+
+/** The work that turns a moment into a transcript and a summary. */
+export const momentProcessingApi = {
+  /** Waits until a run writes the summary. */
+  async processMoment(
+    momentId: number,
+    level: SummaryDetailLevel = 'standard',
+  ): Promise<SummaryRun> {
+    const begun = await apiCall('POST', `/moments/${momentId}/processing-jobs`, {
+      body: messageBody(ProcessMomentRequestSchema, {
+        id: BigInt(momentId),
+        summaryOptions: summaryOptions(level),
+        idempotency: { key: randomUuid() },
+      }),
+      reply: StartMomentProcessingJobResponseSchema,
+      read: ({ job }) => requirePart(job, 'moment processing job'),
+    });
+    const { summaryRunId } = await pollDurableJob(begun, {
+      type: MomentProcessingJobSchema,
+      path: (id) => path`/moment-processing-jobs/${id}`,
+      hasResult: (job) => job.summaryRunId !== '',
+    });
+    return apiCall('GET', path`/summary/runs/${summaryRunId}`, asSummaryRun);
+  },
+
+  regenerateMomentSummary: (
+    momentId: number,
+    expectedTranscriptRevision: number,
+    level: SummaryDetailLevel = 'standard',
+  ) =>
+    apiCall('POST', `/moments/${momentId}:regenerate`, {
+      ...asSummaryRun,
+      timeout: 180_000,
+      body: messageBody(RegenerateMomentSummaryRequestSchema, {
+        id: BigInt(momentId),
+        summaryOptions: summaryOptions(level),
+        idempotency: { key: randomUuid() },
+        expectedTranscriptRevision: BigInt(expectedTranscriptRevision),
+      }),
+    }),
+};

@@ -1,0 +1,25 @@
+import type { MomentRecording as MomentRecordingMessage } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import type { GetMomentAssetDownloadURLResponse } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
+import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { type MomentAsset, parseMomentAsset } from './records.ts';
+
+/** A stored file with an address that works for a while. */
+export interface MomentRecording {
+  asset: MomentAsset;
+  download_url: string;
+  expires_at?: string;
+}
+
+export const parseMomentRecording = ({
+  asset,
+  downloadUrl,
+  expiresAt,
+}: MomentRecordingMessage | GetMomentAssetDownloadURLResponse): MomentRecording => ({
+  asset: parseMomentAsset(requirePart(asset, 'asset')),
+  download_url: requirePart(downloadUrl, 'download_url'),
+  expires_at: timestampToIso(expiresAt),
+});
+
+/** Whether the address stops working too soon to begin with it. */
+export const isRecordingUrlExpiring = ({ expires_at = '' }: MomentRecording): boolean =>
+  Date.parse(expires_at) - Date.now() <= 30_000;

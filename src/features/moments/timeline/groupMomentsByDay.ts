@@ -1,0 +1,27 @@
+import { dayKey } from '#ui/calendar/dayKey.ts';
+import { formatDayTitle } from '#texts/dates.ts';
+import type { Moment } from '../records.ts';
+
+export interface MomentDay {
+  /** The day's key in the month calendar. */
+  key: string;
+  date: Date;
+  title: string;
+  moments: Moment[];
+}
+
+export const momentDate = ({ occurred_at, created_at }: Moment): Date =>
+  new Date(occurred_at ?? created_at ?? NaN);
+
+/** The moments under their local days. Days and moments keep the order in which they come. */
+export function groupMomentsByDay(moments: Moment[], now = new Date()): MomentDay[] {
+  const days = new Map<string, MomentDay>();
+  for (const moment of moments) {
+    const date = momentDate(moment);
+    const key = dayKey(date);
+    const day = days.get(key) ?? { key, date, title: formatDayTitle(date, { now }), moments: [] };
+    day.moments.push(moment);
+    days.set(key, day);
+  }
+  return [...days.values()];
+}

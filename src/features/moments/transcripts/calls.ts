@@ -1,0 +1,105 @@
+import {
+  GetMomentTranscriptResponseSchema,
+  UpdateMomentTranscriptRequestSchema,
+  UpdateMomentTranscriptResponseSchema,
+} from '#schema/vorlane/moment/v1/transcript_pb.ts';
+import {
+  type EditableTranscript,
+  mapEditableTranscript,
+  type TranscriptEditInput,
+} from './editableTranscript.ts';
+import { parseTranscriptPage } from './transcriptPage.ts';
+import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { errorCode } from '#transport/failures/errors.ts';
+import { randomUuid } from '#base/random.ts';
+import { invalidReply, requirePart } from '#transport/calls/replyChecks.ts';
+
+export const MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS = 3;
+
+/** The transcript was changed while its pages were read. */
+const STALE_TRANSCRIPT_SNAPSHOT: unique symbol = Symbol('stale transcript snapshot');
+
+/** A page, or null when the moment has no transcript. */
+async function readPage(momentId: number, pageToken?: string) {
+  try {
+    return await apiCall('GET', `/moments/${momentId}/transcript`, {
+      query: { 'page.page_token': pageToken },
+      reply: GetMomentTranscriptResponseSchema,
+      read: parseTranscriptPage,
+    });
+  } catch (failure) {
+    if (errorCode(failure) === 'MOMENT_TRANSCRIPT_NOT_FOUND') return null;
+    throw failure;
+  }
+}
+
+/** Joins the pages of one revision. */
+async function loadMomentTranscriptSnapshot(
+  momentId: number,
+): Promise<EditableTranscript | null | typeof STALE_TRANSCRIPT_SNAPSHOT> {
+  let page = await readPage(momentId);
+  if (!page?.transcript) return null;
+  const first = page.transcript;
+  const segments = [...first.segments];
+  const seenIds = new Set(segments.map(({ segment_id }) => segment_id));
+  const usedTokens = new Set<string>();
+
+  for (let token = page.next_page_token; token; token = page.next_page_token) {
+    if (usedTokens.has(token)) throw invalidReply('transcript page cursor repeated');
+    usedTokens.add(token);
+    page = await readPage(momentId, token);
+    const next = page?.transcript;
+    if (!page || next?.revision !== first.revision || next.etag !== first.etag)
+      return STALE_TRANSCRIPT_SNAPSHOT;
+    for (const segment of next.segments) {
+      if (seenIds.has(segment.segment_id))
+        throw invalidReply('duplicate transcript segment across pages');
+      seenIds.add(segment.segment_id);
+      segments.push(segment);
+    }
+  }
+  return { ...first, segments };
+}
+
+const editBody = (edit: TranscriptEditInput) =>
+  edit.kind === 'delete'
+    ? { change: { case: 'deleteSegmentId' as const, value: edit.segment_id } }
+    : {
+        change: {
+          case: 'upsert' as const,
+          value: {
+            segmentId: edit.segment_id ?? '',
+            text: edit.text,
+            durationMs: edit.duration_ms ? BigInt(edit.duration_ms) : undefined,
+          },
+        },
+        afterSegmentId: edit.after_segment_id ?? '',
+      };
+
+/** What was said, as the user can edit it. */
+export const transcriptsApi = {
+  /** Null when the moment has no transcript. */
+  async getMomentTranscript(momentId: number): Promise<EditableTranscript | null> {
+    for (let attempt = 0; attempt < MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS; attempt += 1) {
+      const transcript = await loadMomentTranscriptSnapshot(momentId);
+      if (transcript !== STALE_TRANSCRIPT_SNAPSHOT) return transcript;
+    }
+    throw new Error('Transcript changed while loading; please retry');
+  },
+
+  updateMomentTranscript: (
+    momentId: number,
+    edits: readonly TranscriptEditInput[],
+    expectedRevision: number,
+  ) =>
+    apiCall('PATCH', `/moments/${momentId}/transcript`, {
+      body: messageBody(UpdateMomentTranscriptRequestSchema, {
+        id: BigInt(momentId),
+        edits: edits.map(editBody),
+        idempotency: { key: randomUuid() },
+        expectedTranscriptRevision: BigInt(expectedRevision),
+      }),
+      reply: UpdateMomentTranscriptResponseSchema,
+      read: ({ transcript }) => mapEditableTranscript(requirePart(transcript, 'transcript')),
+    }),
+};

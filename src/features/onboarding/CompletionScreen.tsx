@@ -1,0 +1,62 @@
+import { useEffect } from 'react';
+import { useNavigate } from 'react-router';
+import { useStore } from 'zustand';
+import { appRoutes } from '#routing/paths.ts';
+import { hasSelfVoiceprint } from '#features/speakers/selfVoiceprint.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprintStore.ts';
+import type { User } from '#features/account/session/user.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { ArrowRightIcon } from '#ui/icons/icons.ts';
+import { OnboardingCompletionSummary } from './OnboardingCompletionSummary.tsx';
+import { OnboardingWizardFrame } from './OnboardingWizardFrame.tsx';
+import { profileValues } from './profileValues.ts';
+import { countedScreens } from './screens.ts';
+import { useOnboardingCopy } from './useOnboardingCopy.ts';
+import { useProfileFacts } from './useProfileFacts.ts';
+import { goBack, type WizardStore } from './wizardStore.ts';
+
+interface CompletionScreenProps {
+  store: WizardStore;
+  user: User;
+  returnTo: string;
+}
+
+/** Ends the onboarding: nothing is asked any more. */
+export function CompletionScreen({ store, user, returnTo }: CompletionScreenProps) {
+  const { t } = useTranslation();
+  const copy = useOnboardingCopy();
+  const navigate = useNavigate();
+  const { interestOptions } = useStore(store);
+  const { items, load } = useVoiceprintStore();
+  useEffect(() => void load({ force: true }), [load]);
+  // What was changed on the way back here and not sent is not what the service noted.
+  const profile = profileValues(user);
+
+  return (
+    <OnboardingWizardFrame
+      stepKey={String(countedScreens)}
+      progress={{ current: countedScreens, total: countedScreens, label: t('common.done') }}
+      title={copy.complete}
+      previous={{ label: t('onboard.previous'), onClick: () => goBack(store) }}
+      next={
+        <Button
+          size="lg"
+          data-onboarding-next
+          onClick={() => navigate(returnTo, { replace: true })}
+        >
+          {copy.start}
+          <ArrowRightIcon size={16} />
+        </Button>
+      }
+    >
+      <OnboardingCompletionSummary
+        name={profile.display_name || copy.friend}
+        avatarSrc={user.avatar_url}
+        facts={useProfileFacts(profile, interestOptions)}
+        voiceReady={hasSelfVoiceprint(items)}
+        onRecordVoice={() => navigate(appRoutes.voiceprintCreate)}
+      />
+    </OnboardingWizardFrame>
+  );
+}

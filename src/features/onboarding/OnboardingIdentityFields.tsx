@@ -1,0 +1,43 @@
+import { AvatarPicker } from '#features/settings/AvatarPicker.tsx';
+import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/session/displayName.ts';
+import { TextField } from '#ui/form/TextField.tsx';
+import { useTranslation } from '#texts/texts.ts';
+
+interface OnboardingIdentityFieldsProps {
+  name: string;
+  onNameChange: (name: string) => void;
+  avatarName: string;
+  avatarSrc?: string;
+  onAvatarFile: (picture: File) => void;
+}
+
+export function OnboardingIdentityFields({
+  name,
+  onNameChange,
+  avatarName,
+  avatarSrc,
+  onAvatarFile,
+}: OnboardingIdentityFieldsProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex items-center gap-5">
+      <AvatarPicker
+        label={t('onboard.setAvatar')}
+        name={avatarName}
+        src={avatarSrc}
+        size={88}
+        onPick={onAvatarFile}
+      />
+      <TextField
+        className="h-12 text-lg"
+        aria-label={t('onboard.placeholder')}
+        placeholder={t('onboard.placeholder')}
+        required
+        maxLength={MAX_DISPLAY_NAME_LENGTH}
+        autoComplete="nickname"
+        value={name}
+        onChange={(event) => onNameChange(event.target.value)}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,22 @@
+import { useState } from 'react';
+import { Navigate, useLocation } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { needsOnboarding } from '#features/account/session/needsOnboarding.ts';
+import type { User } from '#features/account/session/user.ts';
+import { OnboardingWizard } from './OnboardingWizard.tsx';
+
+/** Lets in only whom a guard sent here. The last answer must not throw the user out, so it is decided once. */
+function OnboardingEntry({ user }: { user: User }) {
+  const { state } = useLocation();
+  const [expected] = useState(() => state?.onboardingUserId === user.id && needsOnboarding(user));
+  return expected ? <OnboardingWizard user={user} /> : <Navigate to={appRoutes.home} replace />;
+}
+
+/** What a new user is asked before the application opens. */
+export default function OnboardingNamePrompt() {
+  const user = useAuthStore((session) => session.user);
+  // A user who is loaded later is sent here again.
+  if (!user) return <Navigate to={appRoutes.home} replace />;
+  return <OnboardingEntry key={user.id} user={user} />;
+}

@@ -1,0 +1,53 @@
+import { useRef } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { appendPrompt, maxContextLength } from './personalContext.ts';
+import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
+import { useOnboardingCopy } from './useOnboardingCopy.ts';
+
+interface OnboardingPersonalContextFieldProps {
+  value: string;
+  onChange: (text: string) => void;
+}
+
+/** Whatever else the user wants to say, with beginnings for whoever lacks one. */
+export function OnboardingPersonalContextField({
+  value,
+  onChange,
+}: OnboardingPersonalContextFieldProps) {
+  const { t } = useTranslation();
+  const copy = useOnboardingCopy();
+  const field = useRef<HTMLTextAreaElement>(null);
+  return (
+    <div className="grid gap-3">
+      <TextArea
+        ref={field}
+        rows={7}
+        maxLength={maxContextLength}
+        aria-label={t('onboard.personalContext')}
+        placeholder={t('onboard.personalContext')}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+      />
+      <OnboardingSectionLabel aside={`${value.length} / ${maxContextLength}`}>
+        {copy.optional}
+      </OnboardingSectionLabel>
+      <div className="flex flex-wrap gap-2">
+        {Object.values(copy.prompts).map((prompt) => (
+          <Button
+            key={prompt}
+            variant="secondary"
+            className="h-auto min-h-9 rounded-full py-1.5 whitespace-normal"
+            onClick={() => {
+              onChange(appendPrompt(value, prompt));
+              field.current!.focus();
+            }}
+          >
+            {prompt}
+          </Button>
+        ))}
+      </div>
+    </div>
+  );
+}

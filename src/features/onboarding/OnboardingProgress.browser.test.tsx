@@ -1,0 +1,23 @@
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { setLanguage } from '#texts/languages.ts';
+import { OnboardingProgress } from './OnboardingProgress.tsx';
+
+test('where steps can be chosen, only those that were reached lead anywhere', async () => {
+  await setLanguage('en');
+  const onSelect = vi.fn<(index: number) => void>();
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  const progress = { total: 4, label: '', labels: ['Name', 'Voice'], onSelect };
+  flushSync(() => root.render(<OnboardingProgress {...progress} current={2} reachable={3} />));
+
+  const steps = page.getByRole('navigation', { name: 'Step 2 of 4' }).getByRole('button');
+  await expect.element(steps.nth(0)).toHaveAccessibleName('1 / 4 · Name');
+  await expect.element(steps.nth(1)).toHaveAttribute('aria-current', 'step');
+  await expect.element(steps.nth(1)).toBeDisabled();
+  await expect.element(steps.nth(3)).toBeDisabled();
+  (steps.nth(2).element() as HTMLElement).click();
+  expect(onSelect.mock.calls).toEqual([[2]]);
+  root.unmount();
+});

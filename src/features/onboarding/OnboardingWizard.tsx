@@ -1,0 +1,45 @@
+import { useEffect, useState } from 'react';
+import { Navigate, useLocation } from 'react-router';
+import { useStore } from 'zustand';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import type { User } from '#features/account/session/user.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { CompletionScreen } from './CompletionScreen.tsx';
+import { loadWizard } from './loadWizard.ts';
+import { QuestionScreen } from './QuestionScreen.tsx';
+import { returnTarget } from './returnTarget.ts';
+import { createWizardStore } from './wizardStore.ts';
+
+/** Leads through the screens, beginning where the service says that the user stands. */
+export function OnboardingWizard({ user }: { user: User }) {
+  const { t, language } = useTranslation();
+  const returnTo = returnTarget(useLocation().state);
+  const [store] = useState(createWizardStore);
+  const { screen, loaded, wasComplete, error } = useStore(store);
+  const loadError = useAuthStore((session) => session.error);
+  // The service writes its suggestions in the language in which it is asked.
+  useEffect(() => void loadWizard(store), [store, language]);
+
+  if (!loaded) {
+    return (
+      <main className="grid min-h-dvh place-items-center p-6">
+        {error ? (
+          <LoadFailedView message={t(error)} error={loadError} onRetry={() => loadWizard(store)} />
+        ) : (
+          <output className="flex items-center gap-3 text-muted">
+            <Spinner />
+            {t('onboard.loading')}
+          </output>
+        )}
+      </main>
+    );
+  }
+  if (screen !== 'complete') {
+    return <QuestionScreen store={store} screen={screen} user={user} />;
+  }
+  // Finished elsewhere in the meantime.
+  if (wasComplete) return <Navigate to={returnTo} replace />;
+  return <CompletionScreen store={store} user={user} returnTo={returnTo} />;
+}

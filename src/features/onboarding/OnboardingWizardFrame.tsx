@@ -1,0 +1,98 @@
+import { type ReactNode, useEffect, useId, useRef } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { useUi2 } from '#ui/environment/ui2.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { ArrowLeftIcon } from '#ui/icons/icons.ts';
+import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { OnboardingProgress, type OnboardingProgressProps } from './OnboardingProgress.tsx';
+import './wizardFrame.css';
+
+interface OnboardingWizardFrameProps {
+  stepKey: string;
+  progress: OnboardingProgressProps;
+  title: ReactNode;
+  /** Shows a button that skips the screen. */
+  onSkip?: () => void;
+  skipDisabled?: boolean;
+  previous?: { label: string; onClick: () => void; disabled?: boolean };
+  /** The button that leads on. */
+  next: ReactNode;
+  children: ReactNode;
+}
+
+/** Surrounds every screen of the onboarding. */
+export function OnboardingWizardFrame({
+  stepKey,
+  progress,
+  title,
+  onSkip,
+  skipDisabled,
+  previous,
+  next,
+  children,
+}: OnboardingWizardFrameProps) {
+  const { t } = useTranslation();
+  const modern = useUi2();
+  const titleId = useId();
+  const heading = useRef<HTMLHeadingElement>(null);
+
+  useEffect(() => {
+    window.scrollTo(0, 0);
+    heading.current!.focus({ preventScroll: true });
+  }, [stepKey]);
+
+  const titleLine = (
+    <h1 ref={heading} id={titleId} tabIndex={-1} className="vl-onboarding__title">
+      {title}
+    </h1>
+  );
+  const content = (
+    <section key={stepKey} aria-labelledby={titleId} className="vl-onboarding__content">
+      {children}
+    </section>
+  );
+
+  return (
+    <main className="vl-onboarding" data-step={stepKey}>
+      <header className="vl-onboarding__header">
+        <OnboardingProgress {...progress} />
+        {!modern && titleLine}
+        <div className="vl-onboarding__tools">
+          <LanguageMenu />
+          {onSkip && (
+            <Button variant="ghost" data-onboarding-skip disabled={skipDisabled} onClick={onSkip}>
+              {t('homeGuide.skip')}
+            </Button>
+          )}
+        </div>
+      </header>
+      {modern ? (
+        <PageFrame width="read" className="vl-onboarding__page">
+          <PageHeader titleSlot={titleLine} />
+          {content}
+        </PageFrame>
+      ) : (
+        content
+      )}
+      <footer className="vl-onboarding__footer">
+        {previous ? (
+          <Button
+            variant="ghost"
+            size="lg"
+            data-onboarding-previous
+            disabled={previous.disabled}
+            onClick={previous.onClick}
+          >
+            <ArrowLeftIcon size={16} />
+            {previous.label}
+          </Button>
+        ) : (
+          <span />
+        )}
+        {next}
+      </footer>
+    </main>
+  );
+}

@@ -1,0 +1,99 @@
+import { type FormEvent, useRef } from 'react';
+import { useStore } from 'zustand';
+import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/session/displayName.ts';
+import type { User } from '#features/account/session/user.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { ArrowRightIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { BrandedTitle } from './BrandedTitle.tsx';
+import { OnboardingVoiceIntro } from './OnboardingVoiceIntro.tsx';
+import { OnboardingWizardFrame } from './OnboardingWizardFrame.tsx';
+import { QuestionFields } from './QuestionFields.tsx';
+import { saveScreen } from './saveScreen.ts';
+import { countedScreens, onboardingScreens, type OnboardingScreen } from './screens.ts';
+import { useOnboardingCopy } from './useOnboardingCopy.ts';
+import { VoiceFields } from './VoiceFields.tsx';
+import { goBack, isLocked, type WizardStore } from './wizardStore.ts';
+
+const formId = 'onboarding-form';
+const voiceFormId = 'onboarding-voice-save';
+
+interface QuestionScreenProps {
+  store: WizardStore;
+  screen: Exclude<OnboardingScreen, 'complete'>;
+  user: User;
+}
+
+/** A screen on the way, with the buttons that lead back and on. */
+export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
+  const { t } = useTranslation();
+  const copy = useOnboardingCopy();
+  const reportFailure = useErrorToast();
+  const takeBackFailure = useRef(() => {});
+  const state = useStore(store);
+  const { saving, error, voice } = state;
+  const place = onboardingScreens.indexOf(screen);
+  const locked = isLocked(state);
+  const canSkip = screen === 'voice' || screen === 'about';
+  const hasVoice = voice.phase === 'recorded';
+
+  async function save(skipping: boolean): Promise<void> {
+    takeBackFailure.current();
+    try {
+      await saveScreen(store, { skipping });
+    } catch (failure) {
+      const message = t('common.saveFailed');
+      takeBackFailure.current = reportFailure(failure, undefined, { message });
+    }
+  }
+
+  function submit(event: FormEvent): void {
+    event.preventDefault();
+    void save(false);
+  }
+
+  return (
+    <OnboardingWizardFrame
+      stepKey={String(place)}
+      progress={{
+        current: place + 1,
+        total: countedScreens,
+        label: `${place + 1} / ${countedScreens} · ${copy.stages[screen]}`,
+      }}
+      title={<BrandedTitle text={copy.titles[screen]} />}
+      onSkip={canSkip ? () => save(true) : undefined}
+      skipDisabled={locked}
+      previous={
+        place > 0
+          ? { label: t('onboard.previous'), onClick: () => goBack(store), disabled: locked }
+          : undefined
+      }
+      next={
+        <Button
+          type="submit"
+          form={hasVoice ? voiceFormId : formId}
+          size="lg"
+          data-onboarding-next
+          loading={saving || voice.busy}
+          disabled={voice.phase === 'recording' || (hasVoice && !voice.ready)}
+        >
+          {t(screen === 'about' ? 'common.done' : 'onboard.next')}
+          <ArrowRightIcon size={16} />
+        </Button>
+      }
+    >
+      {/* The recorder has a form of its own, and forms cannot contain each other. */}
+      {screen === 'voice' && (
+        <OnboardingVoiceIntro>
+          <VoiceFields store={store} formId={voiceFormId} />
+        </OnboardingVoiceIntro>
+      )}
+      <form id={formId} noValidate className="contents" onSubmit={submit}>
+        {screen !== 'voice' && <QuestionFields store={store} screen={screen} user={user} />}
+      </form>
+      {error && <ErrorNotice message={t(error, { max: MAX_DISPLAY_NAME_LENGTH })} />}
+    </OnboardingWizardFrame>
+  );
+}

@@ -1,0 +1,54 @@
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+import { selfVoiceprint } from '#features/speakers/selfVoiceprint.ts';
+import type { Voiceprint } from '#features/speakers/voiceprint.ts';
+import { VoiceprintRecorder } from '#features/speakers/VoiceprintRecorder.tsx';
+import { useVoiceprintStore } from '#features/speakers/voiceprintStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import { showScreen, type WizardStore } from './wizardStore.ts';
+
+interface VoiceFieldsProps {
+  store: WizardStore;
+  /** Of the form by which the page's own button saves the voice. */
+  formId: string;
+}
+
+/** Lets the user record their voice, in place of an earlier recording if there is one. */
+export function VoiceFields({ store, formId }: VoiceFieldsProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const name = useStore(store, ({ values }) => values.display_name);
+  const { items, loading, error, errorCause, load, upsert } = useVoiceprintStore();
+  const reload = () => load({ force: true });
+  useEffect(() => void load({ force: true }), [load]);
+  const earlier = selfVoiceprint(items);
+
+  function goOnWith(voiceprint: Voiceprint): void {
+    upsert(voiceprint);
+    showToast(t('settings.vpRegistered'), 'success');
+    showScreen(store, 'summary');
+  }
+
+  if (error) {
+    return <LoadFailedView variant="inline" error={error} cause={errorCause} onRetry={reload} />;
+  }
+  if (!items || loading) return <output className="text-muted">{t('onboard.loading')}</output>;
+  return (
+    <>
+      {earlier && <p className="text-muted">{t('onboard.replaceSelfHint')}</p>}
+      <VoiceprintRecorder
+        onboarding
+        presentation="guide"
+        defaultSubject="self"
+        subjectLocked
+        defaultDisplayName={name.trim() || t('settings.vpDefaultLabel')}
+        replaceTarget={earlier}
+        submitFormId={formId}
+        onNavigationChange={(voice) => store.setState({ voice })}
+        onRegistered={goOnWith}
+      />
+    </>
+  );
+}

@@ -1,0 +1,39 @@
+import { service } from '#transport/testService.ts';
+import { expect, test } from 'vitest';
+import { apiFacade } from '#transport/calls/facade.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { loadWizard } from './loadWizard.ts';
+import { saveScreen } from './saveScreen.ts';
+import { changeValues, createWizardStore, goBack } from './wizardStore.ts';
+
+test('who goes back to change an answer loses nothing that was entered since', async () => {
+  await useAuthStore.getState().signIn({ email: 'new@example.com', password: 'sample-pass-1' });
+  const store = createWizardStore();
+  await loadWizard(store);
+  changeValues(store, { display_name: ' Nia ' });
+  for (const _ of ['welcome', 'voice', 'summary']) await saveScreen(store);
+  changeValues(store, { occupation: 'Engineer', industry: 'Media' });
+  await saveScreen(store);
+  changeValues(store, { interest_topics: ['travel_life'] });
+  await saveScreen(store);
+
+  changeValues(store, { personal_context: 'Not sent yet' });
+  goBack(store);
+  goBack(store);
+  changeValues(store, { occupation: 'Sailor' });
+  await saveScreen(store);
+  expect(store.getState()).toMatchObject({
+    screen: 'about',
+    values: { display_name: 'Nia', occupation: 'Sailor', personal_context: 'Not sent yet' },
+  });
+  expect(await apiFacade.getMe()).toMatchObject({
+    declared_profile: { occupation: 'Sailor', industry: 'Media', personal_context: '' },
+    onboarding_step: 'personal_context',
+  });
+
+  // Pressed twice, and on second thought without the text.
+  await Promise.all([saveScreen(store, { skipping: true }), saveScreen(store)]);
+  expect(store.getState()).toMatchObject({ screen: 'complete', values: { personal_context: '' } });
+  const answers = (await service.requests()).filter(({ path }) => path.endsWith('/answers'));
+  expect(answers).toHaveLength(4);
+});

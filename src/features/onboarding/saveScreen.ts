@@ -1,0 +1,83 @@
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { isDisplayNameTooLong } from '#features/account/session/displayName.ts';
+import type { DeclaredProfile } from '#features/account/session/user.ts';
+import { currentLanguage } from '#texts/languages.ts';
+import type { OnboardingAnswer, UserOnboardingRecord } from './userOnboarding.ts';
+import { answerOf, type AskingScreen } from './answerOf.ts';
+import { profileValues } from './profileValues.ts';
+import { screenAfter, stepsBeyond } from './screens.ts';
+import {
+  isLocked,
+  showScreen,
+  takeOptions,
+  type WizardState,
+  type WizardStore,
+} from './wizardStore.ts';
+
+/** What the page shows instead of going on, when an answer is missing or wrong. */
+function objectionTo({
+  screen,
+  values,
+  rejections,
+}: WizardState): Partial<WizardState> | undefined {
+  const rejected = { rejections: rejections + 1 };
+  switch (screen) {
+    case 'welcome':
+      if (isDisplayNameTooLong(values.display_name)) return { error: 'common.userNameTooLong' };
+      return values.display_name.trim() ? undefined : { error: 'onboard.required' };
+    case 'work':
+      return values.occupation.trim() && values.industry.trim() ? undefined : rejected;
+    case 'interests':
+      return values.interest_topics.length > 0 ? undefined : rejected;
+    default:
+      return undefined;
+  }
+}
+
+async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
+  const record = await useAuthStore.getState().submitOnboarding(answer);
+  if (stepsBeyond(answer.step, record) > 0) return record;
+  throw new Error('The service took the answer and stayed on its step');
+}
+
+/** Answers the step that the service is on. One that was answered before changes the profile instead. */
+async function sendAnswer(
+  store: WizardStore,
+  screen: AskingScreen,
+  entered: DeclaredProfile,
+): Promise<void> {
+  const { loadOnboarding, updateMe } = useAuthStore.getState();
+  const valuesNow = (typed?: DeclaredProfile) => profileValues(useAuthStore.getState().user, typed);
+  const { answer, change } = answerOf(screen, entered);
+  const language = currentLanguage();
+  const before = await loadOnboarding();
+  if (!before) throw new Error('The onboarding could not be loaded');
+  const lead = stepsBeyond(answer.step, before);
+  if (lead > 0) await updateMe({ declared_profile: { ...valuesNow(), ...change } });
+  const after = lead === 0 ? await submit(answer) : before;
+  takeOptions(store, after, language);
+  store.setState({ values: valuesNow({ ...entered, ...change }) });
+  showScreen(store, screenAfter(answer.step, before, after));
+}
+
+/** Sends what the screen asked for and shows the next one. A user who skips leaves it unanswered. */
+export async function saveScreen(store: WizardStore, { skipping = false } = {}): Promise<void> {
+  const state = store.getState();
+  const { screen } = state;
+  if (isLocked(state) || screen === 'complete') return;
+  if (screen === 'voice') return showScreen(store, 'summary');
+  if (screen === 'summary') {
+    useRecorderStore.getState().setSummaryDetailLevel('standard');
+    return showScreen(store, 'work');
+  }
+  const objection = objectionTo(state);
+  if (objection) return store.setState(objection);
+  store.setState({ saving: true, error: undefined });
+  try {
+    const entered = skipping ? { ...state.values, personal_context: '' } : state.values;
+    await sendAnswer(store, screen, entered);
+  } finally {
+    store.setState({ saving: false });
+  }
+}

@@ -1,0 +1,159 @@
+import { enumValue } from '#schema/readers/enumWords.ts';
+import {
+  CreateScheduleEventRequestSchema,
+  ListScheduleEventsRequestSchema,
+  ListScheduleEventsResponseSchema,
+  ScheduleEventStatus,
+  UpdateScheduleEventRequestSchema,
+  UserScheduleEventSchema,
+} from '#schema/vorlane/profile/v1/schedule_pb.ts';
+import {
+  AcknowledgeScheduleReminderRequestSchema,
+  AcknowledgeScheduleReminderResponseSchema,
+  ListUpcomingRemindersRequestSchema,
+  ListUpcomingRemindersResponseSchema,
+} from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
+import {
+  mapScheduleEvent,
+  mapScheduleEventReminder,
+  mapScheduleReminder,
+  type ScheduleContent,
+  type ScheduleEvent,
+} from './schedule.ts';
+import { publishScheduleChange, type ScheduleChangeEvent } from './scheduleChanges.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { currentSessionGeneration } from '#transport/session/generation.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import { scheduleContent, scheduleReminders } from './scheduleContent.ts';
+
+interface ScheduleFilter {
+  starts_at_or_after?: string;
+  starts_before?: string;
+  statuses?: ScheduleEvent['status'][];
+  page_token?: string;
+  limit?: number;
+}
+
+export interface ScheduleEventInput {
+  content: ScheduleContent;
+  /** A reminder without an id is a new one. */
+  reminders?: { reminder_id?: string; remind_at: string }[];
+  participant_relation_ids?: string[];
+}
+
+const eventBody = (input: ScheduleEventInput) => ({
+  content: scheduleContent(input.content),
+  reminders: scheduleReminders(input.reminders),
+  participantRelationIds: input.participant_relation_ids,
+});
+
+/** Carries out a change and tells it to whoever follows the schedule. */
+async function announced<Result>(
+  change: () => Promise<Result>,
+  describe: (result: Result) => ScheduleChangeEvent,
+): Promise<Result> {
+  const generation = currentSessionGeneration();
+  const result = await change();
+  publishScheduleChange(describe(result), generation);
+  return result;
+}
+
+const saved = (event: ScheduleEvent): ScheduleChangeEvent => ({ type: 'saved', event });
+
+const asEvent = { reply: UserScheduleEventSchema, read: mapScheduleEvent };
+
+/** The user's appointments and their reminders. */
+export const schedulesApi = {
+  listScheduleEvents: ({ limit = 50, page_token, ...filter }: ScheduleFilter = {}) =>
+    apiCall('GET', '/schedules', {
+      query: {
+        ...messageBody(ListScheduleEventsRequestSchema, {
+          startsAtOrAfter: dateTextToTimestamp(filter.starts_at_or_after),
+          startsBefore: dateTextToTimestamp(filter.starts_before),
+          statuses: filter.statuses?.map((status) => enumValue(ScheduleEventStatus, status)),
+        }),
+        'page.limit': limit,
+        'page.page_token': page_token,
+      },
+      reply: ListScheduleEventsResponseSchema,
+      read: ({ events, pageInfo }) => toCursorPage(events.map(mapScheduleEvent), pageInfo),
+    }),
+
+  getScheduleEvent: (scheduleId: string) => apiCall('GET', path`/schedules/${scheduleId}`, asEvent),
+
+  createScheduleEvent: (input: ScheduleEventInput, idempotencyKey: string) =>
+    announced(
+      () =>
+        apiCall('POST', '/schedules', {
+          ...asEvent,
+          body: messageBody(CreateScheduleEventRequestSchema, {
+            ...eventBody(input),
+            idempotency: { key: idempotencyKey },
+          }),
+        }),
+      saved,
+    ),
+
+  updateScheduleEvent: (
+    scheduleId: string,
+    input: ScheduleEventInput & { status: ScheduleEvent['status'] },
+    expectedEtag: string,
+  ) =>
+    announced(
+      () =>
+        apiCall('PUT', path`/schedules/${scheduleId}`, {
+          ...asEvent,
+          body: messageBody(UpdateScheduleEventRequestSchema, {
+            scheduleId,
+            ...eventBody(input),
+            status: enumValue(ScheduleEventStatus, input.status),
+            expectedEtag,
+          }),
+        }),
+      saved,
+    ),
+
+  deleteScheduleEvent: (scheduleId: string, expectedEtag: string) =>
+    announced(
+      () =>
+        apiCall('DELETE', path`/schedules/${scheduleId}`, {
+          query: { expected_etag: expectedEtag },
+        }),
+      () => ({ type: 'deleted', scheduleId }),
+    ),
+
+  /** The reminders that fall due until then. */
+  async listUpcomingReminders(through: string, pageToken?: string, limit = 50) {
+    const until = dateTextToTimestamp(through);
+    if (!until) throw new Error('reminder through is required');
+    return apiCall('GET', '/schedule-reminders', {
+      query: {
+        ...messageBody(ListUpcomingRemindersRequestSchema, { through: until }),
+        'page.limit': limit,
+        'page.page_token': pageToken,
+      },
+      reply: ListUpcomingRemindersResponseSchema,
+      read: ({ reminders, pageInfo }) => toCursorPage(reminders.map(mapScheduleReminder), pageInfo),
+    });
+  },
+
+  acknowledgeScheduleReminder: (
+    scheduleId: string,
+    reminderId: string,
+    expectedOccurrenceId: string,
+  ) =>
+    announced(
+      () =>
+        apiCall('POST', path`/schedules/${scheduleId}/reminders/${reminderId}:acknowledge`, {
+          body: messageBody(AcknowledgeScheduleReminderRequestSchema, {
+            scheduleId,
+            reminderId,
+            expectedOccurrenceId,
+          }),
+          reply: AcknowledgeScheduleReminderResponseSchema,
+          read: ({ reminder }) => mapScheduleEventReminder(reminder),
+        }),
+      (reminder) => ({ type: 'acknowledged', scheduleId, reminder }),
+    ),
+};

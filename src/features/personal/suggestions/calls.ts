@@ -1,0 +1,76 @@
+import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
+import { create, toJson } from '#schema/runtime.ts';
+import { SuggestionEventCursorSchema } from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
+import {
+  HotwordSuggestionSource,
+  ListSuggestionsRequestSchema,
+  ListSuggestionsResponseSchema,
+  RefreshSuggestionsRequestSchema,
+  RefreshSuggestionsResponseSchema,
+  SuggestionKind as SuggestionKindEnum,
+} from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import { mapSuggestion, type SuggestionKind } from './suggestion.ts';
+import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { mapServiceWarnings } from '#transport/failures/errorDetail.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
+import type { Query } from '#base/query.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { type PageWanted, pageQuery } from '#features/personal/pageQuery.ts';
+
+interface SuggestionFilter extends PageWanted {
+  kind?: SuggestionKind;
+  moment_id?: number;
+  hotword_source?: WordOf<typeof HotwordSuggestionSource>;
+}
+
+function filterQuery({ kind, moment_id = 0, hotword_source, ...page }: SuggestionFilter): Query {
+  const filter = create(ListSuggestionsRequestSchema, {
+    kind: enumValue(SuggestionKindEnum, kind),
+    momentId: BigInt(moment_id),
+    hotwordSource: enumValue(HotwordSuggestionSource, hotword_source),
+  });
+  return {
+    ...toJson(ListSuggestionsRequestSchema, filter, { fieldNames: true }),
+    ...pageQuery(page),
+  };
+}
+
+const idsQuery = (ids: readonly string[]): Query =>
+  ids.map((id) => ['suggestion_ids', id] as const);
+
+/** Changes of the user's own data that the service proposes. */
+export const suggestionsApi = {
+  /** With ids exactly these, without a further page; the filter is for all others. */
+  listSuggestions: ({
+    suggestion_ids: ids = [],
+    ...filter
+  }: SuggestionFilter & { suggestion_ids?: readonly string[] } = {}) =>
+    apiCall('GET', '/suggestions', {
+      query: ids.length > 0 ? idsQuery(ids) : filterQuery(filter),
+      reply: ListSuggestionsResponseSchema,
+      read: ({ suggestions, pageInfo }) =>
+        toCursorPage(suggestions.map(mapSuggestion), ids.length > 0 ? undefined : pageInfo),
+    }),
+
+  /** The number of the newest event, after which the event stream goes on. */
+  getSuggestionEventCursor: () =>
+    apiCall('GET', '/suggestions/events/cursor', {
+      shared: true,
+      reply: SuggestionEventCursorSchema,
+      read: ({ latestSequence }) => latestSequence,
+    }),
+
+  /** Lets the service look for new ones, of these kinds or of all. */
+  refreshSuggestions: (kinds: readonly SuggestionKind[] = []) =>
+    apiCall('POST', '/suggestions:refresh', {
+      body: messageBody(RefreshSuggestionsRequestSchema, {
+        kinds: kinds.map((kind) => enumValue(SuggestionKindEnum, kind)),
+      }),
+      reply: RefreshSuggestionsResponseSchema,
+      read: ({ suggestions, refreshedAt, warnings }) => ({
+        suggestions: suggestions.map(mapSuggestion),
+        refreshed_at: timestampToIso(refreshedAt),
+        warnings: mapServiceWarnings(warnings),
+      }),
+    }),
+};

@@ -1,0 +1,72 @@
+import { enumValue } from '#schema/readers/enumWords.ts';
+import {
+  CreateUserTodoRequestSchema,
+  ListUserTodosRequestSchema,
+  ListUserTodosResponseSchema,
+  UpdateUserTodoRequestSchema,
+  UserTodoOrigin,
+  UserTodoSchema,
+  UserTodoStatus,
+} from '#schema/vorlane/profile/v1/todo_pb.ts';
+import { mapTodo, type Todo } from './todo.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
+import { randomUuid } from '#base/random.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import { type PageWanted, pageQuery } from '#features/personal/pageQuery.ts';
+
+interface TodoFilter extends PageWanted {
+  status?: Todo['status'];
+  origin?: Todo['origin'];
+}
+
+export interface TodoInput {
+  title: string;
+  content?: string;
+  due_at?: string;
+  /** Pending when not given. */
+  status?: Todo['status'];
+}
+
+const todoBody = ({ title, content, due_at, status = 'pending' }: TodoInput) => ({
+  content: { title, content, dueAt: dateTextToTimestamp(due_at) },
+  status: enumValue(UserTodoStatus, status),
+});
+
+const asTodo = { reply: UserTodoSchema, read: mapTodo };
+
+/** What the user wants to get done. */
+export const todosApi = {
+  listTodos: ({ status, origin, ...page }: TodoFilter = {}) =>
+    apiCall('GET', '/todos', {
+      query: {
+        ...messageBody(ListUserTodosRequestSchema, {
+          status: enumValue(UserTodoStatus, status),
+          origin: enumValue(UserTodoOrigin, origin),
+        }),
+        ...pageQuery(page),
+      },
+      reply: ListUserTodosResponseSchema,
+      read: ({ todos, pageInfo }) => toCursorPage(todos.map(mapTodo), pageInfo),
+    }),
+
+  getTodo: (todoId: string) => apiCall('GET', path`/todos/${todoId}`, asTodo),
+
+  createTodo: (input: TodoInput) =>
+    apiCall('POST', '/todos', {
+      ...asTodo,
+      body: messageBody(CreateUserTodoRequestSchema, {
+        ...todoBody(input),
+        idempotency: { key: randomUuid() },
+      }),
+    }),
+
+  updateTodo: (todoId: string, input: TodoInput, expectedEtag: string) =>
+    apiCall('PUT', path`/todos/${todoId}`, {
+      ...asTodo,
+      body: messageBody(UpdateUserTodoRequestSchema, { todoId, ...todoBody(input), expectedEtag }),
+    }),
+
+  deleteTodo: (todoId: string, expectedEtag: string) =>
+    apiCall('DELETE', path`/todos/${todoId}`, { query: { expected_etag: expectedEtag } }),
+};

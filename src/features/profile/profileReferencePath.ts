@@ -1,0 +1,28 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { SuggestionSourceAnchor } from '#features/personal/suggestions/sourceAnchor.ts';
+
+/** What something was learned from, or cites. */
+interface Evidence {
+  source: string;
+  external_id?: string;
+  chat_session_id?: string;
+  chat_message_id?: string;
+  source_anchor?: SuggestionSourceAnchor;
+}
+
+/** The address that shows the source: the cited turn of a thread, or the cited place of a transcript. */
+export function profileReferencePath(evidence: Evidence, quote = ''): string | undefined {
+  const { source, external_id = '', source_anchor: anchor } = evidence;
+  const turn = anchor?.kind === 'chat_turn' ? anchor : undefined;
+  const sessionId = turn?.session_id.trim() || evidence.chat_session_id?.trim();
+  const messageId = turn?.user_message_id.trim() || evidence.chat_message_id?.trim();
+  if (source === 'chat' && sessionId) return appRoutes.chatSession(sessionId, messageId);
+
+  const id = external_id.trim();
+  if (source !== 'vorlane_moment' || !/^\d+$/.test(id)) return undefined;
+  const place = new URLSearchParams({ id, tab: 'transcript' });
+  const segmentId = anchor?.kind === 'moment_transcript' && anchor.segment_ids[0];
+  if (segmentId) place.set('segment_id', segmentId);
+  else if (quote.trim()) place.set('quote', quote.trim());
+  return `${appRoutes.timeline}?${place}`;
+}

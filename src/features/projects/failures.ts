@@ -1,0 +1,45 @@
+import { toErrorInfo } from '#transport/failures/errorInfo.ts';
+import {
+  errorCode,
+  errorCommonCode,
+  isNotFoundError,
+  isQuotaError,
+} from '#transport/failures/errors.ts';
+import type { TextKey } from '#texts/keys.ts';
+
+/** The text for a failure of a project call. */
+export function projectErrorKey(
+  failure: unknown,
+  fallback: TextKey = 'projects.errors.generic',
+): TextKey {
+  const code = errorCode(failure);
+  if (
+    code === 'PROJECT_PERMISSION_DENIED' ||
+    errorCommonCode(failure) === 'COMMON_ERROR_CODE_PERMISSION_DENIED'
+  )
+    return 'projects.errors.permission';
+  if (code === 'PROJECT_NOT_FOUND') return 'projects.errors.notFound';
+  if (code === 'PROJECT_INVITATION_INVALID') return 'projects.join.invalid';
+  return isQuotaError(failure) ? 'projects.join.full' : fallback;
+}
+
+/** Whether the user no longer has the project. */
+export const isProjectGone = (failure: unknown): boolean =>
+  errorCode(failure) === 'PROJECT_NOT_FOUND' || isNotFoundError(failure);
+
+/** Whether another project has the name. */
+export const isProjectConflict = (failure: unknown): boolean =>
+  ['conflict', 'alreadyExists'].includes(toErrorInfo(failure).kind ?? '');
+
+const localFailures = [
+  'path_outside',
+  'not_found',
+  'project_not_bound',
+  'too_large',
+  'unsupported_format',
+  'permission_denied',
+] as const;
+
+/** The text for a failure in a project's folder on this computer. */
+export const localToolFailureKey = (code: string): TextKey =>
+  `projects.files.failures.${localFailures.find((known) => known === code) ?? 'other'}`;

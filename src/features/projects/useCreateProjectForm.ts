@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { apiFacade } from '#transport/calls/facade.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { isProjectConflict, projectErrorKey } from './failures.ts';
+import { projectLimits } from './projectLimits.ts';
+import { useProjectStore } from './projectStore.ts';
+import type { ProjectRecord } from './records.ts';
+
+const nameErrors = {
+  required: 'projects.form.nameRequired',
+  taken: 'projects.polish.nameTaken',
+} as const;
+
+/** Makes a project out of what the user typed, and opens it. */
+export function useCreateProjectForm(onCreated?: (project: ProjectRecord) => void) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const show = useToast();
+  const report = useErrorToast();
+  const [saving, setSaving] = useState(false);
+  const [nameError, setNameError] = useState<keyof typeof nameErrors>();
+
+  async function create(wanted: string, description = ''): Promise<ProjectRecord | undefined> {
+    const name = wanted.trim().slice(0, projectLimits.name);
+    if (!name) setNameError('required');
+    if (!name || saving) return undefined;
+    setSaving(true);
+    try {
+      const project = await apiFacade.createProject({
+        name,
+        description: description.trim().slice(0, projectLimits.description),
+      });
+      useProjectStore.getState().upsertProject(project);
+      setNameError(undefined);
+      onCreated?.(project);
+      show(t('projects.form.created'), 'success');
+      void navigate(appRoutes.project(project.project_id));
+      return project;
+    } catch (failure) {
+      if (isProjectConflict(failure)) setNameError('taken');
+      else {
+        const message = t(projectErrorKey(failure, 'projects.form.createFailed'));
+        report(failure, undefined, { message });
+      }
+      return undefined;
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  return {
+    create,
+    saving,
+    nameError,
+    nameErrorText: nameError && t(nameErrors[nameError]),
+    clearNameError: () => setNameError(undefined),
+  };
+}

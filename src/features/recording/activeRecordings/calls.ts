@@ -1,0 +1,13 @@
+import { ListActiveRecordingSessionsResponseSchema } from '#schema/vorlane/recording/v1/active_sessions_pb.ts';
+import { parseActiveRecordingSessions } from './records.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
+
+export const activeRecordingsApi = {
+  /** The recordings that are running on any device of the user. */
+  listActiveRecordingSessions: ({ signal }: { signal?: AbortSignal } = {}) =>
+    apiCall('GET', '/realtime/recording-sessions', {
+      signal,
+      reply: ListActiveRecordingSessionsResponseSchema,
+      read: parseActiveRecordingSessions,
+    }),
+};

@@ -1,0 +1,31 @@
+import {
+  type ActiveRecordingState,
+  mapActiveRecordingState,
+} from '#schema/readers/recordingState.ts';
+import type { ListActiveRecordingSessionsResponse } from '#schema/vorlane/recording/v1/active_sessions_pb.ts';
+import { type Moment, parseMoment } from '#features/moments/records.ts';
+import { mapSummaryRun, type SummaryRun } from '#features/summary/model/run.ts';
+import { invalidReply } from '#transport/calls/replyChecks.ts';
+
+/** A recording that is running on one of the user's devices. */
+export interface ActiveRecordingSession {
+  moment: Moment;
+  /** The run that writes its summary. */
+  summary_run: SummaryRun;
+  /** Absent for a recording that the service does not manage. */
+  recording?: ActiveRecordingState;
+}
+
+export const parseActiveRecordingSessions = ({
+  sessions,
+}: ListActiveRecordingSessionsResponse): ActiveRecordingSession[] =>
+  sessions.map(({ moment: momentMessage, summaryRun, recordingState }) => {
+    if (!momentMessage || !summaryRun)
+      throw invalidReply('active recording requires moment and summary_run');
+    const moment = parseMoment(momentMessage);
+    const summary_run = mapSummaryRun(summaryRun);
+    if (!summary_run.session_id || moment.summary_run_id !== summary_run.run_id)
+      throw invalidReply('active recording run linkage is inconsistent');
+    const recording = recordingState && mapActiveRecordingState(recordingState);
+    return { moment, summary_run, recording };
+  });

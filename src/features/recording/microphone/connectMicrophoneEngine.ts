@@ -1,0 +1,3 @@
+import { registerMicrophoneEngine } from './engine.ts';
+
+registerMicrophoneEngine(() => import('#features/recording/capture/microphoneAccess.ts'));

@@ -1,0 +1,54 @@
+import { hooks } from '#transport/hooks.ts';
+import { microphoneEngine } from './engine.ts';
+
+export interface MicrophoneDevice {
+  deviceId: string;
+  label: string;
+}
+
+/** Browsers list the system's choice once more under these two names. */
+export const isRealMicrophoneId = (deviceId: string): boolean =>
+  deviceId !== '' && deviceId !== 'default' && deviceId !== 'communications';
+
+export const systemDefaultMicrophone = (): MicrophoneDevice => ({
+  deviceId: 'default',
+  label: hooks.translate('microphone.systemDefault'),
+});
+
+const phoneLabels = /iphone|continuity|连续互通|連係|連携/i;
+const builtInLabels =
+  /macbook|\bbuilt[ -]?in\b|internal|内置|內建|内蔵|내장|integrado|integre|intégré/i;
+
+export const isPhoneContinuityMicrophone = ({ label }: MicrophoneDevice): boolean =>
+  phoneLabels.test(label);
+
+export const isBuiltInMicrophone = (device: MicrophoneDevice): boolean =>
+  !isPhoneContinuityMicrophone(device) && builtInLabels.test(device.label);
+
+export const stopStreamTracks = (stream: MediaStream): void =>
+  stream.getTracks().forEach((track) => track.stop());
+
+export const microphoneSelectionCancelled = (): Error =>
+  new DOMException('Microphone selection cancelled', 'AbortError');
+
+export async function listMicrophones(): Promise<MicrophoneDevice[]> {
+  const devices = await navigator.mediaDevices.enumerateDevices();
+  return devices
+    .filter(({ kind, deviceId }) => kind === 'audioinput' && isRealMicrophoneId(deviceId))
+    .map(({ deviceId, label }) => ({ deviceId, label }));
+}
+
+/** Browsers hide the labels until a microphone was open once. */
+export async function listLabelledMicrophones(signal: AbortSignal): Promise<MicrophoneDevice[]> {
+  let devices = await listMicrophones();
+  if (devices.length === 0 || devices.some(({ label }) => label === '')) {
+    const stream = await (await microphoneEngine()).openMicrophoneStream(undefined, signal);
+    try {
+      devices = await listMicrophones();
+    } finally {
+      stopStreamTracks(stream);
+    }
+  }
+  if (signal.aborted) throw microphoneSelectionCancelled();
+  return devices.filter(({ label }) => label !== '');
+}

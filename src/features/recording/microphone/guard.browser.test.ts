@@ -1,0 +1,119 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { installHarmonyHost } from '#hosts/doubles/harmony.ts';
+import type { HostDouble } from '#hosts/doubles/plugins.ts';
+import { readHarmonyMicrophonePermission } from '#hosts/harmony.ts';
+import { registerMicrophoneEngine } from './engine.ts';
+import {
+  cancelMicrophoneGuard,
+  ensureMicrophoneAccess,
+  pendingMicrophoneGuard,
+  recheckMicrophoneGuard,
+  subscribeMicrophoneGuard,
+} from './guard.ts';
+import { openPermissionSettings } from './permissions.ts';
+import {
+  normalizePermissionState,
+  type PermissionRequestResult,
+  type RecordingPermissionSnapshot,
+} from './permissionStates.ts';
+
+async function readSnapshot(request?: boolean): Promise<RecordingPermissionSnapshot> {
+  const { microphone } = await readHarmonyMicrophonePermission(request);
+  return {
+    platform: 'harmony',
+    microphone: normalizePermissionState(microphone),
+    notifications: 'unsupported',
+    systemAudio: 'unsupported',
+    storage: 'unsupported',
+    storageLocation: null,
+  };
+}
+
+registerMicrophoneEngine(async () => ({
+  readRecordingPermissionSnapshot: () => readSnapshot(),
+  async requestMicrophonePermission(): Promise<PermissionRequestResult> {
+    const snapshot = await readSnapshot(true);
+    return { snapshot, outcome: snapshot.microphone === 'granted' ? 'granted' : 'blocked' };
+  },
+  openMicrophoneStream: () => navigator.mediaDevices.getUserMedia({ audio: true }),
+}));
+
+const removeHost = () => {
+  Reflect.deleteProperty(window, 'appshell');
+  Reflect.deleteProperty(window, 'appshellNative');
+};
+const waitForQuestion = () => vi.waitFor(() => expect(pendingMicrophoneGuard()).not.toBeNull());
+let host: HostDouble;
+
+beforeEach(() => {
+  host = installHarmonyHost({ microphone: 'denied' });
+});
+afterEach(removeHost);
+
+test('a browser asks by itself', async () => {
+  removeHost();
+  expect(await ensureMicrophoneAccess('record')).toBe('granted');
+  expect(await openPermissionSettings()).toBe(false);
+});
+
+test('captures that start together share one request', async () => {
+  host = installHarmonyHost({ microphone: 'prompt', decision: 'granted' });
+  const answers = await Promise.all([
+    ensureMicrophoneAccess('record'),
+    ensureMicrophoneAccess('dictation'),
+  ]);
+  expect(answers).toEqual(['granted', 'granted']);
+  expect(host.inputsOf('Permissions.request')).toHaveLength(1);
+});
+
+test('a refused microphone waits for the settings until it is granted there', async () => {
+  const changes = vi.fn();
+  const unsubscribe = subscribeMicrophoneGuard(changes);
+  const access = ensureMicrophoneAccess('voiceprint');
+  await waitForQuestion();
+  expect(pendingMicrophoneGuard()).toBe('voiceprint');
+  expect(host.inputsOf('Permissions.request')).toEqual([]);
+  expect(await openPermissionSettings()).toBe(true);
+
+  await recheckMicrophoneGuard();
+  expect(pendingMicrophoneGuard()).toBe('voiceprint');
+  host.answer('Permissions.check', { microphone: 'granted' });
+  await recheckMicrophoneGuard();
+  expect(await access).toBe('granted');
+  expect(changes).toHaveBeenCalledTimes(2);
+  unsubscribe();
+});
+
+test.each([
+  ['closing the question', cancelMicrophoneGuard],
+  ['a change of the account', resetSession],
+])('%s blocks the capture', async (_title, end) => {
+  const access = ensureMicrophoneAccess('record');
+  await waitForQuestion();
+  end();
+  expect(await access).toBe('blocked');
+  expect(pendingMicrophoneGuard()).toBeNull();
+});
+
+test('a request that outlives its session asks the next user nothing', async () => {
+  let release: (answer: object) => void = () => undefined;
+  host.answer('Permissions.check', new Promise((resolve) => (release = resolve)));
+  const access = ensureMicrophoneAccess('record');
+  await vi.waitFor(() => expect(host.calls).toHaveLength(1));
+  resetSession();
+  release({ microphone: 'denied' });
+  expect(await access).toBe('blocked');
+  expect(pendingMicrophoneGuard()).toBeNull();
+});
+
+test('a host that fails leads to the settings', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  host.answer('Permissions.check', new Error('no answer'));
+  const access = ensureMicrophoneAccess('record');
+  await waitForQuestion();
+  cancelMicrophoneGuard();
+  expect(await access).toBe('blocked');
+  expect(log).toHaveBeenCalled();
+  log.mockRestore();
+});

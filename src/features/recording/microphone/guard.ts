@@ -1,0 +1,89 @@
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { microphoneEngine } from './engine.ts';
+import { permissionConfirmTexts, recordingHostKind } from './permissions.ts';
+import { hasMicrophoneAccess, type PermissionOutcome } from './permissionStates.ts';
+
+/** What the microphone is wanted for. */
+export type MicrophoneReason = 'record' | 'dictation' | 'voiceprint' | 'auto';
+
+/** Somebody waits until the user has allowed the microphone in the system's settings, or gives up. */
+interface PendingGuard {
+  reason: MicrophoneReason;
+  settle(outcome: PermissionOutcome): void;
+}
+
+let pending: PendingGuard | undefined;
+const subscribers = new Set<() => void>();
+
+function changePending(next: PendingGuard | undefined): void {
+  pending = next;
+  for (const subscriber of subscribers) {
+    try {
+      subscriber();
+    } catch (failure) {
+      console.error('[microphone] 一个权限状态的订阅者出错，已跳过', failure);
+    }
+  }
+}
+
+function settlePending(outcome: PermissionOutcome): void {
+  const settled = pending;
+  if (!settled) return;
+  changePending(undefined);
+  settled.settle(outcome);
+}
+
+async function requestMicrophone(): Promise<PermissionOutcome> {
+  const engine = await microphoneEngine();
+  const snapshot = await engine.readRecordingPermissionSnapshot();
+  if (hasMicrophoneAccess(snapshot)) return 'granted';
+  if (snapshot.microphone === 'denied') return 'blocked';
+  const texts = permissionConfirmTexts('microphone', snapshot.storageLocation);
+  return (await engine.requestMicrophonePermission(texts)).outcome;
+}
+
+const passGuard = sessionFlight(async (reason: MicrophoneReason): Promise<PermissionOutcome> => {
+  const isOurs = sessionGuard();
+  try {
+    const outcome = await requestMicrophone();
+    if (outcome !== 'blocked') return outcome;
+  } catch (failure) {
+    console.error('[microphone] 麦克风权限请求失败，改为引导用户前往系统设置', failure);
+  }
+  if (!isOurs()) return 'blocked';
+  return new Promise((settle) => changePending({ reason, settle }));
+});
+
+/**
+ * Every capture passes here first. Only "granted" means a microphone; after the other answers the caller stops without
+ * a message of its own. Browsers and the desktop shell ask by themselves when the capture opens.
+ */
+export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<PermissionOutcome> {
+  const kind = recordingHostKind();
+  return kind === 'web' || kind === 'desktop' ? 'granted' : passGuard(reason);
+}
+
+/** Calls back whenever somebody starts or stops waiting for the system's settings. */
+export function subscribeMicrophoneGuard(callback: () => void): () => void {
+  subscribers.add(callback);
+  return () => void subscribers.delete(callback);
+}
+
+export const pendingMicrophoneGuard = (): MicrophoneReason | null => pending?.reason ?? null;
+
+/** Looks whether the user has allowed the microphone meanwhile. */
+export async function recheckMicrophoneGuard(): Promise<void> {
+  const waiting = pending;
+  if (!waiting) return;
+  try {
+    const snapshot = await (await microphoneEngine()).readRecordingPermissionSnapshot();
+    if (pending === waiting && snapshot.microphone === 'granted') settlePending('granted');
+  } catch {
+    // Unreadable is not allowed: the question stays open.
+  }
+}
+
+export const cancelMicrophoneGuard = (): void => settlePending('blocked');
+
+onSessionReset(cancelMicrophoneGuard);

@@ -1,0 +1,56 @@
+import { create } from 'zustand';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { hooks } from '#transport/hooks.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+import { isRealMicrophoneId, type MicrophoneDevice } from './devices.ts';
+import { releaseMicrophonePreviews } from './previews.ts';
+
+/** An open question which microphone to take. It ends through `accept` or `cancel`. */
+export interface MicrophonePrompt {
+  /** The system's default first. */
+  devices: MicrophoneDevice[];
+  suggestedId: string;
+  /** The microphone chosen before is gone. */
+  missing: boolean;
+  accept(device: MicrophoneDevice): void;
+  cancel(): void;
+}
+
+interface MicrophoneSelection {
+  selected: MicrophoneDevice | null;
+  prompt: MicrophonePrompt | null;
+  settingsOpen: boolean;
+}
+
+const isSelectable = (device: unknown): device is MicrophoneDevice =>
+  isRecord(device) &&
+  typeof device.deviceId === 'string' &&
+  typeof device.label === 'string' &&
+  (device.deviceId === 'default' || isRealMicrophoneId(device.deviceId));
+
+const savedMicrophone = storedRecord('vorlane.microphone', (stored) =>
+  isSelectable(stored) ? { deviceId: stored.deviceId, label: stored.label } : null,
+);
+
+export const readSavedMicrophone = (): MicrophoneDevice | null => savedMicrophone.read();
+
+/** The choice belongs to the device: it outlives the session, while its dialogs do not. */
+export const useMicrophoneSelectionStore = create<MicrophoneSelection>()(() => ({
+  selected: readSavedMicrophone(),
+  prompt: null,
+  settingsOpen: false,
+}));
+
+export function saveMicrophoneSelection({ deviceId, label }: MicrophoneDevice): void {
+  const selected = { deviceId, label };
+  if (!isSelectable(selected)) throw new Error(hooks.translate('microphone.unavailable'));
+  savedMicrophone.write(selected);
+  useMicrophoneSelectionStore.setState({ selected });
+}
+
+onSessionReset(() => {
+  useMicrophoneSelectionStore.getState().prompt?.cancel();
+  useMicrophoneSelectionStore.setState({ settingsOpen: false });
+  releaseMicrophonePreviews();
+});

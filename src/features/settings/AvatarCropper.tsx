@@ -1,0 +1,145 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { Range } from '#ui/common/Range.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { ZoomInIcon, ZoomOutIcon } from '#ui/icons/icons.ts';
+import {
+  AvatarImageProcessingError,
+  cropAvatarImage,
+  downscaleAvatarSource,
+} from '#ui/image/avatarImage.ts';
+import type { CropArea } from '#ui/image/cropAreaToSource.ts';
+import { ImageCropper } from '#ui/image/ImageCropper.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+
+const minZoom = 1;
+const maxZoom = 4;
+
+interface AvatarCropperProps {
+  file: File;
+  /** An avatar is being cut out or saved. */
+  busy: boolean;
+  setCropping: (cropping: boolean) => void;
+  onCancel: () => void;
+  onSave: (avatar: File) => unknown;
+  onProcessingError: (failure: AvatarImageProcessingError) => void;
+}
+
+const asAvatarError = (failure: unknown, message: string): AvatarImageProcessingError =>
+  failure instanceof AvatarImageProcessingError ? failure : new AvatarImageProcessingError(message);
+
+export function AvatarCropper({
+  file,
+  busy,
+  setCropping,
+  onCancel,
+  onSave,
+  onProcessingError,
+}: AvatarCropperProps) {
+  const { t } = useTranslation();
+  const [image, setImage] = useState<string>();
+  const [crop, setCrop] = useState({ x: 0, y: 0 });
+  const [zoom, setZoom] = useState(minZoom);
+  const [area, setArea] = useState<CropArea>();
+
+  const giveUp = (message: string, failure?: unknown) => {
+    onProcessingError(asAvatarError(failure, message));
+    onCancel();
+  };
+  const refuse = useEffectEvent((failure: unknown) =>
+    giveUp('Unable to prepare avatar image', failure),
+  );
+
+  useEffect(() => {
+    let shown = true;
+    let url = '';
+    const show = (prepared: File) => {
+      if (!shown) return;
+      url = URL.createObjectURL(prepared);
+      setImage(url);
+    };
+    downscaleAvatarSource(file).then(show, (failure) => shown && refuse(failure));
+    return () => {
+      shown = false;
+      URL.revokeObjectURL(url);
+    };
+  }, [file]);
+
+  async function save(): Promise<void> {
+    if (!image || !area || busy) return;
+    setCropping(true);
+    try {
+      const avatar = await cropAvatarImage(image, area, file.name).catch((failure: unknown) =>
+        onProcessingError(asAvatarError(failure, 'Unable to process avatar image')),
+      );
+      if (avatar) await onSave(avatar);
+    } finally {
+      setCropping(false);
+    }
+  }
+
+  // In whole hundredths, or the way back would end just short of the smallest zoom.
+  const zoomBy = (step: number) =>
+    setZoom(Math.min(maxZoom, Math.max(minZoom, Math.round((zoom + step) * 100) / 100)));
+  const held = busy || !image;
+
+  return (
+    <div className="grid gap-4">
+      <div className="relative grid aspect-square place-items-center overflow-hidden rounded-lg bg-surface">
+        {image ? (
+          <ImageCropper
+            image={image}
+            label={t('settings.cropAvatarPreview')}
+            aspect={1}
+            shape="round"
+            crop={crop}
+            zoom={zoom}
+            maxZoom={maxZoom}
+            zoomSpeed={0.25}
+            onCropChange={setCrop}
+            onZoomChange={setZoom}
+            onCropComplete={setArea}
+            onImageError={() => giveUp('Unable to preview avatar image')}
+          />
+        ) : (
+          <Spinner size={24} />
+        )}
+      </div>
+      <div className="flex items-center gap-2">
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          aria-label={t('settings.zoomOut')}
+          disabled={held || zoom <= minZoom}
+          onClick={() => zoomBy(-0.1)}
+        >
+          <ZoomOutIcon size={16} />
+        </Button>
+        <Range
+          min={minZoom}
+          max={maxZoom}
+          step={0.01}
+          value={zoom}
+          aria-label={t('settings.avatarZoom')}
+          disabled={held}
+          onChange={(event) => setZoom(event.target.valueAsNumber)}
+        />
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          aria-label={t('settings.zoomIn')}
+          disabled={held || zoom >= maxZoom}
+          onClick={() => zoomBy(0.1)}
+        >
+          <ZoomInIcon size={16} />
+        </Button>
+      </div>
+      <SheetActions busy={busy} onCancel={onCancel}>
+        <Button loading={busy} disabled={!image || !area} onClick={save}>
+          {t('common.save')}
+        </Button>
+      </SheetActions>
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import { useEffect, useId, useRef } from 'react';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { appRoutes, settingsSections } from '#routing/paths.ts';
+import { useNamedByFrame } from '#shell/frame/useNamedByFrame.ts';
+import { useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
+import {
+  isEnterpriseEdition,
+  useAuthConfigStore,
+} from '#features/account/session/authConfigStore.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { AccountPanel } from './account/AccountPanel.tsx';
+import { AboutPanel } from './sections/AboutPanel.tsx';
+import { AppearancePanel } from './sections/AppearancePanel.tsx';
+import { DevicesPanel } from './sections/DevicesPanel.tsx';
+import { RecordingPanel } from './sections/RecordingPanel.tsx';
+import { SettingsColumns } from './SettingsColumns.tsx';
+
+const panels = {
+  account: AccountPanel,
+  appearance: AppearancePanel,
+  recording: RecordingPanel,
+  devices: DevicesPanel,
+  about: AboutPanel,
+};
+
+/** All sections of the settings. Only one is seen, but all keep what they have loaded. */
+export default function SettingsPage() {
+  const { t } = useTranslation();
+  const path = useCurrentPath();
+  const headingId = useId();
+  const content = useRef<HTMLElement>(null);
+  const config = useAuthConfigStore((state) => state.config);
+  const framed = useShellLayoutStore((layout) => layout.active);
+  const namedByFrame = useNamedByFrame();
+  const oneColumn = useMediaQuery('(max-width: 1023px)');
+  const home = path === appRoutes.settings;
+  const section = settingsSections.find((each) => each.path === path) ?? settingsSections[0];
+  const title = t(section.titleKey);
+  const namedAbove = framed && !home;
+  const headed = !home && (framed || namedByFrame);
+
+  useEffect(() => void useAuthConfigStore.getState().load(), []);
+  useEffect(() => void scrollParentOf(content.current!)?.scrollTo(0, 0), [path]);
+
+  return (
+    <PageFrame width="wide">
+      <PageHeader
+        title={namedAbove ? title : t('settings.title')}
+        breadcrumb={namedAbove ? [{ label: t('settings.title'), to: appRoutes.settings }] : []}
+        className={cn(namedByFrame && 'sr-only')}
+      />
+      <SettingsColumns
+        home={home}
+        activePath={home && oneColumn ? undefined : section.path}
+        enterprise={isEnterpriseEdition(config)}
+      >
+        <section ref={content} aria-labelledby={headingId} className="min-w-0">
+          <h2
+            id={headingId}
+            className={cn('mb-4 text-lg font-semibold lg:mt-1.5', headed && 'sr-only')}
+          >
+            {title}
+          </h2>
+          {settingsSections.map(({ id }) => {
+            const Panel = panels[id];
+            return (
+              <div key={id} hidden={id !== section.id} className="grid gap-8">
+                <Panel />
+              </div>
+            );
+          })}
+        </section>
+      </SettingsColumns>
+    </PageFrame>
+  );
+}

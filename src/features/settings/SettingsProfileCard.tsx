@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { PencilIcon } from '#ui/icons/icons.ts';
+import { SettingsCard } from './SettingsCard.tsx';
+
+interface SettingsProfileCardProps {
+  name: string;
+  avatar: ReactNode;
+  editLabel: string;
+  glass?: boolean;
+  onEdit: () => void;
+}
+
+/** Who the account belongs to. */
+export function SettingsProfileCard({
+  name,
+  avatar,
+  editLabel,
+  glass,
+  onEdit,
+}: SettingsProfileCardProps) {
+  const { t } = useTranslation();
+  return (
+    <SettingsCard glass={glass}>
+      <div className="flex items-center gap-4 p-4">
+        {avatar}
+        <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-4 gap-y-2">
+          <div className="min-w-0 flex-1 basis-24">
+            <p className="text-xs text-muted">{t('settings.personalDetails')}</p>
+            <h3 className="truncate text-lg font-semibold">{name}</h3>
+          </div>
+          <Button variant="secondary" size="sm" aria-haspopup="dialog" onClick={onEdit}>
+            <PencilIcon size={14} />
+            {editLabel}
+          </Button>
+        </div>
+      </div>
+    </SettingsCard>
+  );
+}

@@ -1,0 +1,18 @@
+import '#base/unbuilt.ts';
+import { Navigate, useSearchParams } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { RecordingSettingsFrame } from './RecordingSettingsFrame.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { VoiceprintSection } from '#features/speakers/VoiceprintSection.tsx';
+
+export default function VoiceprintDetailPage() {
+  const { t } = useTranslation();
+  const [query] = useSearchParams();
+  const featureId = query.get('feature')?.trim();
+  if (!featureId) return <Navigate to={appRoutes.settingsRecording} replace />;
+  return (
+    <RecordingSettingsFrame title={t('settings.voiceprint')}>
+      <VoiceprintSection featureId={featureId} />
+    </RecordingSettingsFrame>
+  );
+}

@@ -1,0 +1,119 @@
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+
+/** What had the focus goes with its step. */
+const focus = (next: HTMLElement | null) => next?.focus();
+
+type Step = 'closed' | 'warned' | 'typing' | 'last';
+
+/** Deletes the account after three questions, the second of which wants its answer in writing. */
+export function AccountDeletion() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const reportFailure = useErrorToast();
+  const [step, setStep] = useState<Step>('closed');
+  const [typed, setTyped] = useState('');
+  const [deleting, setDeleting] = useState(false);
+  const phrase = t('settings.deleteAccount');
+
+  const close = () => {
+    setStep('closed');
+    setTyped('');
+  };
+
+  async function deleteAccount(): Promise<void> {
+    setDeleting(true);
+    try {
+      await useAuthStore.getState().deleteMe();
+      await navigate(appRoutes.login, { replace: true });
+    } catch (failure) {
+      reportFailure(failure);
+    } finally {
+      setDeleting(false);
+      close();
+    }
+  }
+
+  return (
+    <div className="grid justify-items-start">
+      <Button
+        variant="ghost"
+        size="sm"
+        aria-haspopup="dialog"
+        disabled={deleting}
+        className="-ml-3 text-danger"
+        onClick={() => setStep('warned')}
+      >
+        {phrase}
+      </Button>
+      <p className="text-xs text-muted">{t('settings.deleteAccountDescription')}</p>
+      <FloatingSheet
+        open={step !== 'closed'}
+        onClose={() => !deleting && close()}
+        title={step === 'last' ? t('settings.deleteAccountConfirm') : phrase}
+        className="vl-sheet--fit"
+      >
+        <form
+          className="grid gap-4"
+          onSubmit={(event) => {
+            event.preventDefault();
+            if (typed === phrase) setStep('last');
+          }}
+        >
+          <p className="text-muted">{t('settings.deleteAccountDescription')}</p>
+          {step === 'warned' && <p>{t('settings.deleteAccountWarning')}</p>}
+          {step === 'typing' && (
+            <TextField
+              label={t('settings.deleteAccountType', { phrase })}
+              autoComplete="off"
+              spellCheck={false}
+              ref={focus}
+              value={typed}
+              onChange={(event) => setTyped(event.target.value)}
+            />
+          )}
+          {step === 'last' && <p className="text-danger">{t('settings.deleteAccountFinal')}</p>}
+          <div className="flex flex-wrap justify-end gap-2">
+            <Button
+              key={step}
+              ref={step === 'last' ? focus : undefined}
+              variant="secondary"
+              data-autofocus
+              disabled={deleting}
+              onClick={close}
+            >
+              {t('common.cancel')}
+            </Button>
+            {step === 'warned' && (
+              <Button onClick={() => setStep('typing')}>
+                {t('settings.deleteAccountUnderstand')}
+              </Button>
+            )}
+            {step === 'typing' && (
+              <Button type="submit" disabled={typed !== phrase}>
+                {t('settings.deleteAccountContinue')}
+              </Button>
+            )}
+            {step === 'last' && (
+              <Button
+                variant="danger"
+                loading={deleting}
+                disabled={typed !== phrase}
+                onClick={deleteAccount}
+              >
+                {phrase}
+              </Button>
+            )}
+          </div>
+        </form>
+      </FloatingSheet>
+    </div>
+  );
+}

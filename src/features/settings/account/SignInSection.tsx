@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import type { ContactMode } from '#features/account/signin/account/bindContact.ts';
+import { BindContactSheet } from '#features/account/signin/account/BindContactSheet.tsx';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { MailIcon, PhoneIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { SettingsCard } from '../SettingsCard.tsx';
+import { SettingsRow } from '../SettingsRow.tsx';
+import { AppleRow } from './AppleRow.tsx';
+import { PasswordRow } from './PasswordRow.tsx';
+import { isBound, isOffered } from './signInMethods.ts';
+import { usePasswordStatus } from './usePasswordStatus.ts';
+import { WechatRow } from './WechatRow.tsx';
+
+const contacts = [
+  { mode: 'phone', icon: PhoneIcon, labelKey: 'settings.phone', bindKey: 'settings.bindPhone' },
+  { mode: 'email', icon: MailIcon, labelKey: 'settings.email', bindKey: 'settings.bindEmail' },
+] as const;
+
+/** The ways in which the user can sign in, and how to add others. */
+export function SignInSection() {
+  const { t } = useTranslation();
+  const user = useAuthStore((session) => session.user);
+  const config = useAuthConfigStore((state) => state.config);
+  const password = usePasswordStatus();
+  const [binding, setBinding] = useState<ContactMode>();
+
+  return (
+    <PageSection title={t('settings.loginSecurity')}>
+      <SettingsCard>
+        {contacts.map(({ mode, icon, labelKey, bindKey }) => {
+          const contact = isBound(user, mode) && user?.[mode];
+          return (
+            <SettingsRow
+              key={mode}
+              icon={icon}
+              label={t(labelKey)}
+              value={contact || t('settings.notBound')}
+              action={
+                !contact &&
+                isOffered(config, mode) && (
+                  <Button
+                    variant="secondary"
+                    size="sm"
+                    aria-haspopup="dialog"
+                    onClick={() => setBinding(mode)}
+                  >
+                    {t(bindKey)}
+                  </Button>
+                )
+              }
+            />
+          );
+        })}
+        <PasswordRow {...password} />
+        <AppleRow />
+        <WechatRow />
+      </SettingsCard>
+      <BindContactSheet
+        mode={binding}
+        passwordConfigured={password.status === 'configured'}
+        onPasswordConfigured={password.markConfigured}
+        onClose={() => setBinding(undefined)}
+      />
+    </PageSection>
+  );
+}

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import type { User } from '#features/account/session/user.ts';
+import { canUnbindApple, isBound, type SignInMethod } from './signInMethods.ts';
+
+const placeholder = `13800000002@${import.meta.env.VITE_PLACEHOLDER_EMAIL_DOMAIN}`;
+const contacts = { phone: '13800000002', email: placeholder, wechat_bound: true };
+
+test.each<[providers: string[], fields: object, bound: SignInMethod[], canUnbind: boolean]>([
+  // An account from before the list of bindings, whose address the service made up.
+  [[], contacts, ['phone', 'wechat'], false],
+  [[], { ...contacts, phone: undefined, email: 'sam@example.com' }, ['email', 'wechat'], false],
+  // The list is right where it disagrees with the fields.
+  [['apple'], contacts, ['apple'], false],
+  [['apple', 'phone'], contacts, ['phone', 'apple'], true],
+])('an account with the bindings %j and %j', (providers, fields, bound, canUnbind) => {
+  const bindings = providers.map((provider) => ({ provider }));
+  const user = { email: '', wechat_bound: false, ...fields, auth_bindings: bindings } as User;
+  const methods = ['email', 'phone', 'wechat', 'apple'] as const;
+  expect(methods.filter((method) => isBound(user, method))).toEqual(bound);
+  expect(canUnbindApple(user)).toBe(canUnbind);
+});

@@ -1,0 +1,22 @@
+import { LanguageGlyph } from '#shell/sidebar/navItems.tsx';
+import { Ui2ThemeSection } from '#features/skins/ui2/Ui2ThemeSection.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
+import { SettingsCard } from '../SettingsCard.tsx';
+import { SettingsRow } from '../SettingsRow.tsx';
+
+export function AppearancePanel() {
+  const { t } = useTranslation();
+  return (
+    <>
+      <Ui2ThemeSection />
+      <SettingsCard>
+        <SettingsRow
+          icon={LanguageGlyph}
+          label={t('settings.language')}
+          action={<LanguageMenu className="-mr-2" />}
+        />
+      </SettingsCard>
+    </>
+  );
+}

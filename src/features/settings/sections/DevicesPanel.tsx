@@ -1,0 +1,3 @@
+import { PushDeviceSection } from '#features/personal/devices/PushDeviceSection.tsx';
+
+export const DevicesPanel = () => <PushDeviceSection />;

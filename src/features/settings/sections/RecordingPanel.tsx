@@ -1,0 +1,23 @@
+import { HotwordSection } from '#features/speakers/hotwords/HotwordSection.tsx';
+import { VoiceprintSection } from '#features/speakers/VoiceprintSection.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { SettingsCard } from '../SettingsCard.tsx';
+import { RecordingFolderRow } from './RecordingFolderRow.tsx';
+import { SummaryDetailRow } from './SummaryDetailRow.tsx';
+
+export function RecordingPanel() {
+  const { t } = useTranslation();
+  return (
+    <>
+      <PageSection title={t('settings.preferences')}>
+        <SettingsCard>
+          <SummaryDetailRow />
+          <RecordingFolderRow />
+        </SettingsCard>
+      </PageSection>
+      <VoiceprintSection />
+      <HotwordSection />
+    </>
+  );
+}

@@ -1,0 +1,81 @@
+import { useState } from 'react';
+import { SampleSummaryCard } from '#features/summary/card/SampleSummaryCard.tsx';
+import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
+import type { SummaryDocument } from '#features/summary/model/records.ts';
+import { buildSummaryStyleDemo } from '#features/summary/summaryStyleDemo.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#texts/texts.ts';
+
+const levels: readonly SummaryDetailLevel[] = ['concise', 'standard', 'detailed'];
+
+/** The sample summary of one level. Its section ids begin with the level: all three are on the page at once. */
+function sampleSummary(level: SummaryDetailLevel): SummaryDocument {
+  const sample = buildSummaryStyleDemo(level);
+  const sections = sample.sections.map((section) => ({ ...section, id: `${level}-${section.id}` }));
+  return { ...sample, sections };
+}
+
+interface SummaryDetailPickerProps {
+  value: SummaryDetailLevel;
+  onChange: (level: SummaryDetailLevel) => void;
+}
+
+/** The three lengths of a summary, each with what it makes of the same conversation. */
+export function SummaryDetailPicker({ value, onChange }: SummaryDetailPickerProps) {
+  const { t } = useTranslation();
+  const [samples] = useState(() => levels.map(sampleSummary));
+
+  return (
+    <div className="grid gap-4">
+      <fieldset className="vl-segmented grid-cols-3">
+        <legend className="sr-only">{t('record.summaryDetail.label')}</legend>
+        {levels.map((level) => (
+          <label
+            key={level}
+            className="vl-segmented__tab cursor-pointer has-checked:bg-raised has-checked:text-ink has-checked:shadow-sm has-focus-visible:outline-2 has-focus-visible:outline-focus"
+          >
+            <input
+              type="radio"
+              name="summary-detail-level"
+              className="sr-only"
+              checked={level === value}
+              onChange={() => onChange(level)}
+            />
+            {t(`record.summaryDetail.${level}`)}
+          </label>
+        ))}
+      </fieldset>
+      <section className="rounded-lg bg-surface p-4">
+        <h3 className="mb-1 text-xs font-medium text-muted">
+          {t('onboard.summaryStyle.sourceLabel')}
+        </h3>
+        <p className="whitespace-pre-line">{t('onboard.summaryStyle.source')}</p>
+      </section>
+      <section aria-live="polite" aria-atomic className="grid gap-3">
+        <header>
+          <p className="text-xs font-medium text-muted">
+            {t('onboard.summaryStyle.previewLabel', {
+              style: t(`record.summaryDetail.${value}`),
+            })}
+          </p>
+          <p>{t('onboard.summaryStyle.intro')}</p>
+        </header>
+        <div className="grid">
+          {samples.map((sample, place) => {
+            const active = levels[place] === value;
+            return (
+              <div
+                key={sample.document_id}
+                inert={!active}
+                aria-hidden={!active}
+                className={cn('col-start-1 row-start-1', !active && 'invisible')}
+              >
+                <SampleSummaryCard document={sample} maxColumns={3} />
+              </div>
+            );
+          })}
+        </div>
+      </section>
+    </div>
+  );
+}

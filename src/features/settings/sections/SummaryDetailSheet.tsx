@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { SummaryDetailPicker } from './SummaryDetailPicker.tsx';
+
+/** Chooses how long summaries are. Nothing is kept before the user has saved and confirmed it. */
+export function SummaryDetailSheet({ onContinue }: { onContinue: () => void }) {
+  const { t } = useTranslation();
+  const [confirm, dialog] = useConfirm();
+  const { summaryDetailLevel, setSummaryDetailLevel } = useRecorderStore.getState();
+  const [chosen, setChosen] = useState(summaryDetailLevel);
+
+  async function save(): Promise<void> {
+    if (chosen !== summaryDetailLevel) {
+      const confirmed = await confirm({
+        title: t('record.summaryDetail.saveTitle'),
+        description: t('record.summaryDetail.saveDescription'),
+        confirmLabel: t('common.save'),
+      });
+      if (!confirmed) return;
+      setSummaryDetailLevel(chosen);
+    }
+    onContinue();
+  }
+
+  return (
+    <div className="grid gap-5">
+      <SummaryDetailPicker value={chosen} onChange={setChosen} />
+      <footer className="sticky -bottom-5 -mx-5 -mb-5 flex justify-end rounded-b-xl border-t border-line bg-panel px-5 py-3">
+        <Button onClick={save}>{t('common.save')}</Button>
+      </footer>
+      {dialog}
+    </div>
+  );
+}

@@ -1,0 +1,98 @@
+import './landing/landing.css';
+import { Link } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { siteFiling } from './siteFiling.ts';
+import { isNativeShell } from '#hosts/facts.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import { CapabilityList } from './landing/CapabilityList.tsx';
+import { ConferenceMock } from './landing/mocks/ConferenceMock.tsx';
+import { LiveSummaryMock } from './landing/mocks/LiveSummaryMock.tsx';
+import { ProductStrip } from './landing/ProductStrip.tsx';
+import { StartButton } from './landing/StartButton.tsx';
+
+/** Shows visitors what the application does. */
+export default function InfoPage() {
+  const { t, language } = useTranslation();
+  const authed = useAuthStore((session) => session.authed);
+  const inBrowser = !isNativeShell();
+  return (
+    <PublicPageShell
+      backFallback={authed ? appRoutes.home : undefined}
+      actions={
+        <>
+          <Link to={appRoutes.conferences} className="vl-landing__link mr-2 max-sm:hidden">
+            {t('info.navConferences')}
+          </Link>
+          <StartButton size="sm" />
+        </>
+      }
+      footer={
+        <>
+          <span>{t('info.footerNote')}</span>
+          {inBrowser && siteFiling.number && (
+            <a href={siteFiling.url} target="_blank" rel="noreferrer">
+              {siteFiling.number}
+            </a>
+          )}
+        </>
+      }
+    >
+      <PageFrame width="wide" className="vl-landing">
+        <PageHeader hero title={t('info.heroTitle')} description={t('info.heroLead')} />
+        <div className="vl-landing__start">
+          <StartButton size="lg" />
+          {inBrowser && (
+            <Button variant="secondary" size="lg" asChild>
+              <Link to={appRoutes.download}>{t('info.ctaDownload')}</Link>
+            </Button>
+          )}
+        </div>
+        <PageSection title={t('info.ch3Title')}>
+          <p>{t('info.ch3Body')}</p>
+          <div className="vl-landing__show">
+            <LiveSummaryMock key={language} />
+          </div>
+        </PageSection>
+        <PageSection title={t('info.ch4Title')} className="vl-landing__aside">
+          <p>{t('info.ch4Body')}</p>
+          <div className="vl-landing__show">
+            <div className="vl-landing__answer vl-card">
+              <b>{t('info.mock.ask')}</b>
+              <p>{t('info.mock.answer')}</p>
+              <small>
+                {t('info.mock.source1')} · {t('info.mock.source2')}
+              </small>
+            </div>
+          </div>
+        </PageSection>
+        <PageSection
+          title={t('info.ch5Title')}
+          action={
+            <Link to={appRoutes.conferences} className="vl-landing__link">
+              {t('info.navConferences')} →
+            </Link>
+          }
+        >
+          <p>{t('info.ch5Body')}</p>
+          <div className="vl-landing__show">
+            <ConferenceMock key={language} />
+          </div>
+        </PageSection>
+        <PageSection title={t('info.moreTitle')}>
+          <CapabilityList />
+        </PageSection>
+        <ProductStrip />
+        <PageSection title={t('info.closingTitle')}>
+          <p>{t('info.closingBody')}</p>
+          <StartButton size="lg" />
+        </PageSection>
+      </PageFrame>
+    </PublicPageShell>
+  );
+}

@@ -1,0 +1,73 @@
+import './legal/legal.css';
+import { useEffect } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { ContactLink } from './legal/ContactLink.tsx';
+import type { LegalKind } from './legal/legalDocument.ts';
+import { legalDocuments } from './legal/legalDocuments.ts';
+import { LegalFacts } from './legal/LegalFacts.tsx';
+
+export default function LegalPage({ kind }: { kind: LegalKind }) {
+  const { t, language } = useTranslation();
+  const navigate = useNavigate();
+  const authed = useAuthStore((session) => session.authed);
+  const { title, summary, sections } = legalDocuments[language][kind];
+  usePageTitle(title);
+  useEffect(() => void window.scrollTo(0, 0), [title]);
+
+  return (
+    <PublicPageShell
+      lang={SUPPORTED_LANGUAGES[language].locale}
+      backFallback={authed ? appRoutes.home : appRoutes.info}
+      actions={
+        <Button variant="secondary" size="sm" asChild>
+          <Link to={authed ? appRoutes.record : appRoutes.login}>
+            {t(authed ? 'legal.openApp' : 'legal.login')}
+          </Link>
+        </Button>
+      }
+      footer={<ContactLink>{t('legal.contactUs')}</ContactLink>}
+    >
+      <PageFrame width="read" className="vl-legal">
+        <SegmentedTabs
+          label={t('legal.navLabel')}
+          value={kind}
+          onChange={(chosen) => navigate(appRoutes[chosen], { replace: true })}
+          tabs={[
+            { value: 'privacy', label: t('legal.privacyTitle') },
+            { value: 'terms', label: t('legal.termsTitle') },
+          ]}
+        />
+        <PageHeader hero title={title} description={summary} />
+        <LegalFacts />
+        <Notice>{t('legal.notice')}</Notice>
+        <nav aria-label={t('legal.toc')} className="vl-legal__contents">
+          {sections.map((section) => (
+            <a key={section.id} href={`#${section.id}`}>
+              {section.title}
+            </a>
+          ))}
+        </nav>
+        <article className="vl-legal__text">
+          {sections.map((section) => (
+            <div key={section.id} id={section.id}>
+              <PageSection title={section.title}>{section.content}</PageSection>
+            </div>
+          ))}
+        </article>
+        <p className="text-xs text-faint">{t('legal.copyright', { year: 2026 })}</p>
+      </PageFrame>
+    </PublicPageShell>
+  );
+}

@@ -1,0 +1,20 @@
+import { isNativeShell } from '#hosts/facts.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { siteFiling } from './siteFiling.ts';
+
+/** The public pages without a footer that names the record. */
+const paths: string[] = [appRoutes.login, appRoutes.invite, appRoutes.download];
+
+export function SiteFilingFooter() {
+  const path = useCurrentPath();
+  if (!siteFiling.number || !siteFiling.url || isNativeShell() || !paths.includes(path))
+    return null;
+  return (
+    <footer className="fixed inset-x-0 bottom-2 text-center text-xs text-faint">
+      <a href={siteFiling.url} target="_blank" rel="noreferrer">
+        {siteFiling.number}
+      </a>
+    </footer>
+  );
+}

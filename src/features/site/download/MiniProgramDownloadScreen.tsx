@@ -1,0 +1,108 @@
+import { useEffect, useState } from 'react';
+import { appRoutes } from '#routing/paths.ts';
+import { getPublicSiteOrigin } from '#hosts/facts.ts';
+import { copyTextInMiniProgram } from '#hosts/miniProgramBridge.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { copyText } from '#ui/environment/copyText.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { CopyIcon } from '#ui/icons/icons.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import { type DownloadManifest, fetchDownloadManifest } from './downloadManifest.ts';
+import { chooseMiniProgramDownloadLink } from './miniProgramLink.ts';
+import { isAppleMobileDevice } from './visitorDevice.ts';
+
+/** The words for a link to this page, and for one to the App Store. */
+const pageWords = {
+  title: 'ui2.miniProgram.download.title',
+  description: 'ui2.miniProgram.download.description',
+  steps: [
+    'ui2.miniProgram.download.step1',
+    'ui2.miniProgram.download.step2',
+    'ui2.miniProgram.download.step3',
+  ],
+  urlLabel: 'ui2.miniProgram.download.urlLabel',
+  copy: 'ui2.miniProgram.download.copy',
+  copied: 'ui2.miniProgram.download.copied',
+} as const;
+
+const storeWords = {
+  title: 'ui2.miniProgram.download.storeTitle',
+  description: 'ui2.miniProgram.download.storeDescription',
+  steps: [
+    'ui2.miniProgram.download.storeStep1',
+    'ui2.miniProgram.download.step2',
+    'ui2.miniProgram.download.storeStep3',
+  ],
+  urlLabel: 'ui2.miniProgram.download.storeUrlLabel',
+  copy: 'ui2.miniProgram.download.storeCopy',
+  copied: 'ui2.miniProgram.download.storeCopied',
+} as const;
+
+/** A mini program can download nothing, so it gives the user a link for the phone's browser. */
+export function MiniProgramDownloadScreen() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const [manifest, setManifest] = useState<DownloadManifest>();
+  const [copying, setCopying] = useState(false);
+  const [copiedLink, setCopiedLink] = useState('');
+  const { userAgent, maxTouchPoints } = navigator;
+  const pageLink = getPublicSiteOrigin() + appRoutes.download;
+  const { link, appStore } = chooseMiniProgramDownloadLink(
+    pageLink,
+    manifest,
+    userAgent,
+    maxTouchPoints,
+  );
+  const words = appStore ? storeWords : pageWords;
+  const copied = copiedLink === link;
+
+  useEffect(() => {
+    if (!isAppleMobileDevice(navigator.userAgent, navigator.maxTouchPoints)) return undefined;
+    const leaving = new AbortController();
+    // Without a manifest the link to this page remains.
+    fetchDownloadManifest(leaving.signal).then(setManifest, () => {});
+    return () => leaving.abort();
+  }, []);
+
+  async function copy(): Promise<void> {
+    setCopying(true);
+    try {
+      if (!(await copyTextInMiniProgram(link))) await copyText(link);
+      setCopiedLink(link);
+    } catch {
+      showToast(t('ui2.miniProgram.download.copyFailed'), 'error');
+    } finally {
+      setCopying(false);
+    }
+  }
+
+  return (
+    <PublicPageShell backFallback={appRoutes.home}>
+      <PageFrame width="read">
+        <PageHeader title={t(words.title)} description={t(words.description)} />
+        <ol
+          aria-label={t('ui2.miniProgram.download.steps')}
+          className="grid list-decimal gap-2 pl-[1.4em] marker:text-faint"
+        >
+          {words.steps.map((step) => (
+            <li key={step}>{t(step)}</li>
+          ))}
+        </ol>
+        <section className="vl-card grid p-4">
+          <div>
+            <p className="text-xs text-muted">{t(words.urlLabel)}</p>
+            <p className="select-all wrap-anywhere">{link}</p>
+          </div>
+          <Button size="lg" className="mt-3" loading={copying} onClick={copy}>
+            <CopyIcon size={18} />
+            {t(copied ? 'ui2.miniProgram.download.copyAgain' : words.copy)}
+          </Button>
+          <output className="text-xs text-muted not-empty:mt-3">{copied && t(words.copied)}</output>
+        </section>
+      </PageFrame>
+    </PublicPageShell>
+  );
+}

@@ -1,0 +1,78 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { Translate } from '#texts/texts.ts';
+import { AppleIcon, GlobeIcon, SmartphoneIcon, TerminalIcon } from '#ui/icons/icons.ts';
+import { currentFirst } from './currentFirst.ts';
+import { buildDesktopEntries } from './desktopEntries.ts';
+import type { DownloadEntry } from './downloadEntry.ts';
+import type { DownloadManifest } from './downloadManifest.ts';
+import type { LatestRelease, ReleaseSet } from './latestReleases.ts';
+import type { DesktopPlatform } from './visitorDevice.ts';
+
+const site = import.meta.env.VITE_VORLANE_SITE;
+
+const cliInstallCommands = {
+  unix: `curl -fsSL ${site}/install.sh | sh`,
+  powershell: `irm ${site}/install.ps1 | iex`,
+};
+
+const iosEntry = (ios: DownloadManifest['ios'], t: Translate): DownloadEntry => ({
+  key: 'ios',
+  icon: AppleIcon,
+  name: t('download.platform.ios'),
+  url: ios?.testflightUrl,
+  external: true,
+  cta: t(ios ? 'download.iosCta' : 'download.soon'),
+  hint: ios ? t('download.iosHint') : undefined,
+});
+
+const androidEntry = (release: LatestRelease | null, t: Translate): DownloadEntry => ({
+  key: 'android',
+  icon: SmartphoneIcon,
+  name: t('download.platform.android'),
+  url: release?.url,
+  cta: t(release ? 'download.cta' : 'download.soon'),
+  meta: release ? `v${release.version}` : undefined,
+});
+
+const cliEntry = (onWindows: boolean, t: Translate): DownloadEntry => ({
+  key: 'cli',
+  icon: TerminalIcon,
+  name: t('download.platform.cli'),
+  hint: t(onWindows ? 'download.cliHintPowershell' : 'download.cliHintTerminal'),
+  copy: cliInstallCommands[onWindows ? 'powershell' : 'unix'],
+  cta: t('download.cliCta'),
+});
+
+const webEntry = (authed: boolean, t: Translate): DownloadEntry => ({
+  key: 'web',
+  icon: GlobeIcon,
+  name: t('download.platform.web'),
+  hint: t('download.webHint'),
+  to: authed ? appRoutes.home : appRoutes.login,
+  cta: t('download.webCta'),
+});
+
+export interface Downloads {
+  manifest: DownloadManifest;
+  releases: ReleaseSet;
+}
+
+interface Visitor {
+  platform: DesktopPlatform | undefined;
+  authed: boolean;
+}
+
+/** Every way to get the application, first those for the visitor's own computer. */
+export const buildDownloadEntries = (
+  { manifest, releases }: Downloads,
+  { platform, authed }: Visitor,
+  t: Translate,
+): DownloadEntry[] => [
+  ...currentFirst([
+    iosEntry(manifest.ios, t),
+    androidEntry(releases.android, t),
+    ...buildDesktopEntries(releases, platform, t),
+  ]),
+  cliEntry(platform === 'windows', t),
+  webEntry(authed, t),
+];

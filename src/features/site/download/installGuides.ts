@@ -1,0 +1,54 @@
+import type { TextKey } from '#texts/keys.ts';
+import { currentFirst } from './currentFirst.ts';
+import type { ReleaseSet } from './latestReleases.ts';
+import type { DesktopPlatform } from './visitorDevice.ts';
+
+export interface InstallGuide {
+  key: DesktopPlatform;
+  titleKey: TextKey;
+  introKey?: TextKey;
+  stepKeys: readonly TextKey[];
+  /** For the system that the visitor uses. */
+  current: boolean;
+}
+
+const guides: readonly Omit<InstallGuide, 'current'>[] = [
+  {
+    key: 'windows',
+    titleKey: 'download.platform.windows',
+    introKey: 'download.install.windowsIntro',
+    stepKeys: [
+      'download.install.windowsEdge',
+      'download.install.windowsChrome',
+      'download.install.windowsSmartScreen',
+    ],
+  },
+  {
+    key: 'macos',
+    titleKey: 'download.platform.macos',
+    stepKeys: ['download.install.macosOpen', 'download.install.macosGatekeeper'],
+  },
+  {
+    key: 'linux',
+    titleKey: 'download.platform.linux',
+    introKey: 'download.install.linuxIntro',
+    stepKeys: ['download.install.linuxAppImage', 'download.install.linuxExecutable'],
+  },
+];
+
+/** How to get past the warnings of each desktop system that there is a release for. */
+export function buildInstallGuides(
+  releases: ReleaseSet,
+  visitor: DesktopPlatform | undefined,
+): InstallGuide[] {
+  const released = {
+    windows: releases.windows,
+    macos: releases.macosArm64 ?? releases.macosX64,
+    linux: releases.linux,
+  };
+  return currentFirst(
+    guides
+      .filter(({ key }) => released[key])
+      .map((guide) => ({ ...guide, current: guide.key === visitor })),
+  );
+}

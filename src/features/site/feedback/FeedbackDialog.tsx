@@ -1,0 +1,97 @@
+import { type SubmitEvent, useState } from 'react';
+import type { FeedbackCategory } from './records.ts';
+import { apiFacade } from '#transport/calls/facade.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { DiagnosticsNote } from './DiagnosticsNote.tsx';
+import { feedbackCategories, feedbackWording } from './feedbackWording.ts';
+
+const blank = { category: 'BUG' as FeedbackCategory, content: '', contact: '' };
+
+interface FeedbackDialogProps {
+  open: boolean;
+  onClose: () => void;
+  /** Speaks to somebody about their own use, not about a conference. */
+  personal?: boolean;
+}
+
+/** Lets the user write to the people behind the application. What is not sent yet stays for the next time. */
+export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDialogProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const reportFailure = useErrorToast();
+  const [written, setWritten] = useState(blank);
+  const [sending, setSending] = useState(false);
+  const [refused, setRefused] = useState(false);
+  const content = written.content.trim();
+  const wording = feedbackWording[personal ? 'personal' : 'general'];
+  const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });
+
+  async function send(event: SubmitEvent): Promise<void> {
+    event.preventDefault();
+    if (sending) return;
+    setRefused(!content);
+    if (!content) return;
+    setSending(true);
+    try {
+      const contact = written.contact.trim();
+      await apiFacade.submitFeedback({ category: written.category, content, contact });
+      showToast(t(wording.submitted), 'success');
+      setWritten(blank);
+      onClose();
+    } catch (failure) {
+      reportFailure(failure, undefined, { message: t('feedback.submitFailed') });
+    } finally {
+      setSending(false);
+    }
+  }
+
+  return (
+    <FloatingSheet open={open} onClose={onClose} title={t(wording.title)}>
+      <form className="grid gap-4" onSubmit={send}>
+        <fieldset>
+          <legend className="vl-label mb-1.5">{t('feedback.category')}</legend>
+          <div className="flex flex-wrap gap-2">
+            {feedbackCategories.map((category) => (
+              <Button
+                key={category}
+                variant={category === written.category ? 'primary' : 'outline'}
+                size="sm"
+                aria-pressed={category === written.category}
+                onClick={() => write({ category })}
+              >
+                {t(wording.categories[category])}
+              </Button>
+            ))}
+          </div>
+        </fieldset>
+        <TextArea
+          label={t('feedback.content')}
+          rows={5}
+          maxLength={2000}
+          placeholder={t(wording.contentPlaceholders[written.category])}
+          data-autofocus
+          error={refused && !content && <span role="alert">{t('feedback.emptyContent')}</span>}
+          value={written.content}
+          onChange={(event) => write({ content: event.target.value })}
+        />
+        <TextField
+          label={t('feedback.contact')}
+          maxLength={128}
+          placeholder={t(wording.contactPlaceholder)}
+          value={written.contact}
+          onChange={(event) => write({ contact: event.target.value })}
+        />
+        <DiagnosticsNote />
+        <Button type="submit" loading={sending} className="justify-self-end">
+          {t('feedback.submit')}
+        </Button>
+      </form>
+    </FloatingSheet>
+  );
+}

@@ -1,0 +1,26 @@
+import { SubmitFeedbackResponseSchema } from '#schema/vorlane/operations/v1/feedback_pb.ts';
+import { type FeedbackCategory, mapFeedbackItem } from './records.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
+import { diagnosticContext } from '#transport/failures/diagnosticContext.ts';
+import { requirePart } from '#transport/calls/replyChecks.ts';
+
+interface FeedbackInput {
+  category: FeedbackCategory;
+  content: string;
+  /** How to reach the user. */
+  contact?: string;
+}
+
+export const feedbackApi = {
+  submitFeedback: ({ category, content, contact = '' }: FeedbackInput) =>
+    apiCall('POST', '/feedback', {
+      body: {
+        category: `FEEDBACK_CATEGORY_${category}`,
+        content,
+        contact,
+        ...diagnosticContext(),
+      },
+      reply: SubmitFeedbackResponseSchema,
+      read: ({ feedback }) => mapFeedbackItem(requirePart(feedback, 'feedback')),
+    }),
+};

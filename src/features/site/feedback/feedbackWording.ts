@@ -1,0 +1,57 @@
+import type { FeedbackCategory } from './records.ts';
+import type { TextKey } from '#texts/keys.ts';
+
+/** In the order in which they are offered. */
+export const feedbackCategories: readonly FeedbackCategory[] = [
+  'BUG',
+  'EXPERIENCE',
+  'FEATURE',
+  'OTHER',
+];
+
+interface FeedbackWording {
+  title: TextKey;
+  categories: Record<FeedbackCategory, TextKey>;
+  contentPlaceholders: Record<FeedbackCategory, TextKey>;
+  contactPlaceholder: TextKey;
+  submitted: TextKey;
+}
+
+const general: FeedbackWording = {
+  title: 'feedback.title',
+  categories: {
+    BUG: 'feedback.categoryBug',
+    EXPERIENCE: 'feedback.categoryExperience',
+    FEATURE: 'feedback.categoryFeature',
+    OTHER: 'feedback.categoryOther',
+  },
+  contentPlaceholders: {
+    BUG: 'feedback.contentPlaceholderBug',
+    EXPERIENCE: 'feedback.contentPlaceholderExperience',
+    FEATURE: 'feedback.contentPlaceholderFeature',
+    OTHER: 'feedback.contentPlaceholder',
+  },
+  contactPlaceholder: 'feedback.contactPlaceholder',
+  submitted: 'feedback.submitted',
+};
+
+/** For somebody who writes about their own use. */
+const personal: FeedbackWording = {
+  title: 'feedback.personalTitle',
+  categories: {
+    BUG: 'feedback.personalCategoryBug',
+    EXPERIENCE: 'feedback.personalCategoryExperience',
+    FEATURE: 'feedback.personalCategoryFeature',
+    OTHER: 'feedback.categoryOther',
+  },
+  contentPlaceholders: {
+    BUG: 'feedback.personalContentPlaceholder',
+    EXPERIENCE: 'feedback.personalContentPlaceholder',
+    FEATURE: 'feedback.personalContentPlaceholder',
+    OTHER: 'feedback.personalContentPlaceholder',
+  },
+  contactPlaceholder: 'feedback.personalContactPlaceholder',
+  submitted: 'feedback.personalSubmitted',
+};
+
+export const feedbackWording = { general, personal };

@@ -1,0 +1,7 @@
+import { twoDigits } from '#texts/twoDigits.ts';
+
+/** As "hh:mm:ss". */
+export const formatElapsed = (seconds: number): string =>
+  [seconds / 3600, (seconds / 60) % 60, seconds % 60]
+    .map((value) => twoDigits(Math.floor(value)))
+    .join(':');

@@ -1,0 +1,70 @@
+import type { EvidenceSource, SummaryDocument } from '#features/summary/model/records.ts';
+import type { Translate } from '#texts/texts.ts';
+
+const generated = { origin: 'generated', needs_review: false, template_json: {} } as const;
+
+/** What the scene's recording becomes. */
+export function buildRecapDocument(
+  t: Translate,
+  said: readonly [EvidenceSource, EvidenceSource, EvidenceSource],
+): SummaryDocument {
+  return {
+    document_id: 'promo-weekly',
+    title: t('info.mock.summaryTitle'),
+    language: '',
+    revision: 1,
+    sections: [
+      {
+        ...generated,
+        id: 'promo-recap',
+        kind: 'full_content',
+        title: t('info.mock.recapHeading'),
+        content: t('info.mock.recapText'),
+        groups: [],
+      },
+      {
+        ...generated,
+        id: 'promo-decisions',
+        kind: 'decisions',
+        title: t('info.mock.decision'),
+        decisions: [{ title: t('info.mock.decisionText'), content: '', sources: [said[0]] }],
+      },
+      {
+        ...generated,
+        id: 'promo-todo',
+        kind: 'todo',
+        title: t('info.mock.action'),
+        tasks: [
+          {
+            id: 'promo-transcription',
+            title: '',
+            content: t('info.mock.actionText'),
+            assignee: t('info.mock.speakerB'),
+            status: 'pending',
+            due_at: '2026-08-14T00:00:00+08:00',
+            sources: [said[1]],
+            needs_review: false,
+          },
+        ],
+      },
+      {
+        ...generated,
+        id: 'promo-risks',
+        kind: 'risks_issues',
+        title: t('info.mock.risk'),
+        items: [
+          {
+            id: 'promo-integration',
+            title: t('info.mock.riskText'),
+            description: '',
+            type: 'risk',
+            severity: 'medium',
+            status: 'open',
+            needs_review: false,
+            sources: [said[1], said[2]],
+          },
+        ],
+      },
+    ],
+  };
+}

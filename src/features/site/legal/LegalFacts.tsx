@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+import { SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { ContactLink } from './ContactLink.tsx';
+import { legalMeta } from './legalMeta.ts';
+
+const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div>
+    <dt className="text-xs text-muted">{label}</dt>
+    <dd className="font-medium">{children}</dd>
+  </div>
+);
+
+/** Since when a document holds, and who stands behind it. */
+export function LegalFacts() {
+  const { t, language } = useTranslation();
+  // The same day for everybody, wherever they read it.
+  const format = { dateStyle: 'long', timeZone: 'UTC' } as const;
+  const { locale } = SUPPORTED_LANGUAGES[language];
+  return (
+    <dl className="flex flex-wrap gap-x-10 gap-y-4">
+      <Fact label={t('legal.effectiveDate')}>
+        {new Date(legalMeta.effectiveDate).toLocaleDateString(locale, format)}
+      </Fact>
+      <Fact label={t('legal.operator')}>{t('legal.operatorName')}</Fact>
+      <Fact label={t('legal.contactEmail')}>
+        <ContactLink />
+      </Fact>
+    </dl>
+  );
+}

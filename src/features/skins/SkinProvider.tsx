@@ -1,0 +1,87 @@
+import { useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { applySkinCopy, type SkinCopy } from '#texts/tables.ts';
+import {
+  noSlots,
+  SkinContext,
+  type ResolvedAppearance,
+  type SkinContextValue,
+} from '#ui/palette/skinContext.ts';
+import { resolveAppearance } from './appearance.ts';
+import { getSkin } from './catalog.ts';
+import type { Appearance, SkinId } from './ids.ts';
+import { refreshColors } from './refreshColors.ts';
+import { loadSkinSheet } from './skinSheet.ts';
+import { useSkinStore } from './skinStore.ts';
+import { fadeThrough } from './fadeThrough.ts';
+
+/** Everything outside the components that depends on the skin. The order counts: each step reads what the last one wrote. */
+function paintSkin(skinId: SkinId, appearance: ResolvedAppearance, copy?: SkinCopy): void {
+  Object.assign(document.documentElement.dataset, { skin: skinId, appearance });
+  refreshColors();
+  applySkinCopy(copy);
+}
+
+interface SkinProviderProps {
+  /** The skin to show, whatever the user chose. */
+  skinOverride?: SkinId;
+  appearanceOverride?: Appearance;
+  children: ReactNode;
+}
+
+/** Shows the chosen skin on the whole page, once everything it brings has arrived. */
+export function SkinProvider({ skinOverride, appearanceOverride, children }: SkinProviderProps) {
+  const chosen = useSkinStore();
+  const signedIn = useAuthStore((state) => state.authed);
+  const skinId = signedIn ? (skinOverride ?? chosen.skinId) : 'default';
+  const appearance = resolveAppearance(
+    appearanceOverride ?? chosen.appearance,
+    getSkin(skinId).appearances,
+    useMediaQuery('(prefers-color-scheme: dark)') ? 'dark' : 'light',
+  );
+  const [shown, setShown] = useState<SkinContextValue>();
+  const mayFade = useRef(false);
+
+  useLayoutEffect(() => {
+    let current = true;
+    let stopFading = () => {};
+    const { loadSlots, loadCopy } = getSkin(skinId);
+    Promise.all([loadSlots(), loadCopy?.(), loadSkinSheet(skinId)]).then(
+      ([slots, copy]) => {
+        if (!current) return;
+        const show = () => {
+          if (!current) return;
+          paintSkin(skinId, appearance, copy);
+          flushSync(() => setShown({ skinId, appearance, slots }));
+        };
+        // What is seen first after the sign-in or the sign-out is simply there.
+        if (signedIn && mayFade.current) stopFading = fadeThrough(show);
+        else show();
+        mayFade.current = signedIn;
+      },
+      (failure: unknown) => {
+        if (!current) return;
+        console.error(`[skin] 皮肤 ${skinId} 加载失败，回退到 default`, failure);
+        if (skinId !== 'default') useSkinStore.getState().setSkin('default');
+      },
+    );
+    return () => {
+      current = false;
+      stopFading();
+    };
+  }, [signedIn, skinId, appearance]);
+
+  const look = shown ?? { skinId: 'default', appearance, slots: noSlots };
+  // The same for as long as it looks the same: a new one would draw the whole page anew.
+  const context = useMemo(
+    (): SkinContextValue => ({
+      skinId: look.skinId,
+      appearance: look.appearance,
+      slots: look.slots,
+    }),
+    [look.skinId, look.appearance, look.slots],
+  );
+  return <SkinContext value={context}>{children}</SkinContext>;
+}

@@ -1,0 +1,45 @@
+import { enumValue } from '#schema/readers/enumWords.ts';
+import {
+  GetMyThemeSettingsRequestSchema,
+  GetMyThemeSettingsResponseSchema,
+  ListThemesRequestSchema,
+  ListThemesResponseSchema,
+  ThemeAppearance,
+  UpdateMyThemeSettingsRequestSchema,
+  UpdateMyThemeSettingsResponseSchema,
+} from '#schema/vorlane/operations/v1/theme_pb.ts';
+import { type Appearance, skinIds } from './ids.ts';
+import { mapThemeList, mapThemeSettings } from './themeMapping.ts';
+import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+
+/** What this client can draw. */
+const supported = { supportedThemeIds: [...skinIds] };
+
+/** The looks that the service offers, and the one that the user chose. */
+export const themesApi = {
+  listThemes: () =>
+    apiCall('GET', '/themes', {
+      query: messageBody(ListThemesRequestSchema, supported),
+      reply: ListThemesResponseSchema,
+      read: mapThemeList,
+    }),
+
+  getThemeSettings: () =>
+    apiCall('GET', '/themes/settings', {
+      query: messageBody(GetMyThemeSettingsRequestSchema, supported),
+      reply: GetMyThemeSettingsResponseSchema,
+      read: ({ settings }) => mapThemeSettings(settings),
+    }),
+
+  /** Only what is given changes. */
+  updateThemeSettings: ({ theme_id, appearance }: { theme_id?: string; appearance?: Appearance }) =>
+    apiCall('PATCH', '/themes/settings', {
+      body: messageBody(UpdateMyThemeSettingsRequestSchema, {
+        themeId: theme_id,
+        appearance: appearance && enumValue(ThemeAppearance, appearance),
+        ...supported,
+      }),
+      reply: UpdateMyThemeSettingsResponseSchema,
+      read: ({ settings }) => mapThemeSettings(settings),
+    }),
+};

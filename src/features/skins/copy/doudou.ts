@@ -1,0 +1,7 @@
+import type { SkinCopy } from '#texts/tables.ts';
+
+const slogan = 'Vorlane · 做你的史官';
+
+export const copy: SkinCopy = {
+  zh: { userMenu: { aboutSlogan: slogan }, login: { slogan } },
+};

@@ -1,0 +1,104 @@
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { cdp } from 'vitest/browser';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import '#ui/styles/styles.css';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+import { readUi2Preferences, updateUi2Preferences, useUi2PreferencesStore } from './preferences.ts';
+import { ui2StyleCatalog, type Ui2StyleOption } from './styleCatalog.ts';
+import { Ui2PreferencesProvider } from './Ui2PreferencesProvider.tsx';
+
+const { dataset } = document.documentElement;
+const token = (name: string) =>
+  getComputedStyle(document.documentElement).getPropertyValue(name).trim();
+
+function Screen() {
+  const { appearance } = useSkinContext();
+  return (
+    <p data-screen={appearance}>
+      <SkinSlot name="icon.mic" fallback="plain microphone" />
+    </p>
+  );
+}
+
+let close = () => {};
+async function open(): Promise<HTMLElement> {
+  useUi2PreferencesStore.setState(readUi2Preferences());
+  const place = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(place);
+  root.render(
+    <Ui2PreferencesProvider>
+      <Screen />
+    </Ui2PreferencesProvider>,
+  );
+  close = () => {
+    root.unmount();
+    place.remove();
+  };
+  await expect.poll(() => place.textContent).toBe('plain microphone');
+  return place;
+}
+
+beforeEach(() => localStorage.clear());
+afterEach(() => close());
+
+test('a chosen theme brings its colours, lasts, and is taken over by other windows', async () => {
+  const place = await open();
+  expect(dataset).toMatchObject({ ui2Theme: 'green', appearance: 'light', skin: 'default' });
+  updateUi2Preferences({ theme: 'cyber' });
+  updateUi2Preferences({ appearance: 'dark' });
+  await expect.poll(() => token('--vl-bg')).toBe('4 10 8');
+  await expect.poll(() => dataset.ui2Font).toBe('cyber');
+  expect(place.querySelector('p')!.dataset.screen).toBe('dark');
+
+  close();
+  expect(dataset.ui2Font).toBeUndefined();
+  await open();
+  expect(useUi2PreferencesStore.getState()).toEqual({ theme: 'cyber', appearance: 'dark' });
+
+  const elsewhere = (change: StorageEventInit) =>
+    window.dispatchEvent(new StorageEvent('storage', change));
+  elsewhere({ key: 'vorlane.ui2.preferences', newValue: '{"theme":"ocean"}' });
+  await expect.poll(() => dataset.ui2Theme).toBe('ocean');
+  elsewhere({ key: null, newValue: null });
+  await expect.poll(() => dataset.ui2Theme).toBe('green');
+});
+
+test('the system appearance is followed, but not by a theme that is drawn light only', async () => {
+  const showSystem = (value: string) =>
+    cdp().send('Emulation.setEmulatedMedia', {
+      features: [{ name: 'prefers-color-scheme', value }],
+    });
+  await showSystem('dark');
+  localStorage.setItem('vorlane.ui2.preferences', '{"theme":"mono","appearance":"system"}');
+  await open();
+  expect(dataset.appearance).toBe('dark');
+  await showSystem('light');
+  await expect.poll(() => dataset.appearance).toBe('light');
+  await showSystem('dark');
+  await expect.poll(() => dataset.appearance).toBe('dark');
+  updateUi2Preferences({ theme: 'holland' });
+  await expect.poll(() => dataset.appearance).toBe('light');
+  await showSystem('');
+});
+
+test('what a style draws appears with its attributes, and a failure leaves the plain look', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const glyph = ui2StyleCatalog.findOption('glyph', 'ink') as Required<Ui2StyleOption>;
+  const load = vi.spyOn(glyph, 'loadSlots');
+  load.mockResolvedValueOnce({ 'icon.mic': () => 'brush microphone' });
+  const place = await open();
+  updateUi2Preferences({ theme: 'ink' });
+  await expect.poll(() => place.textContent).toBe('brush microphone');
+  expect(dataset.ui2Glyph).toBe('ink');
+
+  updateUi2Preferences({ theme: 'green' });
+  await expect.poll(() => dataset.ui2Glyph).toBe('line');
+  load.mockRejectedValueOnce(new Error('offline'));
+  updateUi2Preferences({ theme: 'ink' });
+  await expect.poll(() => dataset.ui2Theme).toBe('ink');
+  await expect.poll(() => log.mock.calls.length).toBe(1);
+  expect(dataset.ui2Glyph).toBe('line');
+  expect(place.textContent).toBe('plain microphone');
+  log.mockRestore();
+});

@@ -1,0 +1,22 @@
+import type { Hotword } from '#schema/vorlane/profile/v1/hotword_pb.ts';
+import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+
+/** A word or phrase of the user's own that speech recognition knows. */
+export interface HotwordRecord {
+  hotword_id: string;
+  phrase: string;
+  etag: string;
+  created_at?: string;
+  updated_at?: string;
+  /** The person whose name it is. */
+  linked_relation_id?: string;
+}
+
+export const mapHotword = (hotword: Hotword): HotwordRecord => ({
+  hotword_id: requirePart(hotword.hotwordId, 'hotword_id'),
+  phrase: hotword.phrase,
+  etag: hotword.etag,
+  created_at: timestampToIso(hotword.createdAt),
+  updated_at: timestampToIso(hotword.updatedAt),
+  linked_relation_id: hotword.linkedRelationId || undefined,
+});

@@ -1,0 +1,14 @@
+import type { HotwordRecord } from './hotword.ts';
+
+/** What two spellings of the same phrase have in common. */
+export const hotwordPhraseKey = (phrase: string): string =>
+  phrase.trim().normalize('NFKC').toLocaleLowerCase();
+
+/** Adds hotwords to a list. One that was there under the same phrase gives its place to the new one. */
+export function mergeHotwordsByPhrase(
+  current: readonly HotwordRecord[],
+  added: readonly HotwordRecord[],
+): HotwordRecord[] {
+  const all = [...current, ...added];
+  return [...new Map(all.map((hotword) => [hotwordPhraseKey(hotword.phrase), hotword])).values()];
+}

@@ -1,0 +1,48 @@
+import type {
+  SpeakerVoicePreview as SpeakerVoicePreviewMessage,
+  VoiceprintSamplePreview as VoiceprintSamplePreviewMessage,
+} from '#schema/vorlane/voiceprint/v1/preview_pb.ts';
+import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+
+/** A short clip of a voice, at an address that works for a while. */
+interface VoicePreview {
+  download_url: string;
+  expires_at?: string;
+  duration_ms: number;
+}
+
+export interface VoiceprintSamplePreview extends VoicePreview {
+  mime_type?: string;
+}
+
+export interface SpeakerVoicePreview extends VoicePreview {
+  /** What the speaker says in the clip. */
+  sample_text?: string;
+}
+
+const parsePreview = (
+  {
+    downloadUrl,
+    expiresAt,
+    durationMs,
+  }: VoiceprintSamplePreviewMessage | SpeakerVoicePreviewMessage,
+  name: string,
+): VoicePreview => ({
+  download_url: requirePart(downloadUrl, `${name} download_url`),
+  expires_at: timestampToIso(expiresAt),
+  duration_ms: toSafeInteger(durationMs, `${name} duration_ms`),
+});
+
+export const parseVoiceprintSamplePreview = (
+  preview: VoiceprintSamplePreviewMessage,
+): VoiceprintSamplePreview => ({
+  ...parsePreview(preview, 'voiceprint sample preview'),
+  mime_type: preview.mimeType || undefined,
+});
+
+export const parseSpeakerVoicePreview = (
+  preview: SpeakerVoicePreviewMessage,
+): SpeakerVoicePreview => ({
+  ...parsePreview(preview, 'speaker preview'),
+  sample_text: preview.sampleText || undefined,
+});

@@ -1,0 +1,11 @@
+import { SummaryCapabilitiesSchema } from '#schema/agent/summary/v1/capabilities_pb.ts';
+import { parseSummaryCapabilities } from './summaryCapabilities.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
+
+export const summaryCapabilitiesApi = {
+  getSummaryCapabilities: () =>
+    apiCall('GET', '/summary/capabilities', {
+      reply: SummaryCapabilitiesSchema,
+      read: parseSummaryCapabilities,
+    }),
+};

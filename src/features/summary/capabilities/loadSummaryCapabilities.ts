@@ -1,0 +1,21 @@
+import { apiFacade } from '#transport/calls/facade.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import type { SummaryCapabilities } from './summaryCapabilities.ts';
+
+let shared: Promise<SummaryCapabilities | null> | undefined;
+
+async function load(): Promise<SummaryCapabilities | null> {
+  const isOurs = sessionGuard();
+  const ask = () => apiFacade.getSummaryCapabilities().catch(() => null);
+  const capabilities = (await ask()) ?? (isOurs() ? await ask() : null);
+  if (!capabilities && isOurs()) shared = undefined;
+  return capabilities;
+}
+
+/** Asks once in a session. Null when the service does not tell, and then the next call asks again. */
+export const loadSummaryCapabilities = (): Promise<SummaryCapabilities | null> =>
+  (shared ??= load());
+
+onSessionReset(() => {
+  shared = undefined;
+});

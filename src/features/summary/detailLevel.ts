@@ -1,0 +1,18 @@
+import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import { enumValue } from '#schema/readers/enumWords.ts';
+import { storedText } from '#base/stored.ts';
+
+/** How much of a conversation its summary tells. */
+export type SummaryDetailLevel = 'concise' | 'standard' | 'detailed';
+
+const stored = storedText('vorlane.summary-detail-level');
+
+export function loadSummaryDetailLevel(): SummaryDetailLevel {
+  const level = stored.read();
+  return level === 'concise' || level === 'detailed' ? level : 'standard';
+}
+
+export const saveSummaryDetailLevel = (level: SummaryDetailLevel): void => stored.write(level);
+
+export const summaryDetailLevelToEnum = (level: SummaryDetailLevel): DetailLevel =>
+  enumValue(DetailLevel, level);

@@ -1,0 +1,121 @@
+import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import {
+  DeleteDocumentTemplateRequestSchema,
+  GetSummaryDocumentResponseSchema,
+  UpdateDocumentTemplateRequestSchema,
+  UpdateDocumentTemplateResponseSchema,
+  UpdateSummaryTaskRequestSchema,
+  UpdateSummaryTaskResponseSchema,
+} from '#schema/agent/summary/v1/document_requests_pb.ts';
+import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
+import { enumValue } from '#schema/readers/enumWords.ts';
+import { fromJson } from '#schema/runtime.ts';
+import { mapSummaryTemplate } from '#features/summary/model/document.ts';
+import type { SummaryTask } from '#features/summary/model/records.ts';
+import { mapSummaryTask } from '#features/summary/model/tasks.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { randomUuid } from '#base/random.ts';
+import { requirePart } from '#transport/calls/replyChecks.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import { readSummaryDocument } from './documentReply.ts';
+
+export interface DocumentTemplateUpdate {
+  document_id: string;
+  template_id: string;
+  /** The section in JSON: `template_json`, changed. */
+  template: unknown;
+  /** Where the section moves to. */
+  position?: number;
+  expected_document_revision: number;
+  /** Empty for the language of the document itself. */
+  language?: string;
+}
+
+/** Only the members that are present change. */
+export interface SummaryTaskPatch {
+  assignee_user_id?: string;
+  assignee_display_name?: string;
+  due_at?: string;
+  status?: SummaryTask['status'];
+  external_task?: { provider: string; uri: string };
+  needs_review?: boolean;
+}
+
+/** Summaries, and what their readers change in them. */
+export const summaryDocumentsApi = {
+  getSummaryDocument: (documentId: string) =>
+    apiCall('GET', path`/summary/documents/${documentId}`, {
+      reply: GetSummaryDocumentResponseSchema,
+      read: readSummaryDocument,
+    }),
+
+  updateDocumentTemplate: async (update: DocumentTemplateUpdate) =>
+    apiCall('PUT', path`/summary/documents/${update.document_id}/templates/${update.template_id}`, {
+      body: messageBody(UpdateDocumentTemplateRequestSchema, {
+        documentId: update.document_id,
+        templateId: update.template_id,
+        template: fromJson(SummarizeTemplateSchema, update.template),
+        position: update.position,
+        idempotency: { key: randomUuid() },
+        expectedDocumentRevision: BigInt(update.expected_document_revision),
+        language: update.language ?? '',
+      }),
+      reply: UpdateDocumentTemplateResponseSchema,
+      read: ({ template, etag }) => ({
+        template: requirePart(
+          mapSummaryTemplate(requirePart(template, 'summary template'), 0, new Map()),
+          'summary template payload',
+        ),
+        etag,
+      }),
+    }),
+
+  deleteDocumentTemplate: (
+    documentId: string,
+    templateId: string,
+    expectedDocumentRevision: number,
+  ) =>
+    apiCall('DELETE', path`/summary/documents/${documentId}/templates/${templateId}`, {
+      query: messageBody(DeleteDocumentTemplateRequestSchema, {
+        documentId,
+        templateId,
+        idempotency: { key: randomUuid() },
+        expectedDocumentRevision: BigInt(expectedDocumentRevision),
+      }),
+    }),
+
+  updateSummaryTask: (
+    documentId: string,
+    templateId: string,
+    taskId: string,
+    patch: SummaryTaskPatch,
+    expectedDocumentRevision: number,
+  ) =>
+    apiCall(
+      'PATCH',
+      path`/summary/documents/${documentId}/templates/${templateId}/tasks/${taskId}`,
+      {
+        body: messageBody(UpdateSummaryTaskRequestSchema, {
+          documentId,
+          templateId,
+          taskId,
+          patch: {
+            assigneeUserId: patch.assignee_user_id,
+            assigneeDisplayName: patch.assignee_display_name,
+            dueAt: dateTextToTimestamp(patch.due_at),
+            status: patch.status && enumValue(TaskStatus, patch.status),
+            externalTask: patch.external_task,
+            needsReview: patch.needs_review,
+          },
+          updateMask: { paths: Object.keys(patch) },
+          idempotency: { key: randomUuid() },
+          expectedDocumentRevision: BigInt(expectedDocumentRevision),
+        }),
+        reply: UpdateSummaryTaskResponseSchema,
+        read: ({ task, etag }) => {
+          const changed = requirePart(task, 'summary task');
+          return { task: mapSummaryTask(changed, changed.taskId, new Map()), etag };
+        },
+      },
+    ),
+};

@@ -1,0 +1,24 @@
+import {
+  type GetSummaryDocumentResponse,
+  GetSummaryDocumentResponseSchema,
+} from '#schema/agent/summary/v1/document_requests_pb.ts';
+import { fromJson } from '#schema/runtime.ts';
+import { mapSummaryDocument } from '#features/summary/model/document.ts';
+import type { SummaryDocument } from '#features/summary/model/records.ts';
+import {
+  lenientReadOptions,
+  requirePart,
+  requireResponseBody,
+} from '#transport/calls/replyChecks.ts';
+
+export const readSummaryDocument = ({
+  document,
+  speakerMap,
+}: GetSummaryDocumentResponse): SummaryDocument =>
+  mapSummaryDocument(requirePart(document, 'summary document'), speakerMap);
+
+/** The same from JSON, for summaries that do not come from the service. */
+export const parseSummaryDocumentReply = (json: unknown): SummaryDocument =>
+  readSummaryDocument(
+    fromJson(GetSummaryDocumentResponseSchema, requireResponseBody(json), lenientReadOptions),
+  );

@@ -1,0 +1,57 @@
+import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
+import {
+  CreateExportRequestSchema,
+  CreateExportResponseSchema,
+  ExportContentType,
+  ExportDownloadSchema,
+  ExportFormat,
+} from '#schema/vorlane/summary/v1/export_pb.ts';
+import { type ExportArtifact, mapExportArtifact } from './exportArtifact.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+
+export interface ExportInput {
+  moment_id: number;
+  content_type: WordOf<typeof ExportContentType>;
+  format: WordOf<typeof ExportFormat>;
+  /** The same for every attempt at the same file. */
+  idempotency_key: string;
+}
+
+/** A file, and where the browser finds it for a while. */
+export interface ExportDownload {
+  artifact: ExportArtifact;
+  download_url: string;
+  expires_at?: string;
+}
+
+function readExportUrl(address: string): string {
+  if (!/^https?:/i.test(address)) throw new Error('Invalid export URL');
+  return new URL(address).href;
+}
+
+/** Files that the service makes of moments. */
+export const exportsApi = {
+  createExport: (input: ExportInput) =>
+    apiCall('POST', '/exports', {
+      timeout: 125_000,
+      body: messageBody(CreateExportRequestSchema, {
+        momentId: BigInt(input.moment_id),
+        contentType: enumValue(ExportContentType, input.content_type),
+        format: enumValue(ExportFormat, input.format),
+        idempotency: { key: input.idempotency_key },
+      }),
+      reply: CreateExportResponseSchema,
+      read: ({ artifact }) => mapExportArtifact(artifact),
+    }),
+
+  getExportDownload: (exportId: string) =>
+    apiCall('GET', path`/exports/${exportId}/download`, {
+      reply: ExportDownloadSchema,
+      read: ({ artifact, downloadUrl, expiresAt }): ExportDownload => ({
+        artifact: mapExportArtifact(artifact),
+        download_url: readExportUrl(downloadUrl),
+        expires_at: timestampToIso(expiresAt),
+      }),
+    }),
+};

@@ -1,0 +1,35 @@
+import Markdown, { type Components } from 'react-markdown';
+import { useTranslation } from '#texts/texts.ts';
+import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
+import { markdownPluginsWith } from './markdownPlugins.ts';
+import { quoteAnchorPlugin } from './quoteAnchorPlugin.ts';
+import { softBreaksPlugin } from './softBreaksPlugin.ts';
+import { taskListSplitPlugin } from './taskListSplitPlugin.ts';
+
+const textPlugins = markdownPluginsWith(softBreaksPlugin, taskListSplitPlugin);
+const elementPlugins = [checkboxSpacePlugin, quoteAnchorPlugin];
+
+const components: Components = {
+  a: ({ href, children }) => (
+    <a href={href || undefined} target="_blank" rel="noreferrer">
+      {children}
+    </a>
+  ),
+  input: function TaskMark({ checked }) {
+    const { t } = useTranslation();
+    return <input type="checkbox" checked={checked} disabled aria-label={t('common.done')} />;
+  },
+  table: ({ children }) => (
+    <div className="tableWrapper vl-md-table">
+      <table>{children}</table>
+    </div>
+  ),
+};
+
+export function MarkdownDocument({ markdown }: { markdown: string }) {
+  return (
+    <Markdown remarkPlugins={textPlugins} rehypePlugins={elementPlugins} components={components}>
+      {markdown}
+    </Markdown>
+  );
+}

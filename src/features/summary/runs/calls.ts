@@ -1,0 +1,112 @@
+import { GetRunBundleResponseSchema } from '#schema/agent/summary/v1/run_bundle_pb.ts';
+import { SendRealtimeEventRequestSchema } from '#schema/agent/summary/v1/run_inputs_pb.ts';
+import {
+  ListRunsRequestSchema,
+  ListRunsResponseSchema,
+} from '#schema/agent/summary/v1/run_list_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import {
+  CancelRunRequestSchema,
+  CreateRunRequestSchema,
+  RunRefSchema,
+} from '#schema/agent/summary/v1/run_requests_pb.ts';
+import { enumValue } from '#schema/readers/enumWords.ts';
+import { parseTranscriptArtifact } from '#features/moments/transcripts/transcriptArtifact.ts';
+import { executiveBriefFromRunBundle } from '#features/summary/model/executiveBrief.ts';
+import {
+  mapSummaryRun,
+  type SummaryRun,
+  type SummaryRunStatus,
+} from '#features/summary/model/run.ts';
+import { apiCall, checkedBody, messageBody, path } from '#transport/calls/apiCall.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
+import { requirePart } from '#transport/calls/replyChecks.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import { resolveArtifactText } from '#features/moments/transcripts/artifacts.ts';
+
+interface SummaryRunFilter {
+  status?: SummaryRunStatus;
+  session_id?: string;
+  page_token?: string;
+  limit?: number;
+  created_after?: string;
+  created_before?: string;
+}
+
+/** A call that answers with a run. */
+export const asSummaryRun = {
+  reply: RunSchema,
+  read(run: Run): SummaryRun {
+    requirePart(run.runId, 'summary run');
+    return mapSummaryRun(run);
+  },
+};
+
+/** The runs of the service that write summaries. */
+export const summaryRunsApi = {
+  getSummaryRun: (runId: string) => apiCall('GET', path`/summary/runs/${runId}`, asSummaryRun),
+
+  listSummaryRuns: ({ limit = 50, page_token, ...filter }: SummaryRunFilter = {}) =>
+    apiCall('GET', '/summary/runs', {
+      query: {
+        ...messageBody(ListRunsRequestSchema, {
+          status: enumValue(RunStatus, filter.status),
+          sessionId: filter.session_id,
+          createdAfter: dateTextToTimestamp(filter.created_after),
+          createdBefore: dateTextToTimestamp(filter.created_before),
+        }),
+        'page.limit': limit,
+        'page.page_token': page_token,
+      },
+      reply: ListRunsResponseSchema,
+      read: ({ runs, pageInfo }) => toCursorPage(runs.map(mapSummaryRun), pageInfo),
+    }),
+
+  /** Takes the request in JSON, with its own idempotency key. */
+  createSummaryRun: async (request: unknown) =>
+    apiCall('POST', '/summary/runs', {
+      ...asSummaryRun,
+      body: checkedBody(CreateRunRequestSchema, request),
+    }),
+
+  /** Takes the event in JSON. */
+  sendSummaryRealtimeEvent: async (runId: string, event: object) =>
+    apiCall('POST', path`/summary/runs/${runId}/events`, {
+      ...asSummaryRun,
+      body: checkedBody(SendRealtimeEventRequestSchema, { ...event, runId }),
+    }),
+
+  completeSummaryRun: (runId: string) =>
+    apiCall('POST', path`/summary/runs/${runId}:complete`, {
+      ...asSummaryRun,
+      body: messageBody(RunRefSchema, { runId }),
+    }),
+
+  cancelSummaryRun: (runId: string) =>
+    apiCall('POST', path`/summary/runs/${runId}:cancel`, {
+      ...asSummaryRun,
+      body: messageBody(CancelRunRequestSchema, { runId }),
+    }),
+
+  /** Null when the run has no transcript, or it cannot be loaded. */
+  async getTranscriptText(runId: string): Promise<string | null> {
+    const { artifacts } = await apiCall('GET', path`/summary/runs/${runId}/bundle`, {
+      query: { includes: 'ARTIFACT_TYPE_TRANSCRIPT' },
+      reply: GetRunBundleResponseSchema,
+    });
+    const [transcript] = artifacts.flatMap(({ payload }) =>
+      payload.case === 'transcript' ? [payload.value] : [],
+    );
+    return resolveArtifactText(parseTranscriptArtifact(transcript));
+  },
+
+  /** Null when the run has no picture, or one of an earlier state of its summary. */
+  getExecutiveBrief: (runId: string) =>
+    apiCall('GET', path`/summary/runs/${runId}/bundle`, {
+      query: { includes: 'ARTIFACT_TYPE_EXECUTIVE_BRIEF' },
+      shared: true,
+      reply: GetRunBundleResponseSchema,
+      read: (bundle) => executiveBriefFromRunBundle(bundle, runId) ?? null,
+    }),
+};

@@ -1,0 +1,65 @@
+import { parseSummaryDocumentReply } from './documents/documentReply.ts';
+import { textGroup } from '#texts/texts.ts';
+import type { SummaryDetailLevel } from './detailLevel.ts';
+import type { SummaryDocument } from './model/records.ts';
+
+interface Passage {
+  title: string;
+  content: string;
+}
+
+interface DemoTexts {
+  context?: Passage;
+  decision: Passage;
+  tasksTitle: string;
+  tasks: Record<string, { content: string; assignee: string }>;
+  risk: Passage;
+}
+
+/** What a summary of the sample conversation looks like at this level, in the language of the interface. */
+export function buildSummaryStyleDemo(
+  level: SummaryDetailLevel,
+  example = 'summaryStyle',
+): SummaryDocument {
+  const texts = textGroup(`onboard.${example}.${level}`) as unknown as DemoTexts;
+  const { context, decision, tasksTitle, tasks, risk } = texts;
+  return parseSummaryDocumentReply({
+    document: {
+      documentId: `summary-style-demo-${level}`,
+      revision: '1',
+      templates: [
+        ...(context
+          ? [
+              {
+                templateId: 'demo-context',
+                title: context.title,
+                fullContentTemplate: { fullContent: context.content },
+              },
+            ]
+          : []),
+        {
+          templateId: 'demo-decisions',
+          title: decision.title,
+          decisionsTemplate: { decisions: [{ title: decision.content }] },
+        },
+        {
+          templateId: 'demo-tasks',
+          title: tasksTitle,
+          todoTemplate: {
+            tasks: Object.values(tasks).map(({ content, assignee }, place) => ({
+              taskId: `demo-task-${place}`,
+              content,
+              assigneeDisplayName: assignee,
+              status: 'TASK_STATUS_PENDING',
+            })),
+          },
+        },
+        {
+          templateId: 'demo-risks',
+          title: risk.title,
+          risksIssuesTemplate: { items: [{ riskIssueId: 'demo-login-risk', title: risk.content }] },
+        },
+      ],
+    },
+  });
+}

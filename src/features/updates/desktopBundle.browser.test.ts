@@ -1,0 +1,51 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { registerHooks } from '#transport/hooks.ts';
+import { currentReleaseTarget } from './releaseTarget.ts';
+import { applyWebBundle, checkWebBundle } from './webBundle.ts';
+
+const reloadPage = vi.fn();
+registerHooks({ reloadPage });
+const json = (told: object) => Response.json(told);
+let answers: Record<string, () => Response>;
+
+beforeEach(() => {
+  answers = {};
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Chrome/130 VorlaneDesktop/2.0');
+  vi.spyOn(window, 'fetch').mockImplementation(async (address) => {
+    const answer = answers[String(address)];
+    return answer
+      ? answer()
+      : new Response('<!doctype html>', { headers: { 'Content-Type': 'text/html' } });
+  });
+});
+afterEach(() => vi.restoreAllMocks());
+
+test('a bundle that the shell has fetched is found, and applied with a new page', async () => {
+  const states = [{}, { pending: { version: '2.3.0' } }];
+  answers['/__vorlane/web-bundle-status'] = () => json(states.shift()!);
+  const bundle = await checkWebBundle();
+  expect(bundle).toEqual({ kind: 'desktop', version: '2.3.0', path: '' });
+
+  answers['/__vorlane/web-bundle-apply'] = () => new Response(null, { status: 500 });
+  expect(await applyWebBundle(bundle!)).toBe(false);
+  expect(reloadPage).not.toHaveBeenCalled();
+  answers['/__vorlane/web-bundle-apply'] = () => new Response();
+  expect(await applyWebBundle(bundle!)).toBe(true);
+  expect(reloadPage).toHaveBeenCalledOnce();
+});
+
+test('a page in place of the answer ends the search', async () => {
+  expect(await checkWebBundle()).toBeNull();
+  expect(await currentReleaseTarget()).toBeUndefined();
+});
+
+test('the shell tells which application it is', async () => {
+  const site = 'https://vorlane.example';
+  answers['/__vorlane/desktop-info'] = () =>
+    json({ version: '2.0', site_origin: site, platform: 'macos', arch: 'arm64' });
+  expect(await currentReleaseTarget()).toEqual({
+    platform: 'macos-arm64',
+    currentVersion: '2.0',
+    downloadOrigin: site,
+  });
+});

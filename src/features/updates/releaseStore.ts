@@ -1,0 +1,61 @@
+import { create } from 'zustand';
+import { storedText } from '#base/stored.ts';
+import { type AppRelease, checkLatestReleaseOnce, type ReleaseCheckResult } from './releases.ts';
+
+const hour = 3_600_000;
+const minute = 60_000;
+
+interface ReleaseUpdates {
+  /** While there is one, the prompt shows it. */
+  release: AppRelease | null;
+  checking: boolean;
+  checkedAt: number | null;
+  checkFailed: boolean;
+  /** What was announced last on this page. */
+  notified: string | null;
+  /** A check that the user asked for announces a release again. */
+  check(manual?: boolean): Promise<ReleaseCheckResult>;
+  checkAutomatically(): void;
+  dismiss(): void;
+}
+
+const updateNotifiedKey = ({ downloadOrigin, platform }: AppRelease): string =>
+  `vorlane.update_notified.v1:${downloadOrigin}:${platform}`;
+
+export const useReleaseUpdateStore = create<ReleaseUpdates>()((set, get) => {
+  function announce(release: AppRelease, manual: boolean): void {
+    const key = updateNotifiedKey(release);
+    const id = `${key}:${release.version}`;
+    const announced = storedText(key);
+    const isKnown = get().notified === id || announced.read() === release.version;
+    if (isKnown && !manual) return;
+    announced.write(release.version);
+    set({ release, notified: id });
+  }
+
+  return {
+    release: null,
+    checking: false,
+    checkedAt: null,
+    checkFailed: false,
+    notified: null,
+
+    async check(manual = false) {
+      set({ checking: true });
+      const result = await checkLatestReleaseOnce();
+      if (result.status === 'available') announce(result.release, manual);
+      else if (result.status !== 'error') set({ release: null });
+      set({ checking: false, checkedAt: Date.now(), checkFailed: result.status === 'error' });
+      return result;
+    },
+
+    checkAutomatically() {
+      const { checking, checkedAt, checkFailed, check } = get();
+      const pause = checkFailed ? minute : hour;
+      if (checking || (checkedAt !== null && Date.now() - checkedAt < pause)) return;
+      void check();
+    },
+
+    dismiss: () => set({ release: null }),
+  };
+});

@@ -1,0 +1,55 @@
+import { askDesktopRuntime, isDesktopRuntime } from '#hosts/desktop/runtime.ts';
+import { getDesktopInfo, getPublicSiteOrigin } from '#hosts/facts.ts';
+import { buildConfig } from '#base/buildConfig.ts';
+import { textOf } from '#base/textOf.ts';
+import { readShellVersion } from './webBundle.ts';
+
+/** The application that the user runs, and where newer ones of its kind come from. */
+export interface ReleaseTarget {
+  platform: string;
+  currentVersion: string;
+  downloadOrigin: string;
+}
+
+export function releasePlatformId(platform: string, architecture = ''): string | undefined {
+  switch (platform) {
+    case 'win32':
+    case 'windows':
+      return 'windows-x64';
+    case 'linux':
+      return 'linux-x64';
+    case 'darwin':
+    case 'macos':
+      return architecture.includes('arm') ? 'macos-arm64' : 'macos-x64';
+    default:
+      return undefined;
+  }
+}
+
+function targetOfDesktopHost(): ReleaseTarget | undefined {
+  const info = getDesktopInfo();
+  const platform = info && releasePlatformId(info.platform, info.architecture);
+  if (!platform || !info.appVersion || (info.platform !== 'win32' && !info.architecture))
+    return undefined;
+  return { platform, currentVersion: info.appVersion, downloadOrigin: getPublicSiteOrigin() };
+}
+
+async function targetOfDesktopRuntime(): Promise<ReleaseTarget | undefined> {
+  const told = await askDesktopRuntime('desktop-info').catch(() => undefined);
+  const platform = told && releasePlatformId(textOf(told.platform), textOf(told.arch));
+  const currentVersion = textOf(told?.version);
+  const downloadOrigin = textOf(told?.site_origin);
+  return platform && currentVersion && downloadOrigin
+    ? { platform, currentVersion, downloadOrigin }
+    : undefined;
+}
+
+/** Nothing in a browser: there the page itself is always the newest. */
+export async function currentReleaseTarget(): Promise<ReleaseTarget | undefined> {
+  if (buildConfig.target === 'shell') {
+    const currentVersion = (await readShellVersion()) ?? buildConfig.appVersion;
+    return { platform: 'android', currentVersion, downloadOrigin: buildConfig.siteOrigin };
+  }
+  const target = targetOfDesktopHost();
+  return target ?? (isDesktopRuntime() ? targetOfDesktopRuntime() : undefined);
+}

@@ -1,0 +1,107 @@
+import {
+  askDesktopRuntime,
+  isDesktopRuntime,
+  orderDesktopRuntime,
+} from '#hosts/desktop/runtime.ts';
+import { getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import { buildConfig } from '#base/buildConfig.ts';
+import { bareClient } from '#transport/calls/clients.ts';
+import { hooks } from '#transport/hooks.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { isSecureAddress } from '#base/secureAddress.ts';
+import { getLatestRelease } from './latestRelease.ts';
+import { isNewerVersion } from './version.ts';
+
+type WebBundleUpdater = MobilePlugins['WebBundleUpdater'];
+
+/** A newer client that the shell has fetched and can switch to. */
+export interface PendingWebBundle {
+  kind: 'mobile' | 'desktop';
+  version: string;
+  /** Where the mobile shell keeps it. */
+  path: string;
+}
+
+const pollInterval = 2000;
+const pollLimit = 60_000;
+
+const getUpdater = () =>
+  getMobilePlugin('WebBundleUpdater', ['getInfo', 'install', 'activate', 'notifyReady']);
+
+/** The version of the native application around the bundle. */
+export async function readShellVersion(): Promise<string | null> {
+  const info = await getUpdater()
+    ?.getInfo()
+    .catch(() => undefined);
+  return info?.shellVersion || null;
+}
+
+async function readBundleChecksum(bundleUrl: string): Promise<string | undefined> {
+  const url = new URL(bundleUrl);
+  url.pathname += '.sha256';
+  const { data } = await bareClient.get<string>(url.href, { responseType: 'text' });
+  return /^\s*([0-9a-f]{64})(?!\S)/i.exec(data)?.[1]?.toLowerCase();
+}
+
+async function checkMobileBundle(updater: WebBundleUpdater): Promise<PendingWebBundle | null> {
+  if ((await updater.getInfo()).apply === 'next-launch') return null;
+  const { version, url: address } = await getLatestRelease('android-webbundle');
+  if (!address || !isNewerVersion(version, buildConfig.appVersion)) return null;
+  const url = address.startsWith('/') ? buildConfig.siteOrigin + address : address;
+  // The checksum comes from the same place, so the way there is all that protects the bundle.
+  const sha256 = isSecureAddress(url) ? await readBundleChecksum(url) : undefined;
+  if (!sha256) return null;
+  const { path } = await updater.install({ url, version, sha256 });
+  return path ? { kind: 'mobile', version, path } : null;
+}
+
+/** The desktop shell fetches bundles by itself: wait a while for one to be ready. */
+async function pollDesktopBundle(): Promise<PendingWebBundle | null> {
+  const end = Date.now() + pollLimit;
+  while (Date.now() < end) {
+    const status = await askDesktopRuntime('web-bundle-status');
+    if (!status || status.apply === 'next-launch') return null;
+    const version = isRecord(status.pending) ? status.pending.version : undefined;
+    if (typeof version === 'string' && version) return { kind: 'desktop', version, path: '' };
+    await abortableDelay(pollInterval);
+  }
+  return null;
+}
+
+export async function checkWebBundle(): Promise<PendingWebBundle | null> {
+  const updater = getUpdater();
+  try {
+    if (updater) return await checkMobileBundle(updater);
+    return isDesktopRuntime() ? await pollDesktopBundle() : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Switches to the bundle; false when it stays as it is. */
+export async function applyWebBundle({ kind, path, version }: PendingWebBundle): Promise<boolean> {
+  try {
+    if (kind === 'mobile') {
+      const updater = getUpdater();
+      await updater?.activate({ path, version });
+      return updater !== undefined;
+    }
+    const applied = await orderDesktopRuntime('web-bundle-apply');
+    if (applied) hooks.reloadPage();
+    return applied;
+  } catch {
+    return false;
+  }
+}
+
+/** Tells the shell that this bundle started cleanly: one that does not is taken back. */
+export async function notifyWebBundleReady(): Promise<void> {
+  try {
+    const updater = getUpdater();
+    if (updater) await updater.notifyReady();
+    else if (isDesktopRuntime()) await orderDesktopRuntime('web-bundle-ready');
+  } catch {
+    // The shell then decides without the word of this page.
+  }
+}

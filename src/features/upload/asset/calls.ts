@@ -1,0 +1,16 @@
+import { GetMomentAssetDownloadURLResponseSchema } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
+import { parseMomentRecording } from '#features/moments/recording.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
+import { uploadMomentAsset } from './uploadMomentAsset.ts';
+
+/** The files of moments. */
+export const momentAssetsApi = {
+  uploadMomentAsset,
+
+  getMomentAssetDownload: (assetId: number, query?: Record<string, unknown>) =>
+    apiCall('GET', `/moment-assets/${assetId}/download-url`, {
+      query,
+      reply: GetMomentAssetDownloadURLResponseSchema,
+      read: parseMomentRecording,
+    }),
+};

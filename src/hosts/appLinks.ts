@@ -1,0 +1,98 @@
+import { effectiveSiteOrigin } from '#base/buildConfig.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { isSecureAddress } from '#base/secureAddress.ts';
+import { schemeLinkAddress } from './schemeLink.ts';
+
+const longestLink = 4096;
+const openPaths = ['/', '/timeline', '/chat', '/profile'];
+
+const pathsByHost: Record<string, string> = {
+  record: '/',
+  timeline: '/timeline',
+  chat: '/chat',
+  portrait: '/profile',
+  profile: '/profile',
+};
+
+function sharePathForToken(token: unknown): string | undefined {
+  return typeof token === 'string' && /^[\w-]{20,32}$/.test(token) ? `/share/${token}` : undefined;
+}
+
+/** Links come from anywhere: they open these pages and nothing else. */
+function allowedAppPath(path: unknown): string | undefined {
+  if (typeof path !== 'string') return undefined;
+  if (openPaths.includes(path)) return path;
+  return path.startsWith('/share/') ? sharePathForToken(path.slice('/share/'.length)) : undefined;
+}
+
+/** Refuses whatever could make a link mean something else than it shows. */
+function parseStrictLinkUrl(text: string): URL | undefined {
+  try {
+    const url = new URL(text);
+    const keys = [...url.searchParams.keys()];
+    const plain = !url.username && !url.password && !text.includes('#');
+    return plain && new Set(keys).size === keys.length ? url : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export function productLinkPath(text: string): string | undefined {
+  const url = parseStrictLinkUrl(text);
+  if (!url || !isSecureAddress(url) || url.origin !== effectiveSiteOrigin()) return undefined;
+  if (url.pathname === '/app/') return allowedAppPath(url.searchParams.get('path'));
+  return url.pathname.startsWith('/share/') && url.search === ''
+    ? allowedAppPath(url.pathname)
+    : undefined;
+}
+
+function schemeLinkPath({ hostname, port, pathname, searchParams }: URL): string | undefined {
+  if (port !== '') return undefined;
+  if (hostname !== 'share')
+    return Object.hasOwn(pathsByHost, hostname) ? pathsByHost[hostname] : undefined;
+  const token = searchParams.get('token') || searchParams.get('scene');
+  if (token) return sharePathForToken(token);
+  const link = searchParams.get('url');
+  return link ? productLinkPath(link) : sharePathForToken(pathname.slice(1));
+}
+
+/** The page that a link of the site or of the application's own scheme opens. */
+export function appLinkPath(text: string): string | undefined {
+  const address = schemeLinkAddress(text);
+  if (!address) return productLinkPath(text);
+  const url = parseStrictLinkUrl(address);
+  return url && schemeLinkPath(url);
+}
+
+export function jsonLinkPath(text: string): string | undefined {
+  let link: unknown;
+  try {
+    link = JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+  if (!isRecord(link) || Object.values(link).some((value) => typeof value !== 'string'))
+    return undefined;
+  const { url, token, scene, path } = link as Record<string, string | undefined>;
+  if (url) return appLinkPath(url);
+  const share = token || scene;
+  return share ? sharePathForToken(share) : allowedAppPath(path);
+}
+
+export function linkValuePath({ value }: { value: unknown }): string | undefined {
+  if (typeof value !== 'string' || new TextEncoder().encode(value).length > longestLink)
+    return undefined;
+  return value.trimStart().startsWith('{')
+    ? jsonLinkPath(value)
+    : (appLinkPath(value) ?? allowedAppPath(value));
+}
+
+/** The pages of a batch of links; some shells already hand over paths. */
+export function pendingLinkPaths(answer: unknown): unknown[] {
+  if (!isRecord(answer)) return [];
+  if (!Array.isArray(answer.links)) return Array.isArray(answer.paths) ? answer.paths : [];
+  return answer.links
+    .filter((link) => isRecord(link) && typeof link.kind === 'string')
+    .map(linkValuePath)
+    .filter((path) => path !== undefined);
+}

@@ -1,0 +1,247 @@
+import { randomUuid } from '#base/random.ts';
+import { addHostListener } from '../listeners.ts';
+import type {
+  BackgroundUpload,
+  BackgroundUploadHandle,
+  BackgroundUploadResult,
+} from './adapters.ts';
+import { hashBlobSha256 } from './hashBlob.ts';
+import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
+import { positiveNumber } from './localRecording.ts';
+import { onePerSource } from './onePerSource.ts';
+import type { DesktopPlugins, UploadSource, UploadState } from './contract.ts';
+import { getRecordingFilesPlugin } from './recordingStore.ts';
+import { type FormUploadTicket, validateUploadTicket } from './uploadTicket.ts';
+
+const label = 'moment-asset';
+const mostBytesInMemory = 10 * 1024 * 1024;
+const pollInterval = 2000;
+
+/** One attempt to send what a handle stands for. */
+interface RunningUpload {
+  id: string;
+  cancelled: boolean;
+}
+
+interface OpenUpload {
+  handle: BackgroundUploadHandle;
+  source: UploadSource;
+  running?: RunningUpload;
+}
+
+const isFinal = ({ state }: UploadState) =>
+  state === 'succeeded' || state === 'failed' || state === 'cancelled';
+
+const refusal = (message: string): BackgroundUploadResult => ({ ok: false, status: null, message });
+const cancelled = { ...refusal('upload cancelled'), aborted: true };
+
+function resultOf({ state, status, error }: UploadState): BackgroundUploadResult {
+  if (state === 'succeeded') return { ok: true, status: status ?? 200 };
+  if (state === 'cancelled') return cancelled;
+  return { ok: false, status: positiveNumber(status) ?? null, message: error || 'upload failed' };
+}
+
+const messageOf = (failure: unknown) =>
+  failure instanceof Error ? failure.message : String(failure);
+
+export const createDesktopBackgroundUpload = onePerSource(
+  (queue: DesktopPlugins['BackgroundUpload']): BackgroundUpload => {
+    const open = new Map<string, OpenUpload>();
+    const waiting = new Map<string, { upload: OpenUpload; settle(state: UploadState): void }>();
+    const progressListeners = new Set<Parameters<BackgroundUpload['onProgress']>[0]>();
+    let prepared: Promise<void> | undefined;
+
+    const quietly = (call: () => Promise<unknown>) => call().catch(() => undefined);
+
+    /** Follows the queue, and clears away what earlier pages left in it. */
+    async function prepareQueue(): Promise<void> {
+      const listeners = [
+        addHostListener(queue, 'state', (state) => {
+          if (isFinal(state)) waiting.get(state.id)?.settle(state);
+        }),
+        addHostListener(queue, 'progress', ({ id, sent, total }) => {
+          const handle = waiting.get(id)?.upload.handle.handle;
+          if (handle) for (const listener of progressListeners) listener({ handle, sent, total });
+        }),
+      ];
+      await Promise.allSettled(listeners.map(({ added }) => added));
+      const left = await queue.list().catch(() => ({ uploads: [] }));
+      for (const upload of left.uploads)
+        if (upload.label === label && isFinal(upload))
+          await quietly(() => queue.remove({ id: upload.id }));
+    }
+    const prepareOnce = () => (prepared ??= prepareQueue());
+
+    /** The shell tells when an upload has ended; asking as well finds an end that it did not tell. */
+    function finalStateOf(upload: OpenUpload, id: string) {
+      let settle: (state: UploadState) => void = () => undefined;
+      const ended = new Promise<UploadState>((resolve) => {
+        settle = resolve;
+      });
+      waiting.set(id, { upload, settle });
+      const timer = setInterval(async () => {
+        const answer = await queue.get({ id }).catch(() => undefined);
+        if (answer?.upload && isFinal(answer.upload)) settle(answer.upload);
+      }, pollInterval);
+      const stop = () => {
+        clearInterval(timer);
+        waiting.delete(id);
+      };
+      return { ended, stop };
+    }
+
+    async function enqueue(upload: OpenUpload, id: string, ticket: FormUploadTicket) {
+      const entry = () => ({
+        id,
+        url: ticket.uploadURL,
+        method: 'POST' as const,
+        file: upload.source,
+        multipart: {
+          fields: ticket.formFields,
+          fileField: 'file' as const,
+          filename: upload.handle.filename,
+          contentType: ticket.formFields['Content-Type']!,
+        },
+        maxAttempts: 1,
+        label,
+      });
+      try {
+        await queue.enqueue(entry());
+      } catch (failure) {
+        const { source } = upload;
+        const fitsInMemory = 'file' in source && source.file.size <= mostBytesInMemory;
+        if (!fitsInMemory || !messageOf(failure).includes('no local path')) throw failure;
+        upload.source = { data: new Uint8Array(await source.file.arrayBuffer()) };
+        await queue.enqueue(entry());
+      }
+    }
+
+    async function run(
+      upload: OpenUpload,
+      running: RunningUpload,
+      ticket: FormUploadTicket,
+    ): Promise<BackgroundUploadResult> {
+      await prepareOnce();
+      if (running.cancelled) return cancelled;
+      const { id } = running;
+      const { ended, stop } = finalStateOf(upload, id);
+      try {
+        await enqueue(upload, id, ticket);
+        // The queue did not know the upload yet when it was asked to cancel it.
+        if (running.cancelled) await quietly(() => queue.cancel({ id }));
+        const state = await ended;
+        await quietly(() => queue.remove({ id }));
+        return resultOf(state);
+      } catch (failure) {
+        return refusal(messageOf(failure));
+      } finally {
+        stop();
+      }
+    }
+
+    function keep(
+      source: UploadSource,
+      description: Omit<BackgroundUploadHandle, 'handle'>,
+    ): BackgroundUploadHandle {
+      const handle = { handle: randomUuid(), ...description };
+      open.set(handle.handle, { handle, source });
+      return handle;
+    }
+
+    async function cancel({ handle }: BackgroundUploadHandle): Promise<void> {
+      const running = open.get(handle)?.running;
+      if (!running) return;
+      running.cancelled = true;
+      await quietly(() => queue.cancel({ id: running.id }));
+    }
+
+    return {
+      async openRecording(id) {
+        const recording = (await getRecordingFilesPlugin()?.get({ id }))?.recording;
+        if (!recording?.sha256) return null;
+        return keep(
+          { recordingId: id },
+          {
+            filename: recording.filename,
+            mimeType: recording.mimeType || 'application/octet-stream',
+            size: recording.size,
+            sha256: recording.sha256,
+            durationSec: positiveNumber(recording.metadata.durationSec),
+          },
+        );
+      },
+
+      openFile: async (file, { filename, mimeType, durationSec } = {}) =>
+        keep(
+          { file },
+          {
+            filename: filename || file.name || 'upload.bin',
+            mimeType: mimeType || file.type || 'application/octet-stream',
+            size: file.size,
+            sha256: await hashBlobSha256(file),
+            durationSec: positiveNumber(durationSec),
+          },
+        ),
+
+      async openBytes(bytes, { filename, mimeType, durationSec } = {}) {
+        if (bytes.length > mostBytesInMemory) return null;
+        const data = Uint8Array.from(bytes);
+        return keep(
+          { data },
+          {
+            filename: filename || 'upload.bin',
+            mimeType: mimeType || 'application/octet-stream',
+            size: data.length,
+            sha256: await hashBlobSha256(new Blob([data])),
+            durationSec: positiveNumber(durationSec),
+          },
+        );
+      },
+
+      async send({ handle }, ticket) {
+        const upload = open.get(handle);
+        if (!upload) return refusal('upload handle is no longer available');
+        if (upload.running) return refusal('upload is already in progress');
+        const fault = validateUploadTicket(ticket);
+        if (fault) return refusal(fault);
+        // Marked before the first wait: a second send must find the first.
+        upload.running = { id: randomUuid(), cancelled: false };
+        try {
+          return await run(upload, upload.running, ticket);
+        } finally {
+          upload.running = undefined;
+        }
+      },
+
+      cancel,
+
+      async close(handle) {
+        if (!open.has(handle.handle)) return false;
+        const cancelling = cancel(handle);
+        open.delete(handle.handle);
+        await cancelling;
+        return true;
+      },
+
+      onProgress(callback) {
+        void prepareOnce();
+        progressListeners.add(callback);
+        return () => void progressListeners.delete(callback);
+      },
+    };
+  },
+);
+
+export function getBackgroundUpload(): BackgroundUpload | undefined {
+  const queue = getRecordingFilesPlugin()
+    ? getDesktopPlugin('BackgroundUpload', [
+        'enqueue',
+        'get',
+        'list',
+        'cancel',
+        'remove',
+        'addListener',
+      ])
+    : undefined;
+  return queue ? createDesktopBackgroundUpload(queue) : getOlderDesktopHost()?.momentUpload;
+}

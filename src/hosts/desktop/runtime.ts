@@ -1,0 +1,22 @@
+import { buildConfig } from '#base/buildConfig.ts';
+import { isRecord } from '#base/isRecord.ts';
+
+type Answer = 'desktop-info' | 'web-bundle-status';
+type Order = 'web-bundle-apply' | 'web-bundle-ready';
+
+/** Whether the desktop shell serves this page itself, and with it a few answers about the shell. */
+export const isDesktopRuntime = (): boolean =>
+  buildConfig.target === 'browser' && navigator.userAgent.includes('VorlaneDesktop/');
+
+/** What the shell answers, or nothing when something else answers in its place. */
+export async function askDesktopRuntime(
+  name: Answer,
+): Promise<Record<string, unknown> | undefined> {
+  const answer = await fetch(`/__vorlane/${name}`);
+  const isJson = answer.headers.get('Content-Type')?.includes('application/json');
+  const told: unknown = answer.ok && isJson ? await answer.json() : undefined;
+  return isRecord(told) ? told : undefined;
+}
+
+export const orderDesktopRuntime = async (name: Order): Promise<boolean> =>
+  (await fetch(`/__vorlane/${name}`, { method: 'POST' })).ok;

@@ -1,0 +1,81 @@
+import { tellDesktop } from './calls.ts';
+import { getDesktopHost, getDesktopPlugin } from './host.ts';
+import type { DesktopPlugins } from './contract.ts';
+import { getDesktopShellTexts } from '#texts/trayTexts.ts';
+
+type SystemShell = DesktopPlugins['SystemShell'];
+
+/** What the tray, the menus and the quit dialog show depends on these four. */
+export const desktopShellState = {
+  authenticated: false,
+  recording: false,
+  quitGuard: false,
+  language: 'zh',
+};
+
+/** The shell's own services, which serve the main window alone. */
+export const getDesktopSystemShell = (): SystemShell | undefined =>
+  getDesktopHost()?.windowId === 'main'
+    ? getDesktopPlugin('SystemShell', ['setMenuLabels'])
+    : undefined;
+
+export const isDesktopMainWindow = (): boolean => getDesktopSystemShell() !== undefined;
+
+export const getDesktopWindows = (): DesktopPlugins['Windows'] | undefined =>
+  isDesktopMainWindow() ? getDesktopPlugin('Windows', ['focus']) : undefined;
+
+const shellTexts = () => getDesktopShellTexts(desktopShellState.language);
+
+export const showMainWindow = (shell: SystemShell): Promise<void> =>
+  tellDesktop('mainWindow', () => shell.mainWindow({ action: 'show' }));
+
+export function applyTrayMenu(shell: SystemShell): void {
+  const { authenticated, recording } = desktopShellState;
+  const { tray } = shellTexts();
+  const recordingItem = recording
+    ? { id: 'finish-recording', label: tray.finishRecording }
+    : { id: 'start-recording', label: tray.startRecording };
+  const items = [
+    { role: 'show', label: tray.open } as const,
+    recordingItem,
+    { role: 'separator' } as const,
+    { role: 'quit', label: tray.quit } as const,
+  ];
+  void tellDesktop('setTray', () =>
+    shell.setTray(
+      authenticated ? { visible: true, tooltip: tray.tooltip, items } : { visible: false },
+    ),
+  );
+}
+
+/** On macOS a closed window is minimized; elsewhere it hides while the tray can bring it back. */
+export function applyHideBehavior(shell: SystemShell): void {
+  const behavior =
+    getDesktopHost()?.os === 'darwin'
+      ? ({ intercept: true, action: 'minimize' } as const)
+      : ({ intercept: desktopShellState.authenticated, action: 'hide' } as const);
+  void tellDesktop('setHideBehavior', () => shell.setHideBehavior(behavior));
+}
+
+export const applyMenuLabels = (shell: SystemShell): void =>
+  void tellDesktop('setMenuLabels', () => shell.setMenuLabels({ labels: shellTexts().menu }));
+
+export function applyQuitGuard(shell: SystemShell): void {
+  const { quit } = shellTexts();
+  const guard = desktopShellState.quitGuard
+    ? {
+        reason: quit.title,
+        detail: quit.detail,
+        cancelLabel: quit.cancel,
+        confirmLabel: quit.confirm,
+        waitMs: 8000,
+        timeout: {
+          message: quit.saveFailed,
+          detail: quit.forceDetail,
+          cancelLabel: quit.cancel,
+          confirmLabel: quit.forceConfirm,
+        },
+      }
+    : { reason: null };
+  void tellDesktop('preventQuit', () => shell.preventQuit(guard));
+}

@@ -1,0 +1,94 @@
+import { isRecord } from '#base/isRecord.ts';
+
+interface Translation {
+  language: string;
+  text: string;
+}
+
+export interface TranscriptFrameLine {
+  id: string;
+  text: string;
+  /** The text as it was spoken, when `text` is a translation. */
+  originalText?: string;
+  speaker: string;
+  speakerToneKey: string;
+  translations: Translation[];
+  speaker_id?: string;
+  speaker_scope_id?: string;
+  source_speaker_id?: string;
+  speaker_subject?: string;
+  speaker_key?: string;
+  partial?: boolean;
+  start_ms?: number;
+  segment_id?: string;
+}
+
+/** A block of the live summary. */
+interface TranscriptFrameBlock {
+  identity?: unknown;
+  block_id: string;
+  block_type: string;
+  markdown: string;
+  fallback_markdown?: string;
+  translated?: boolean;
+  content_format?: string;
+  content?: string;
+  fallback_content?: string;
+  content_translated?: boolean;
+  segment_ids: string[];
+  causal_sources?: unknown[];
+}
+
+/** All that the floating transcript shows: it knows nothing but the last frame. */
+export interface TranscriptFrame {
+  phase: 'starting' | 'recording';
+  paused: boolean;
+  pauseStatus?: string;
+  recordingControlBusy: boolean;
+  pauseLabel: string;
+  connectionState: 'connected' | 'reconnecting' | 'disconnected' | 'connecting';
+  connectionLabel: string;
+  /** Seconds at the time below; the window goes on counting by itself. */
+  elapsed: number;
+  elapsedUpdatedAtMs: number;
+  lines: TranscriptFrameLine[];
+  lineCount: number;
+  partialSegment: TranscriptFrameLine | null;
+  interim: string;
+  audioDropped: boolean;
+  speakerCount: number;
+  speakerToneKeys: string[];
+  transcriptLanguage?: string;
+  transcriptLanguageReady: boolean;
+  transcriptLanguages: string[];
+  transcriptLanguageBusy: boolean;
+  transcriptLanguageError: string;
+  mode: 'transcript' | 'summary';
+  summaryMarkdown: string;
+  /** Whom the text mentions. */
+  summaryMarkdownIdentity?: unknown;
+  summaryBlocks: TranscriptFrameBlock[];
+  summaryStatus: {
+    final: boolean;
+    desynced: boolean;
+    interrupted: boolean;
+    incomplete: boolean;
+    progress?: unknown;
+  };
+  summaryLanguage: string;
+  /** Colours and look of the main window. */
+  summarySeed: string;
+  summarySkin: string;
+  summaryAppearance: string;
+  ui2Theme: string;
+}
+
+/** Reads what the main window tells the floating transcript. */
+export function parseTranscriptFrameMessage(message: unknown): TranscriptFrame | undefined {
+  if (!isRecord(message) || message.type !== 'transcript-frame') return undefined;
+  const { frame } = message;
+  if (!isRecord(frame) || !Array.isArray(frame.lines)) return undefined;
+  return frame.phase === 'starting' || frame.phase === 'recording'
+    ? (frame as unknown as TranscriptFrame)
+    : undefined;
+}

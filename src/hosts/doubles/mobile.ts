@@ -1,0 +1,106 @@
+import type { BuildConfig } from '#base/buildConfig.ts';
+import { fromBase64 } from '../base64.ts';
+import type { MobilePlugins } from '../mobile.ts';
+import { createHostDouble, type HostDouble } from './plugins.ts';
+
+interface MobileSettings {
+  platform?: 'android' | 'ios';
+  microphone?: 'granted' | 'prompt' | 'denied';
+  /** How the user answers when the shell asks for a permission. */
+  decision?: 'granted' | 'blocked' | 'dismissed';
+  /** What the shell's bundle is built with. */
+  build?: Partial<BuildConfig>;
+}
+
+type Input<
+  Plugin extends keyof MobilePlugins,
+  Method extends keyof MobilePlugins[Plugin],
+> = MobilePlugins[Plugin][Method] extends (input: infer Passed) => unknown ? Passed : never;
+
+export interface MobileDouble extends HostDouble {
+  /** The files that the user got, by name. */
+  savedFiles: Map<string, Blob>;
+}
+
+/** Joins the parts of a file in the order in which they come. */
+function fileExport(savedFiles: Map<string, Blob>) {
+  let filename = '';
+  let parts: BlobPart[] = [];
+  return {
+    begin(file: Input<'FileExport', 'begin'>) {
+      filename = file.filename;
+      parts = [];
+      return { id: 'export' };
+    },
+    append: ({ data }: Input<'FileExport', 'append'>) => void parts.push(fromBase64(data)),
+    save: () => void savedFiles.set(filename, new Blob(parts)),
+    discard: () => undefined,
+  };
+}
+
+/**
+ * Puts the mobile shell on the page. It also says that this is the shell's bundle: install it before anything that
+ * reads the settings of the build is loaded.
+ */
+export function installMobileShell({
+  platform = 'android',
+  microphone = 'prompt',
+  decision = 'granted',
+  build,
+}: MobileSettings = {}): MobileDouble {
+  const savedFiles = new Map<string, Blob>();
+  const done = () => undefined;
+  let state: string = microphone;
+  const decide = () => {
+    if (decision !== 'dismissed') state = decision === 'granted' ? 'granted' : 'denied';
+    return { outcome: decision };
+  };
+  const host = createHostDouble({
+    AppControl: {
+      takePendingLinks: () => ({ links: [] }),
+      saveImage: ({ filename, data }: Input<'AppControl', 'saveImage'>) =>
+        void savedFiles.set(filename, new Blob([fromBase64(data)])),
+      shareImage: done,
+      shareText: () => ({ cancelled: false }),
+    },
+    FileExport: fileExport(savedFiles),
+    RecordingKeepAlive: {
+      start: done,
+      stop: done,
+      requestMicrophone: decide,
+      requestNotifications: () => ({ outcome: decision }),
+      requestStorage: () => ({ outcome: decision }),
+      openSettings: done,
+      getStatus: () => ({ microphone: state, notifications: 'prompt', storage: 'granted' }),
+    },
+    StatusBarTheme: { setTheme: done },
+    WebBundleUpdater: {
+      getInfo: () => ({ shellVersion: '2.4.0', apply: 'now' }),
+      install: ({ version }: Input<'WebBundleUpdater', 'install'>) => ({
+        path: `/bundles/${version}`,
+      }),
+      activate: done,
+      notifyReady: done,
+    },
+    AppleSignIn: {
+      isAvailable: () => ({ available: platform === 'ios' }),
+      authorize: () => ({ code: 'apple-code' }),
+    },
+    WechatAuth: {
+      isAvailable: () => ({ available: true }),
+      authorize: () => ({ code: 'wechat-code' }),
+    },
+    WechatShare: {
+      isAvailable: () => ({ available: true }),
+      shareMiniProgram: () => ({ cancelled: false }),
+      openMiniProgram: () => ({ launched: true }),
+    },
+  });
+  const { vorlaneBuild } = window as { vorlaneBuild?: Partial<BuildConfig> };
+  const ownOrigin = { apiOrigin: location.origin, siteOrigin: location.origin };
+  Object.assign(window, {
+    vorlaneBuild: { ...vorlaneBuild, target: 'shell', ...ownOrigin, ...build },
+    appshell: { platform, plugins: host.plugins },
+  });
+  return { ...host, savedFiles };
+}

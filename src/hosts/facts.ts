@@ -1,0 +1,31 @@
+import { buildConfig, effectiveSiteOrigin } from '#base/buildConfig.ts';
+import { type DesktopHostInfo, getDesktopHost, getOlderDesktopHost } from './desktop/host.ts';
+import { getHarmonyHostInfo, isHarmonyHost } from './harmony.ts';
+
+export const isDesktopHost = (): boolean =>
+  getDesktopHost() !== undefined || getOlderDesktopHost()?.desktopRuntime === true;
+
+export function getDesktopInfo(): DesktopHostInfo | undefined {
+  const host = getDesktopHost();
+  if (!host?.info) return getOlderDesktopHost();
+  const { osVersion, arch, appVersion, publicOrigin } = host.info;
+  return {
+    platform: host.os,
+    osVersion,
+    architecture: arch,
+    appVersion,
+    publicSiteOrigin: publicOrigin,
+  };
+}
+
+/** Whether an application of the user's device shows this page, and not a browser or the mini program. */
+export const isNativeShell = (): boolean =>
+  buildConfig.target === 'shell' || isDesktopHost() || isHarmonyHost();
+
+/** The version of the application that the user runs: the native one, else that of this client. */
+export const getAppVersion = (): string =>
+  getDesktopInfo()?.appVersion || getHarmonyHostInfo()?.appVersion || buildConfig.appVersion;
+
+/** The site that links for other people lead to. */
+export const getPublicSiteOrigin = (): string =>
+  getDesktopInfo()?.publicSiteOrigin || effectiveSiteOrigin();

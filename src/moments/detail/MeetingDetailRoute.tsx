@@ -1,6 +1,0 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
-
-export default function MeetingDetailRoute() {
-  return <NotBuiltPage titleKey="topbar.detail" />;
-}

@@ -1,6 +1,0 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
-
-export default function MeetingsPage() {
-  return <NotBuiltPage titleKey="nav.timeline" />;
-}

@@ -1,6 +1,0 @@
-import { isRecordingUnderWay } from '#recording/recorderActivity.ts';
-import { useRecorderStore } from '#recording/recorderStore.ts';
-
-/** The moment that the recorder holds. It must not be deleted. */
-export const recordingMomentId = (recorder = useRecorderStore.getState()): number | undefined =>
-  isRecordingUnderWay(recorder) ? recorder.activeMomentId : undefined;

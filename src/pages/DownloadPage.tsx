@@ -1,7 +1,0 @@
-import { useIsMiniProgram } from '#shell/hosts/miniProgram.ts';
-import { DownloadList } from './download/DownloadList.tsx';
-import { MiniProgramDownloadScreen } from './download/MiniProgramDownloadScreen.tsx';
-
-export default function DownloadPage() {
-  return useIsMiniProgram() ? <MiniProgramDownloadScreen /> : <DownloadList />;
-}

@@ -1,7 +1,0 @@
-import { twoDigits } from '#ui/format/twoDigits.ts';
-
-/** As "hh:mm:ss". */
-export const formatElapsed = (seconds: number): string =>
-  [seconds / 3600, (seconds / 60) % 60, seconds % 60]
-    .map((value) => twoDigits(Math.floor(value)))
-    .join(':');

@@ -1,3 +1,0 @@
-import { PushDeviceSection } from '#personal/PushDeviceSection.tsx';
-
-export const DevicesPanel = () => <PushDeviceSection />;

@@ -1,8 +1,0 @@
-import '#unbuilt.ts';
-
-export interface AnnouncementNoticeProps {
-  userId: number;
-}
-
-/** Shows the newest important announcement once. */
-export const AnnouncementNotice = (_props: AnnouncementNoticeProps): null => null;

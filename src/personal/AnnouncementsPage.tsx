@@ -1,6 +1,0 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
-
-export default function AnnouncementsPage() {
-  return <NotBuiltPage titleKey="announcements.title" />;
-}

@@ -1,6 +1,0 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
-
-export default function ProfilePage() {
-  return <NotBuiltPage titleKey="nav.profile" />;
-}

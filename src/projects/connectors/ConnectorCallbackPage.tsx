@@ -1,6 +1,0 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
-
-export default function ConnectorCallbackPage() {
-  return <NotBuiltPage titleKey="assistant.settings.title" />;
-}

@@ -1,6 +1,0 @@
-import '#unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
-
-export default function ProjectDetailPage() {
-  return <NotBuiltPage titleKey="projects.title" />;
-}

@@ -1,4 +1,0 @@
-import '#unbuilt.ts';
-
-/** Offers to continue or finish a recording that was cut short on this device. */
-export const InterruptedRecordingResumeNotice = (): null => null;

@@ -1,0 +1,66 @@
+import { createRoot } from 'react-dom/client';
+import { flushSync } from 'react-dom';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { useNativeBackAction, useNativeBackHandling } from './nativeBack.ts';
+import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
+
+const leavePage = vi.fn();
+
+function Page({ menu }: { menu?: 'open' | 'closed' }) {
+  useNativeBackHandling();
+  useNativeBackAction(true, leavePage);
+  return (
+    <>
+      <input aria-label="Title" />
+      {useSoftKeyboardOpen() && 'The keyboard is open'}
+      {menu && <div role="menu" data-state={menu} />}
+    </>
+  );
+}
+
+function show(menu?: 'open' | 'closed') {
+  const host = document.body.appendChild(document.createElement('div'));
+  const root = createRoot(host);
+  flushSync(() => root.render(<Page menu={menu} />));
+  return () => {
+    root.unmount();
+    host.remove();
+  };
+}
+
+/** Tells whether somebody claimed the key. */
+const pressBack = () =>
+  !window.dispatchEvent(new Event('vorlane:native-back', { cancelable: true }));
+
+afterEach(() => leavePage.mockClear());
+
+test('the back key closes an open menu first, and leaves the page when there is none', async () => {
+  const escape = vi.fn();
+  document.addEventListener('keydown', escape);
+  const hideOpen = show('open');
+  expect(pressBack()).toBe(true);
+  expect(escape).toHaveBeenCalledWith(expect.objectContaining({ key: 'Escape' }));
+  expect(leavePage).not.toHaveBeenCalled();
+  hideOpen();
+
+  const hide = show('closed');
+  expect(pressBack()).toBe(true);
+  expect(leavePage).toHaveBeenCalledOnce();
+  hide();
+  document.removeEventListener('keydown', escape);
+  expect(pressBack()).toBe(false);
+});
+
+test('while the keyboard is open the back key only closes it', async () => {
+  await page.viewport(400, 800);
+  const hide = show();
+  const input = page.getByLabelText('Title').element() as HTMLElement;
+  input.focus();
+  await page.viewport(400, 450);
+  await expect.element(page.getByText('The keyboard is open')).toBeVisible();
+  expect(pressBack()).toBe(true);
+  expect(document.activeElement).toBe(document.body);
+  expect(leavePage).not.toHaveBeenCalled();
+  hide();
+});

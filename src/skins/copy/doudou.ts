@@ -1,7 +1,0 @@
-import type { SkinCopy } from '#ui/i18n/tables.ts';
-
-const slogan = 'Vorlane · 做你的史官';
-
-export const copy: SkinCopy = {
-  zh: { userMenu: { aboutSlogan: slogan }, login: { slogan } },
-};

@@ -1,4 +1,0 @@
-import '#unbuilt.ts';
-
-/** Takes the sample for a new voiceprint while one is asked for. */
-export const VoiceprintEnrollmentSheet = (): null => null;

@@ -1,4 +1,0 @@
-import '#unbuilt.ts';
-
-/** Tells what a new voiceprint changed in older moments. */
-export const VoiceprintHistoryNotice = (): null => null;

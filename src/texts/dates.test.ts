@@ -1,0 +1,67 @@
+import { setLanguage } from './languages.ts';
+import { beforeEach, expect, test } from 'vitest';
+import {
+  formatDate,
+  formatDateTime,
+  formatDayHeading,
+  formatDayTitle,
+  formatMonthDay,
+  formatShortDate,
+  formatShortDateTime,
+  formatTimeOfDay,
+} from './dates.ts';
+import { formatRelativeTime } from './formatRelativeTime.ts';
+import { dateOfIsoDayKey, isoDayKey } from './isoDayKey.ts';
+
+const options = { timeZone: 'Asia/Shanghai', now: '2026-07-01T00:00:00Z' };
+const lastYear = '2025-12-31T15:05:00Z';
+const newYear = '2025-12-31T16:05:00Z';
+
+beforeEach(() => setLanguage('en'));
+
+test.each([
+  { format: formatDate, before: 'Dec 31, 2025', after: 'Jan 1, 2026' },
+  { format: formatShortDate, before: 'Dec 31, 2025', after: 'Jan 1' },
+  { format: formatMonthDay, before: 'Dec 31', after: 'Jan 1' },
+  { format: formatTimeOfDay, before: '23:05', after: '00:05' },
+  { format: formatDateTime, before: 'Dec 31, 2025 23:05', after: 'Jan 1, 2026 00:05' },
+  { format: formatShortDateTime, before: 'Dec 31, 2025 23:05', after: 'Jan 1 00:05' },
+  { format: formatDayHeading, before: 'Wed, Dec 31, 2025', after: 'Thu, Jan 1' },
+  { format: formatDayTitle, before: 'Wed, Dec 31, 2025', after: 'Thu, Jan 1' },
+  { format: formatRelativeTime, before: 'Dec 31, 2025', after: 'Jan 1' },
+])('$format.name tells the day and the year of the asked zone', ({ format, before, after }) => {
+  expect(format(lastYear, options)).toBe(before);
+  expect(format(newYear, options)).toBe(after);
+  for (const unreadable of [null, undefined, '', 'soon']) {
+    expect(format(unreadable, options)).toBe('');
+  }
+});
+
+test('dates follow the language, and the day of now is today', async () => {
+  await setLanguage('zh');
+  expect(formatDayHeading(newYear, options)).toBe('1月1日周四');
+  expect(formatDayTitle('2026-06-30T16:00:00Z', options)).toBe('今天');
+});
+
+test.each([
+  [0, 'now'],
+  [-59, 'now'],
+  [-3 * 60, '3 minutes ago'],
+  [5 * 60, 'in 5 minutes'],
+  [-3600, '1 hour ago'],
+  [-7 * 24 * 3600, '7 days ago'],
+  [-7 * 24 * 3600 - 1, 'Jun 24'],
+])('%d seconds from now reads "%s"', (seconds, text) => {
+  const time = Date.parse(options.now) + seconds * 1000;
+  expect(formatRelativeTime(time, options)).toBe(text);
+});
+
+test('a day has one key in each zone, and the key leads back to the day', () => {
+  expect(isoDayKey(newYear, 'Asia/Shanghai')).toBe('2026-01-01');
+  expect(isoDayKey(newYear, 'America/New_York')).toBe('2025-12-31');
+  expect(isoDayKey('soon')).toBe('');
+  expect(dateOfIsoDayKey('2024-02-29')).toEqual(new Date(2024, 1, 29));
+  for (const key of ['2025-02-29', '2025-13-01', '2025-2-7', '']) {
+    expect(dateOfIsoDayKey(key)).toBeUndefined();
+  }
+});

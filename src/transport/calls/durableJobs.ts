@@ -1,0 +1,61 @@
+import type { Message } from '@bufbuild/protobuf';
+import type { GenMessage } from '@bufbuild/protobuf/codegenv2';
+import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import { fromJson } from '#schema/runtime.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import { apiClient } from './clients.ts';
+import { errorBodyOf } from '#transport/failures/errorDetail.ts';
+import { ReportedFailure } from '#transport/failures/errors.ts';
+import { invalidReply, lenientReadOptions, readAnswer } from './replyChecks.ts';
+
+export const durableJobPollInterval = 1000;
+export const durableJobTimeout = 1_800_000;
+
+/** What all jobs of the service have in common. The enums of their states share their numbers. */
+type DurableJob = Message & { jobId: string; status: number; error?: ErrorDetail };
+
+interface JobPlan<Job> {
+  type: GenMessage<Job & Message>;
+  /** Where the job is read. */
+  path(jobId: string): string;
+  /** Whether a completed job has its result; until then it is read again. */
+  hasResult?(job: Job): boolean;
+  /** When it fires, the job is cancelled at the service too. */
+  signal?: AbortSignal;
+}
+
+/** Follows a job of the service, as the call that began it answered it, to its end. */
+export async function pollDurableJob<Job extends DurableJob>(
+  begun: Job,
+  { type, path, hasResult = () => true, signal }: JobPlan<Job>,
+): Promise<Job> {
+  if (!begun.jobId) throw invalidReply('durable job id is required');
+  const address = path(begun.jobId);
+  const deadline = Date.now() + durableJobTimeout;
+  const isUnderWay = (job: Job) =>
+    job.status === DurableJobStatus.QUEUED ||
+    job.status === DurableJobStatus.RUNNING ||
+    (job.status === DurableJobStatus.COMPLETED && !hasResult(job));
+
+  let job = begun;
+  try {
+    while (isUnderWay(job)) {
+      if (Date.now() >= deadline) throw new Error('Durable agent job timed out');
+      await abortableDelay(durableJobPollInterval, signal);
+      const answer = await apiClient.get(address, { signal });
+      job = readAnswer(answer, (json) => fromJson(type, json, lenientReadOptions) as Job);
+    }
+  } catch (failure) {
+    if (signal?.aborted) apiClient.post(`${address}:cancel`, {}).catch(() => {});
+    throw failure;
+  }
+  if (job.status === DurableJobStatus.COMPLETED) return job;
+  if (job.status !== DurableJobStatus.FAILED && job.status !== DurableJobStatus.CANCELLED)
+    throw invalidReply('durable job status is required');
+  const { error } = job;
+  throw new ReportedFailure(
+    error?.message || error?.code || 'Durable agent job failed',
+    error && errorBodyOf(error),
+  );
+}

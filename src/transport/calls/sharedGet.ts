@@ -1,0 +1,20 @@
+import { apiClient } from './clients.ts';
+import { hooks } from '#transport/hooks.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
+import { impersonationToken } from '#transport/session/impersonation.ts';
+import { type Query, toSearchParams } from '#base/query.ts';
+import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { getAccessToken } from '#transport/session/tokens.ts';
+
+function keyOf(path: string, query: Query = {}): string {
+  const params = toSearchParams(query);
+  params.sort();
+  const token = impersonationToken() ?? getAccessToken() ?? null;
+  return JSON.stringify([token, hooks.locale(), path, `${params}`]);
+}
+
+/** A GET that equal callers share while it is under way. Nothing is kept once the answer is there. */
+export const sharedGet = sessionFlight(
+  (path: string, query?: Query): Promise<HttpAnswer> => apiClient.get(path, { query }),
+  keyOf,
+);

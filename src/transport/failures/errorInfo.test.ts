@@ -1,0 +1,121 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import { describeApiError, toErrorInfo, toStepErrorInfo } from './errorInfo.ts';
+import { registerHooks } from '#transport/hooks.ts';
+import { HttpFailure } from '#transport/http/httpFailure.ts';
+
+const speak = (language: string) => registerHooks({ language: () => language });
+afterEach(() => speak('zh'));
+
+const answered = (status: number | undefined, data?: object) => ({ response: { status, data } });
+const commonCode = (name: string) => ({ commonCode: `COMMON_ERROR_CODE_${name}` });
+
+describe('what the user is told', () => {
+  const told = '名称已被占用';
+  test.each<[string, unknown, string | undefined, string, string | undefined]>([
+    ['a status', answered(404), undefined, 'errors.api.notFound', 'notFound'],
+    ['a status, with the words of the caller', answered(404), 'no file', 'no file', 'notFound'],
+    [
+      'a kind that we always word ourselves',
+      answered(503, { message: 'busy' }),
+      'no file',
+      'errors.api.unavailable',
+      'unavailable',
+    ],
+    ['Chinese words of the service', answered(409, { message: told }), 'no', told, 'conflict'],
+    [
+      'technical words',
+      answered(400, { message: `rpc error: ${told}` }),
+      undefined,
+      'errors.api.invalid',
+      'invalid',
+    ],
+    [
+      'a message field path',
+      answered(400, { message: `LoginRequest.email ${told}` }),
+      undefined,
+      'errors.api.invalid',
+      'invalid',
+    ],
+    [
+      'a common code before a category',
+      answered(400, { ...commonCode('NOT_FOUND'), category: 'ERROR_CATEGORY_CONFLICT' }),
+      undefined,
+      'errors.api.notFound',
+      'notFound',
+    ],
+    [
+      'a category before the wording',
+      answered(400, { category: 'ERROR_CATEGORY_CONFLICT', message: 'not found' }),
+      undefined,
+      'errors.api.conflict',
+      'conflict',
+    ],
+    [
+      'the wording before the status',
+      answered(400, { error: 'upstream said no' }),
+      undefined,
+      'errors.api.unavailable',
+      'unavailable',
+    ],
+    [
+      'a used-up quota',
+      answered(500, { code: 'QUOTA_EXCEEDED', message: told }),
+      undefined,
+      'errors.api.quota',
+      'quota',
+    ],
+    ['an odd status', answered(302), undefined, 'errors.api.server', 'internal'],
+    ['no network', new Error('Network Error'), 'no file', 'common.networkError', 'network'],
+    [
+      'no network, in the words of a mobile shell',
+      new HttpFailure('Unable to resolve host "vorlane"', 'ERR_NETWORK'),
+      undefined,
+      'common.networkError',
+      'network',
+    ],
+    [
+      'a call whose module is gone',
+      new TypeError('Failed to fetch dynamically imported module: /assets/signIn.js'),
+      'no file',
+      'errors.api.missingModule',
+      'missingModule',
+    ],
+    ['a late answer', new Error('timed out'), undefined, 'errors.api.timeout', 'timeout'],
+    [
+      'a late answer, in the words of the caller',
+      new Error('timed out'),
+      'late',
+      'late',
+      'timeout',
+    ],
+    ['our own error', new Error('Session changed'), undefined, 'Session changed', undefined],
+    ['nothing at all', undefined, undefined, 'errors.api.generic', undefined],
+  ])('%s', (_, failure, fallback, message, kind) => {
+    expect(toErrorInfo(failure, fallback)).toMatchObject({ message, kind });
+  });
+
+  test('Chinese words of the service are not shown to readers of other languages', () => {
+    speak('en');
+    const failure = answered(409, { message: told });
+    expect(toErrorInfo(failure).message).toBe('errors.api.conflict');
+  });
+
+  test.each([
+    ['转写失败', '转写失败'],
+    ['request timed out', 'errors.api.stepTimeout'],
+    ['audio not found', 'errors.api.stepFailed'],
+    ['boom', 'errors.api.stepFailed'],
+    ['Failed to fetch', 'common.networkError'],
+    ['too many requests', 'errors.api.rateLimited'],
+  ])('the step error "%s" reads "%s"', (message, shown) => {
+    expect(toStepErrorInfo(message).message).toBe(shown);
+  });
+});
+
+test('the diagnostics name all that is known, a line for each', () => {
+  const body = { code: 'RATE_LIMITED', message: 'slow down', traceId: ' a1b2 ' };
+  expect(describeApiError(answered(429, body))).toMatch(
+    /^status: 429\ncode: RATE_LIMITED\nmessage: slow down\ntrace_id: a1b2\ntime: .+Z$/,
+  );
+  expect(describeApiError(new TypeError('no'))).toMatch(/^message: TypeError: no\ntime: /);
+});

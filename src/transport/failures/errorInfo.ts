@@ -1,0 +1,130 @@
+import { needsReload } from '#base/chunkReload.ts';
+import {
+  type ApiErrorKind,
+  errorKindFromCategory,
+  errorKindFromCommonCode,
+  errorKindFromMessage,
+  errorKindFromStatus,
+  kindsWithStandardText,
+} from './errorKinds.ts';
+import {
+  errorCategory,
+  errorCode,
+  errorCommonCode,
+  errorResponse,
+  errorStatus,
+  errorTraceId,
+  isHttpError,
+  isInternalError,
+  isQuotaError,
+  serverMessage,
+} from './errors.ts';
+import { hooks } from '#transport/hooks.ts';
+import { textOf } from '#base/textOf.ts';
+import { currentPagePath, recordTrace } from './traceRing.ts';
+
+/** What there is to tell about a failure. */
+export interface ErrorInfo {
+  /** For the user, in the interface language. */
+  message: string;
+  kind?: ApiErrorKind;
+  /** For whoever looks into the failure; the user can copy it. */
+  diagnostics: string;
+}
+
+const technicalWording =
+  /\w(?:Request|Response)\.\w|caused by:|rpc error:|\bSQLSTATE\b|\bTraceback\b|\bvalue must\b/i;
+
+/** Whether a text of the service can be shown as it is: Chinese for a Chinese reader, and not technical. */
+export const showsServerMessage = (text: string): boolean =>
+  !technicalWording.test(text) && /[\u3400-\u9fff]/.test(text) && hooks.language().startsWith('zh');
+
+const wordsOf = (failure: unknown): string =>
+  failure instanceof Error ? failure.message : textOf(failure);
+
+const writeLines = (lines: Record<string, string | number | undefined>): string =>
+  Object.entries(lines)
+    .filter(([, value]) => value !== undefined && value !== '')
+    .map(([label, value]) => `${label}: ${value}`)
+    .join('\n');
+
+const placeAndTime = () => ({ page: currentPagePath(), time: new Date().toISOString() });
+
+/** Everything known about a failure, a line for each fact. */
+export const describeApiError = (failure: unknown): string =>
+  writeLines({
+    status: errorStatus(failure),
+    code: errorCode(failure),
+    common_code: errorCommonCode(failure),
+    category: errorCategory(failure),
+    message:
+      serverMessage(failure) ||
+      (failure instanceof Error ? `${failure.name}: ${failure.message}` : textOf(failure)),
+    trace_id: errorTraceId(failure),
+    ...placeAndTime(),
+  });
+
+function standardText(kind: ApiErrorKind): string {
+  if (kind === 'network') return hooks.translate('common.networkError');
+  return hooks.translate(`errors.api.${kind === 'internal' ? 'server' : kind}`);
+}
+
+/** Each mobile shell words a lost connection in its own way, but its code is always the same. */
+const kindWithoutAnswer = (failure: unknown): ApiErrorKind | undefined =>
+  isHttpError(failure) && failure.code === 'ERR_NETWORK'
+    ? 'network'
+    : errorKindFromMessage(wordsOf(failure));
+
+/** What to tell the user about a failure. `fallback` says what was tried, where that is clearer than the reason. */
+export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
+  const diagnostics = describeApiError(failure);
+  const standard = (kind: ApiErrorKind) => ({ message: standardText(kind), kind, diagnostics });
+
+  if (!errorResponse(failure)) {
+    // The call itself was never made: a deployment has taken its module away.
+    if (needsReload(failure)) return standard('missingModule');
+    const kind = kindWithoutAnswer(failure);
+    if (kind && (kind === 'network' || !fallback)) return standard(kind);
+    const message = fallback || wordsOf(failure) || hooks.translate('errors.api.generic');
+    return { message, kind, diagnostics };
+  }
+
+  const told = serverMessage(failure);
+  if (isQuotaError(failure)) {
+    const showsIt =
+      (errorStatus(failure) ?? 0) < 500 && !isInternalError(failure) && showsServerMessage(told);
+    return showsIt ? { message: told, kind: 'quota', diagnostics } : standard('quota');
+  }
+  const kind =
+    errorKindFromCommonCode(errorCommonCode(failure)) ??
+    errorKindFromCategory(errorCategory(failure)) ??
+    errorKindFromMessage(told) ??
+    errorKindFromStatus(errorStatus(failure));
+  if (showsServerMessage(told)) return { message: told, kind, diagnostics };
+  if (fallback && !kindsWithStandardText.has(kind)) return { message: fallback, kind, diagnostics };
+  return standard(kind ?? 'internal');
+}
+
+export const errorMessage = (failure: unknown, fallback?: string): string =>
+  toErrorInfo(failure, fallback).message;
+
+/** The same for a step of a longer job, of which only a message is known. */
+export function toStepErrorInfo(message: string): ErrorInfo {
+  const diagnostics = writeLines({ message, ...placeAndTime() });
+  if (showsServerMessage(message)) return { message, diagnostics };
+  const kind = errorKindFromMessage(message);
+  if (kind === 'timeout')
+    return { message: hooks.translate('errors.api.stepTimeout'), kind, diagnostics };
+  const saysNothing = kind === undefined || kind === 'notFound' || kind === 'cancelled';
+  const text = saysNothing ? hooks.translate('errors.api.stepFailed') : standardText(kind);
+  return { message: text, kind, diagnostics };
+}
+
+/** Remembers the trace id of a failure while the page lives, for a user who reports it. */
+export const recordFailure = (failure: unknown): void =>
+  recordTrace({
+    trace_id: errorTraceId(failure),
+    status: errorStatus(failure),
+    code: errorCode(failure),
+    message: errorMessage(failure),
+  });

@@ -1,0 +1,96 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { recordFailure } from '#transport/failures/errorInfo.ts';
+import { errorCode, errorStatus } from '#transport/failures/errors.ts';
+import { resetSession, sessionGuard } from './generation.ts';
+import { hooks } from '#transport/hooks.ts';
+import { createHttpClient } from '#transport/http/httpClient.ts';
+import { readAnswer } from '#transport/calls/replyChecks.ts';
+import { readTokenReply, type TokenSet } from './tokenSet.ts';
+import { sessionFlight } from './sessionFlight.ts';
+import { takingTurns } from '#base/takingTurns.ts';
+import {
+  accessTokenUserId,
+  getRefreshToken,
+  readStoredRefreshToken,
+  storeTokens,
+} from './tokens.ts';
+import { windowToken } from './storedTokens.ts';
+
+const refreshClient = createHttpClient(10_000);
+
+/** Waits before the second and the third attempt. */
+const retryDelays = [400, 1200];
+
+/** Whether the service will never take this refresh token again, so that asking once more cannot help. */
+const isRefused = (failure: unknown): boolean =>
+  [401, 403].includes(errorStatus(failure) ?? 0) ||
+  ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'].includes(
+    errorCode(failure),
+  );
+
+async function requestTokens(refreshToken: string): Promise<TokenSet> {
+  for (let attempt = 0; ; attempt += 1) {
+    try {
+      const answer = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });
+      return readAnswer(answer, readTokenReply);
+    } catch (failure) {
+      recordFailure(failure);
+      const delay = retryDelays[attempt];
+      if (isRefused(failure) || delay === undefined) throw failure;
+      await abortableDelay(delay);
+    }
+  }
+}
+
+/**
+ * A refusal is final only for the token that was sent: another window may have replaced it meanwhile, or hold a session
+ * to stay, which must not end along with one that was this window's own.
+ */
+async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
+  try {
+    return await requestTokens(refreshToken);
+  } catch (failure) {
+    if (!isRefused(failure)) throw failure;
+    if (windowToken.read() === refreshToken) windowToken.remove();
+    const newest = readStoredRefreshToken();
+    if (!newest || newest === refreshToken) throw failure;
+    return requestTokensWithNewest(newest);
+  }
+}
+
+async function refresh(): Promise<string> {
+  const isSameSession = sessionGuard();
+  const requireSameSession = () => {
+    if (!isSameSession()) throw new Error(hooks.translate('errors.sessionChanged'));
+  };
+  // Every refresh token works once, and all windows share the stored one.
+  return takingTurns('refresh', async () => {
+    requireSameSession();
+    const refreshToken = getRefreshToken();
+    if (!refreshToken) {
+      hooks.signOutToLogin();
+      throw new Error(hooks.translate('errors.sessionExpired'));
+    }
+    const userBefore = accessTokenUserId();
+    const tokens = await requestTokensWithNewest(refreshToken).catch((failure: unknown) => {
+      if (isRefused(failure) && isSameSession())
+        hooks.signOutToLogin(hooks.translate('errors.sessionExpired'));
+      throw failure;
+    });
+    requireSameSession();
+    storeTokens(tokens);
+    if (userBefore && accessTokenUserId() !== userBefore) {
+      // Another window signed in as somebody else: what this page shows is no longer theirs.
+      resetSession();
+      hooks.reloadPage();
+      requireSameSession();
+    }
+    return tokens.access_token;
+  });
+}
+
+/**
+ * Gives a new access token. Callers that ask at the same time share one refresh, but never with callers of an earlier
+ * session. A refused refresh signs the user out; any other failure leaves everything as it was.
+ */
+export const refreshAccessToken = sessionFlight(refresh);

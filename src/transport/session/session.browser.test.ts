@@ -1,0 +1,276 @@
+import { service } from '../testService.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Fault } from '../../../service/ground/script.ts';
+import { apiClient } from '#transport/calls/clients.ts';
+import { resetSession, sessionGuard } from './generation.ts';
+import { registerHooks } from '#transport/hooks.ts';
+import { isImpersonating, storeImpersonation } from './impersonation.ts';
+import { refreshAccessToken } from './refresh.ts';
+import { sharedGet } from '#transport/calls/sharedGet.ts';
+import { streamAccessToken } from '#transport/streams/streams.ts';
+import { clearTokens, getAccessToken, getRefreshToken, storeTokens } from './tokens.ts';
+import { lastTraceId } from '#transport/failures/traceRing.ts';
+
+const signOutToLogin = vi.fn<() => void>();
+const reloadPage = vi.fn<() => void>();
+registerHooks({ signOutToLogin, reloadPage });
+
+/** The user's session after its access token has run out. */
+async function signInWithOldToken(): Promise<void> {
+  storeTokens({ ...(await service.signIn()), access_token: 'run.out.long-ago' });
+}
+
+const asked = async (call: string) =>
+  (await service.requests()).filter((request) => request.call === call);
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+const readUser = () => apiClient.get<{ username: string }>('/users/me');
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  clearTokens();
+  await service.reset();
+});
+
+test('calls that meet an old token together share one refresh, and all succeed', async () => {
+  await signInWithOldToken();
+  const answers = await Promise.all([readUser(), readUser(), readUser()]);
+  expect(answers.map(({ status }) => status)).toEqual([200, 200, 200]);
+  expect(await asked('POST /auth/refresh')).toHaveLength(1);
+  expect(await asked('GET /users/me')).toHaveLength(6);
+});
+
+test('a refusal that arrives after the token was renewed asks for no second refresh', async () => {
+  await signInWithOldToken();
+  await service.script('GET /users/me', { status: 401, delayMs: 300 });
+  await Promise.all([readUser(), readUser()]);
+  expect(await asked('POST /auth/refresh')).toHaveLength(1);
+});
+
+test('a call that is sent again says the same', async () => {
+  await signInWithOldToken();
+  await service.script('POST /notes', { status: 401 });
+  await service.script('POST /notes', { status: 200, body: {} });
+  await apiClient.post('/notes', { title: 'new' }, { query: { page: 2 } });
+  const [first, second] = await asked('POST /notes');
+  expect(second).toEqual(first);
+  expect(second).toMatchObject({ body: { title: 'new' }, query: { page: '2' } });
+});
+
+test('a refused refresh signs the user out, once and without another try', async () => {
+  storeTokens({ access_token: 'old', refresh_token: 'forged', expires_in: 60 });
+  signOutToLogin.mockImplementationOnce(resetSession);
+  const answers = await Promise.allSettled([readUser(), readUser()]);
+  expect(answers.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  expect(signOutToLogin).toHaveBeenCalledOnce();
+  expect(await asked('POST /auth/refresh')).toHaveLength(1);
+});
+
+test('a refresh that fails in passing is tried three times, and leaves the session for later', async () => {
+  await signInWithOldToken();
+  const token = getRefreshToken();
+  await service.script('POST /auth/refresh', { status: 503 }, 3);
+  const begun = performance.now();
+  await expect(readUser()).rejects.toMatchObject({ response: { status: 503 } });
+  expect(performance.now() - begun).toBeGreaterThan(1600);
+  expect(await asked('POST /auth/refresh')).toHaveLength(3);
+  expect(getRefreshToken()).toBe(token);
+  expect(signOutToLogin).not.toHaveBeenCalled();
+});
+
+test('a window whose token another window has used goes on with the newer one', async () => {
+  await signInWithOldToken();
+  const { refresh_token: newer } = await service.signIn();
+  await service.script('POST /auth/refresh', { status: 401, delayMs: 500 });
+  const refreshed = refreshAccessToken();
+  await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
+  localStorage.setItem('vorlane.refresh_token', newer);
+  await expect(refreshed).resolves.toBeTruthy();
+  expect(signOutToLogin).not.toHaveBeenCalled();
+});
+
+test('a refresh waits for that of another window and uses the token which it left', async () => {
+  await signInWithOldToken();
+  const { refresh_token: newer } = await service.signIn();
+  let refreshed: Promise<string> | undefined;
+  await navigator.locks.request('vorlane.refresh', async () => {
+    refreshed = refreshAccessToken();
+    await pause(50);
+    localStorage.setItem('vorlane.refresh_token', newer);
+  });
+  await refreshed;
+  const [request, ...more] = await asked('POST /auth/refresh');
+  expect(request?.body).toEqual({ refresh_token: newer });
+  expect(more).toEqual([]);
+});
+
+test.each([
+  ['goes on where another window has since signed in to stay', 'lasting', 0],
+  ['is signed out where no other session is left', undefined, 1],
+])('a duplicated window whose token is dropped %s', async (_, lasting, signedOut) => {
+  const tokens = await service.signIn();
+  storeTokens(tokens, false);
+  if (lasting) localStorage.setItem('vorlane.refresh_token', lasting);
+  const isSameSession = sessionGuard();
+  const duplicate = new BroadcastChannel('vorlane.refresh_token');
+  duplicate.postMessage({ spent: tokens.refresh_token });
+  await expect.poll(() => sessionStorage.getItem('vorlane.refresh_token')).toBeNull();
+  duplicate.close();
+  expect(signOutToLogin).toHaveBeenCalledTimes(signedOut);
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe(lasting ?? null);
+  expect(getRefreshToken()).toBe(lasting ?? tokens.refresh_token);
+  expect(isSameSession()).toBe(signedOut === 0);
+});
+
+test('a duplicated window learns only from the service that its session has ended', async () => {
+  storeTokens(await service.signIn(), false);
+  const duplicate = new BroadcastChannel('vorlane.refresh_token');
+  const heard = vi.fn<() => void>();
+  duplicate.addEventListener('message', heard);
+  clearTokens();
+  await pause(100);
+  duplicate.close();
+  expect(heard).not.toHaveBeenCalled();
+});
+
+test('a browser that forbids storage renews the token all the same', async () => {
+  await signInWithOldToken();
+  const refused = new DOMException('The request was denied.', 'SecurityError');
+  vi.spyOn(navigator.locks, 'request').mockRejectedValueOnce(refused);
+  expect(await readUser()).toMatchObject({ status: 200 });
+});
+
+test('a full device keeps no token that is spent', async () => {
+  await signInWithOldToken();
+  const full = new DOMException('', 'QuotaExceededError');
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
+    throw full;
+  });
+  await refreshAccessToken();
+  await expect(refreshAccessToken()).resolves.toBeTruthy();
+  const [first, second] = await asked('POST /auth/refresh');
+  expect(second?.body).not.toEqual(first?.body);
+});
+
+test('tokens that arrive after a sign-out are thrown away', async () => {
+  await signInWithOldToken();
+  await service.script('POST /auth/refresh', { delayMs: 100 });
+  const refreshed = refreshAccessToken();
+  await pause(50);
+  clearTokens();
+  resetSession();
+  await expect(refreshed).rejects.toThrow('errors.sessionChanged');
+  expect(getAccessToken()).toBeUndefined();
+});
+
+test('a page whose account was changed by another window starts anew', async () => {
+  storeTokens(await service.signIn('sam@example.com'));
+  const other = await service.signIn('new@example.com');
+  localStorage.setItem('vorlane.refresh_token', other.refresh_token);
+  await expect(refreshAccessToken()).rejects.toThrow('errors.sessionChanged');
+  expect(reloadPage).toHaveBeenCalledOnce();
+});
+
+test('a session that ends with its window stays apart from the one that others share', async () => {
+  storeTokens(await service.signIn('sam@example.com'), false);
+  const { refresh_token: shared } = await service.signIn('new@example.com');
+  localStorage.setItem('vorlane.refresh_token', shared);
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
+});
+
+test('a session that ends with its window leaves the one that others share', async () => {
+  storeTokens(await service.signIn('sam@example.com'), false);
+  localStorage.setItem(
+    'vorlane.refresh_token',
+    (await service.signIn('new@example.com')).refresh_token,
+  );
+  await service.script('POST /auth/refresh', { status: 401 });
+  await expect(refreshAccessToken()).rejects.toThrow('errors.sessionChanged');
+  expect(signOutToLogin).not.toHaveBeenCalled();
+  expect(reloadPage).toHaveBeenCalledOnce();
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'New' } });
+});
+
+test('a wrong password is no reason for a refresh', async () => {
+  await signInWithOldToken();
+  const login = apiClient.post('/auth/login', { email: 'sam@example.com', password: 'wrong' });
+  await expect(login).rejects.toMatchObject({ response: { status: 401 } });
+  expect(await asked('POST /auth/refresh')).toEqual([]);
+});
+
+test.each([60, 1])('a 401 ends an impersonation of %d s, not the own session', async (time) => {
+  await signInWithOldToken();
+  storeImpersonation({ access_token: 'ended', expires_in: time, user: { username: 'Ann' } });
+  await service.script('GET /users/me', { status: 401, delayMs: 1100 });
+  await expect(readUser()).rejects.toMatchObject({ response: { status: 401 } });
+  expect(isImpersonating()).toBe(false);
+  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(await asked('GET /users/me')).toHaveLength(1);
+  expect(await asked('POST /auth/refresh')).toEqual([]);
+});
+
+test.each([
+  ['call', () => apiClient.delete('/users/me')],
+  ['shared read', async () => sharedGet('/users/me')],
+  ['stream', streamAccessToken],
+])('no %s on the page of another user goes on as the administrator', async (_, begin) => {
+  storeTokens(await service.signIn('sam@example.com'));
+  const { access_token } = await service.signIn('new@example.com');
+  storeImpersonation({ access_token, expires_in: 0.5, user: { username: 'New' } });
+  expect(await readUser()).toMatchObject({ data: { username: 'New' } });
+  await pause(600);
+  await service.reset();
+  await expect(begin()).rejects.toThrow('Session changed');
+  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(await service.requests()).toEqual([]);
+});
+
+test('a call belongs to the session in which it was made', async () => {
+  storeTokens(await service.signIn());
+  await service.script('GET /users/me', { status: 500, delayMs: 100 });
+  const before = lastTraceId();
+  const call = readUser();
+  resetSession();
+  await expect(call).rejects.toThrow('Session changed');
+  expect(await asked('GET /users/me')).toHaveLength(1);
+  expect(lastTraceId()).toBe(before);
+});
+
+test('a forbidden call says that permissions are stale, and is remembered by its trace id', async () => {
+  storeTokens(await service.signIn());
+  const stale = vi.fn<() => void>();
+  window.addEventListener('vorlane:permissions-stale', stale);
+  await service.script('GET /admin/access/me', { status: 403 });
+  await service.script('GET /users/me', { status: 403, body: { trace_id: ' a1 ' } });
+  await expect(apiClient.get('/admin/access/me')).rejects.toThrow();
+  expect(stale).not.toHaveBeenCalled();
+  await expect(readUser()).rejects.toThrow();
+  expect(stale).toHaveBeenCalledOnce();
+  expect(lastTraceId()).toBe('a1');
+});
+
+test.each<[string, Fault, code: string, message: string, timeout?: number]>([
+  ['a refusal', { status: 404 }, 'ERR_BAD_REQUEST', 'Request failed with status code 404'],
+  ['a breakdown', { status: 502 }, 'ERR_BAD_RESPONSE', 'Request failed with status code 502'],
+  ['a lost connection', { drop: 'request' }, 'ERR_NETWORK', 'Network Error'],
+  ['a late answer', { delayMs: 500 }, 'ECONNABORTED', 'timeout of 200ms exceeded', 200],
+])('%s fails with its own code and words', async (_, fault, code, message, timeout) => {
+  // A browser tries each of its open connections before it gives up.
+  await service.script('GET /auth/config', fault, 10);
+  await expect(apiClient.get('/auth/config', { timeout })).rejects.toMatchObject({
+    code,
+    message,
+  });
+});
+
+test('an abort fails at once', async () => {
+  await service.script('GET /auth/config', { delayMs: 500 });
+  const control = new AbortController();
+  const call = apiClient.get('/auth/config', { signal: control.signal });
+  control.abort();
+  await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED', message: 'canceled' });
+});

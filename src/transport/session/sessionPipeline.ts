@@ -1,0 +1,81 @@
+import { recordFailure } from '#transport/failures/errorInfo.ts';
+import { isHttpError } from '#transport/failures/errors.ts';
+import { sessionGuard } from './generation.ts';
+import { hooks } from '#transport/hooks.ts';
+import { clientOf, type HttpClient } from '#transport/http/httpClient.ts';
+import { sessionChanged } from '#transport/http/httpFailure.ts';
+import type { HttpAnswer, HttpRequest } from '#transport/http/httpRequest.ts';
+import { endImpersonation, impersonationToken } from './impersonation.ts';
+import { randomUuid } from '#base/random.ts';
+import { refreshAccessToken } from './refresh.ts';
+import { getAccessToken } from './tokens.ts';
+
+/** Calls that work without a session: a 401 there is an answer about a password or a code, not about a token. */
+const neverRefreshed = new Set([
+  '/auth/config',
+  '/auth/register',
+  '/auth/email/register',
+  '/auth/phone/register',
+  '/auth/login',
+  '/auth/sms-code',
+  '/auth/email/send-code',
+  '/auth/email/code-login',
+  '/auth/phone/code-login',
+  '/auth/sms-login',
+  '/auth/oauth/login',
+  '/auth/oauth/complete',
+  '/auth/password/reset',
+  '/auth/password/reset-phone',
+  '/auth/wechat/bind-phone',
+  '/auth/logout',
+]);
+
+export function isNeverRefreshedPath(path: string): boolean {
+  const bare = path.replace(/[?#].*$/s, '');
+  const start = bare.indexOf('/auth/');
+  return start !== -1 && neverRefreshed.has(bare.slice(start));
+}
+
+function withSession(request: HttpRequest, token: string | undefined): HttpRequest {
+  const headers: Record<string, string> = {
+    ...request.headers,
+    'Accept-Language': hooks.locale(),
+    'X-Request-Id': randomUuid(),
+  };
+  if (token) headers.Authorization = `Bearer ${token}`;
+  return { ...request, headers };
+}
+
+/** Makes every request of the client one of the signed-in session, and renews the session's token where it has run out. */
+export function carrySession(client: HttpClient): HttpClient {
+  async function send(
+    request: HttpRequest,
+    isSameSession: () => boolean,
+    repeated = false,
+  ): Promise<HttpAnswer> {
+    const borrowedToken = impersonationToken();
+    const token = borrowedToken ?? getAccessToken();
+    try {
+      return await client.request(withSession(request, token));
+    } catch (failure) {
+      if (!isSameSession()) throw sessionChanged();
+      if (!isHttpError(failure)) throw failure;
+      recordFailure(failure);
+      const status = failure.response?.status;
+      if (status === 403 && !request.url.includes('/admin/access/me'))
+        window.dispatchEvent(new Event('vorlane:permissions-stale'));
+      const isSpent = status === 401 && !isNeverRefreshedPath(request.url);
+      if (!isSpent || repeated) throw failure;
+      if (borrowedToken) {
+        endImpersonation();
+        throw failure;
+      }
+    }
+    // A late answer about a token that has been renewed meanwhile needs no further refresh.
+    const newest = getAccessToken();
+    if (!newest || newest === token) await refreshAccessToken();
+    if (!isSameSession()) throw sessionChanged();
+    return send(request, isSameSession, true);
+  }
+  return clientOf((request) => send(request, sessionGuard()));
+}

@@ -1,0 +1,62 @@
+import {
+  isValidElement,
+  Suspense,
+  useEffect,
+  useState,
+  type ComponentType,
+  type ReactNode,
+} from 'react';
+import { chunkReloadFlags, loadWithChunkReload } from '#base/chunkReload.ts';
+import { PageSpinner } from './PageSpinner.tsx';
+
+type LazyPage<Props> = ComponentType<Props> & { preload(): Promise<unknown> };
+
+/**
+ * A page whose module loads when it is first shown. It loads inside the element and not in the router, so that the
+ * reload for a missing module happens on the new address.
+ */
+export function lazyPage<Props extends object>(
+  name: string,
+  importer: () => Promise<{ default: ComponentType<Props> }>,
+): LazyPage<Props> {
+  let loaded: ComponentType<Props> | undefined;
+  const load = async () => {
+    const module = await importer();
+    loaded = module.default;
+    return module;
+  };
+  const preload = async () => {
+    await load();
+    chunkReloadFlags.clearReloaded(name);
+  };
+
+  // Not by `lazy`: that one holds its placeholder for 300 ms, however soon the page is there.
+  function PageWithPlaceholder(props: Props) {
+    // Chosen once: a page that changed its type would lose its state.
+    const [Page, setPage] = useState(() => loaded);
+    const [problem, setProblem] = useState<{ failure: unknown }>();
+    useEffect(() => {
+      if (Page) return;
+      // Anew for each visit: what failed without a network can load later.
+      loadWithChunkReload(name, load).then(
+        (module) => setPage(() => module.default),
+        (failure: unknown) => setProblem({ failure }),
+      );
+    }, [Page]);
+    if (problem) throw problem.failure;
+    if (!Page) return <PageSpinner />;
+    return (
+      <Suspense fallback={<PageSpinner />}>
+        <Page {...props} />
+      </Suspense>
+    );
+  }
+  return Object.assign(PageWithPlaceholder, { preload });
+}
+
+/** Loads the pages inside an element before it is drawn. */
+export async function preloadPages(element: ReactNode): Promise<void> {
+  if (!isValidElement<{ children?: ReactNode }>(element)) return;
+  const page = element.type as Partial<LazyPage<object>>;
+  await Promise.all([page.preload?.(), preloadPages(element.props.children)]);
+}

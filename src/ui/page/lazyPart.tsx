@@ -1,0 +1,49 @@
+import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { isChunkLoadError, loadWithChunkReload } from '#base/chunkReload.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+
+export interface StandInProps {
+  /** Why the part could not be fetched; absent while it is loading. */
+  failure?: unknown;
+  onRetry: () => Promise<void>;
+}
+
+const Nothing = () => null;
+
+/**
+ * A part of a page whose module loads when it is first shown. One that cannot be fetched leaves the page as it is: what
+ * stands in its place says so, and the part comes as soon as there is a network.
+ */
+export function lazyPart<Props extends object>(
+  name: string,
+  importer: () => Promise<ComponentType<Props>>,
+  StandIn: ComponentType<StandInProps> = Nothing,
+): ComponentType<Props> {
+  let loaded: ComponentType<Props> | undefined;
+
+  return function LazyPart(props: Props) {
+    const [Part, setPart] = useState(() => loaded);
+    const [failure, setFailure] = useState<unknown>();
+
+    async function load() {
+      try {
+        loaded = await loadWithChunkReload(name, importer);
+        setPart(() => loaded);
+      } catch (reason) {
+        setFailure(reason);
+        if (!isChunkLoadError(reason)) reportUnexpectedError(reason);
+      }
+    }
+    const loadMissing = useEffectEvent(() => {
+      if (!Part) void load();
+    });
+    useEffect(() => {
+      const listener = () => loadMissing();
+      listener();
+      window.addEventListener('online', listener);
+      return () => window.removeEventListener('online', listener);
+    }, []);
+
+    return Part ? <Part {...props} /> : <StandIn failure={failure} onRetry={load} />;
+  };
+}
