@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { CrashScreen } from './CrashScreen.tsx';
+import { CrashScreen } from '#ui/page/CrashScreen.tsx';
 
 interface Crash {
   failed: boolean;

@@ -12,13 +12,21 @@ const StartupIntro = lazy(async () => {
   return { default: Intro };
 });
 
+const signedInUser = {
+  id() {
+    const { authed, bootstrapping, user } = useAuthStore.getState();
+    return authed && !bootstrapping ? user?.id : undefined;
+  },
+  subscribe: useAuthStore.subscribe,
+};
+
 /** Fetches while the intro still plays. What fails now, the pages ask for again. */
 function preloadUserData(): void {
   const preloads = [
     import('#features/moments/momentStore.ts').then(({ useMomentStore }) =>
       useMomentStore.getState().loadMoments(),
     ),
-    import('#features/speakers/voiceprintStore.ts').then(({ useVoiceprintStore }) =>
+    import('#features/speakers/voiceprints/store.ts').then(({ useVoiceprintStore }) =>
       useVoiceprintStore.getState().load(),
     ),
     useAuthStore.getState().loadOnboarding(),
@@ -30,7 +38,7 @@ function preloadUserData(): void {
 export function StartupScreen({ children }: { children: ReactNode }) {
   const [introducing, setIntroducing] = useState(isNativeShell);
   const { authed, bootstrapping } = useAuthStore();
-  useEffect(() => installUiExperienceReporter(), []);
+  useEffect(() => installUiExperienceReporter(signedInUser), []);
   useEffect(() => {
     if (introducing && authed) preloadUserData();
   }, [introducing, authed]);

@@ -9,7 +9,7 @@ import { needsOnboarding } from '#features/account/session/needsOnboarding.ts';
 import { t } from '#texts/texts.ts';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { appRoutes } from '#routing/paths.ts';
-import { StartupErrorScreen } from './StartupErrorScreen.tsx';
+import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
 
 interface Guarded {
   children: ReactNode;

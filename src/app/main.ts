@@ -1,8 +1,7 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { runAcquisition } from '#transport/telemetry/acquisition.ts';
-import { currentLanguage, currentLocale, followLanguage } from '#texts/languages.ts';
-import { t } from '#texts/texts.ts';
+import { currentLocale, followLanguage } from '#texts/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
 import { showFirstScreen } from './firstScreen.ts';
@@ -21,9 +20,6 @@ async function openAppLinks(): Promise<void> {
 }
 
 registerHooks({
-  translate: (key, values) => t(key, { defaultValue: key, ...values }),
-  language: currentLanguage,
-  locale: currentLocale,
   signOutToLogin,
   loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
   async recoverNativeRecordings(userId) {

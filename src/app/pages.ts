@@ -26,10 +26,6 @@ export const MicrophoneSettingsPage = lazyPage(
   'microphone-settings',
   () => import('#features/settings/MicrophoneSettingsPage.tsx'),
 );
-export const MeetingsPage = lazyPage(
-  'timeline',
-  () => import('#features/moments/timeline/MeetingsPage.tsx'),
-);
 export const MeetingDetailRoute = lazyPage(
   'moment-detail',
   () => import('#features/moments/detail/MeetingDetailRoute.tsx'),
@@ -160,3 +156,5 @@ export const ComponentsDemoPage = lazyPage(
   () => import('#demo/ComponentsDemoPage.tsx'),
 );
 export const GrowthDemoPage = lazyPage('growth-demo', () => import('#demo/GrowthDemoPage.tsx'));
+
+export { MeetingsPage } from '#features/moments/pages.ts';

@@ -9,7 +9,7 @@ import { Ui2PreferencesProvider } from '#features/skins/ui2/Ui2PreferencesProvid
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { AppErrorBoundary } from './AppErrorBoundary.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useNativeBackHandling } from '#routing/nativeBack.ts';
+import { useNativeBackHandling } from './nativeBack.ts';
 import { appRouter } from './router.ts';
 import { StartupScreen } from './StartupScreen.tsx';
 

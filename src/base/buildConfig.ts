@@ -1,4 +1,3 @@
-import { isHarmonyHost } from '#hosts/harmony.ts';
 import { version } from '../../package.json';
 
 export interface BuildConfig {
@@ -104,7 +103,3 @@ export const apiBaseUrl = (): string => buildConfig.apiOrigin + buildConfig.apiB
 /** The origin of links that leave this device. */
 export const effectiveSiteOrigin = (): string =>
   buildConfig.target === 'shell' ? buildConfig.siteOrigin : location.origin;
-
-/** Whether an ordinary browser shows this client, where WeChat can lead back to a page of the site. */
-export const isPlainBrowserBuild = (): boolean =>
-  buildConfig.target === 'browser' && !isHarmonyHost();

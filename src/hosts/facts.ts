@@ -29,3 +29,7 @@ export const getAppVersion = (): string =>
 /** The site that links for other people lead to. */
 export const getPublicSiteOrigin = (): string =>
   getDesktopInfo()?.publicSiteOrigin || effectiveSiteOrigin();
+
+/** Whether an ordinary browser shows this client, where WeChat can lead back to a page of the site. */
+export const isPlainBrowserBuild = (): boolean =>
+  buildConfig.target === 'browser' && !isHarmonyHost();

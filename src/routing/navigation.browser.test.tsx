@@ -4,19 +4,14 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { goBackTo, navigateThrough, openAppPath, useCurrentPath } from './navigation.ts';
-import { onTabNavigation, useTabNavigation, type TabChange } from '#shell/frame/tabNavigation.ts';
 
 const testPage = location.href;
-let goToTab: ReturnType<typeof useTabNavigation>;
 let shown = '';
 
 function Page() {
-  const tabNavigation = useTabNavigation();
   const path = useCurrentPath();
   useLayoutEffect(() => {
-    goToTab = tabNavigation;
     shown = path;
   });
   return null;
@@ -45,19 +40,4 @@ test('the way back leads to where the user came from, else to the fallback', asy
   goBackTo('/home');
   await expect.poll(() => shown).toBe('/list');
   expect(location.search).toBe('?sort=new');
-});
-
-test('a change of tabs is told, leaves no history, and comes at once while recording', () => {
-  const changes: TabChange[] = [];
-  const stop = onTabNavigation((change) => changes.push(change));
-  const before = history.length;
-  const from = shown;
-  void goToTab(from);
-  useRecorderStore.setState({ recording: true });
-  void goToTab('/timeline?filter=1');
-  expect(shown).toBe('/timeline');
-  stop();
-  void goToTab('/chat', { flushSync: true });
-  expect(changes).toEqual([{ from, to: '/timeline?filter=1' }]);
-  expect(history.length).toBe(before);
 });

@@ -9,12 +9,6 @@ export interface RecordingRecoveries {
 
 /** What this floor must ask of the floors above it. They register it; nothing here imports them. */
 interface UpperFloors {
-  /** The text of a key in the interface language. */
-  translate(key: string, values?: Record<string, unknown>): string;
-  /** The interface language: "zh", "en" … */
-  language(): string;
-  /** The locale of the interface language: "zh-CN", "en-US" … */
-  locale(): string;
   /** Ends the session on this device and shows the sign-in page, with the reason if the user did not ask for it. */
   signOutToLogin(reason?: string): void;
   /** Starts the page anew, with nothing of the former account left in memory. */
@@ -24,11 +18,8 @@ interface UpperFloors {
   recoverNativeRecordings(userId: number): Promise<void>;
 }
 
-/** Until the upper floors have registered, a text is its key and nobody can be led to the sign-in page. */
+/** Until the upper floors have registered, nobody can be led to the sign-in page. */
 export const hooks: UpperFloors = {
-  translate: (key) => key,
-  language: () => 'zh',
-  locale: () => 'zh-CN',
   signOutToLogin: () => {},
   reloadPage: () => location.reload(),
   loadRecordingRecoveries: () => Promise.reject(new Error('No recording recoveries registered')),

@@ -31,95 +31,92 @@ const bind = (provider: string, credential: object) =>
     body: { provider, credential },
   });
 
-/** The signed-in user's own account. */
-export const accountApi = {
-  getMe: () => apiCall('GET', '/users/me', asUser),
+export const getMe = () => apiCall('GET', '/users/me', asUser);
 
-  /** Send only what changed: a name that the service made up is longer than a user may choose. */
-  async updateMe({
-    username,
-    declared_profile: profile,
-  }: {
-    username?: string;
-    declared_profile?: DeclaredProfile;
-  }) {
-    requireShortName(username);
-    requireShortName(profile?.display_name);
-    const declared_profile =
-      profile && messageBody(DeclaredProfileMessageSchema, fromDeclaredProfile(profile));
-    return apiCall('PATCH', '/users/me', { ...asUser, body: { username, declared_profile } });
-  },
+/** Send only what changed: a name that the service made up is longer than a user may choose. */
+export async function updateMe({
+  username,
+  declared_profile: profile,
+}: {
+  username?: string;
+  declared_profile?: DeclaredProfile;
+}) {
+  requireShortName(username);
+  requireShortName(profile?.display_name);
+  const declared_profile =
+    profile && messageBody(DeclaredProfileMessageSchema, fromDeclaredProfile(profile));
+  return apiCall('PATCH', '/users/me', { ...asUser, body: { username, declared_profile } });
+}
 
-  async updateMyAvatar(picture: Blob) {
-    const data = toBase64(new Uint8Array(await picture.arrayBuffer()));
-    const mime_type = picture.type || 'image/png';
-    return apiCall('PUT', '/users/me/avatar', {
-      ...asUser,
-      body: { data, mime_type },
-      timeout: 60_000,
-    });
-  },
+export async function updateMyAvatar(picture: Blob) {
+  const data = toBase64(new Uint8Array(await picture.arrayBuffer()));
+  const mime_type = picture.type || 'image/png';
+  return apiCall('PUT', '/users/me/avatar', {
+    ...asUser,
+    body: { data, mime_type },
+    timeout: 60_000,
+  });
+}
 
-  deleteMe: () => apiCall('DELETE', '/users/me'),
+export const deleteMe = () => apiCall('DELETE', '/users/me');
 
-  getUserOnboarding: () => apiCall('GET', '/users/me/onboarding', asOnboarding),
+export const getUserOnboarding = () => apiCall('GET', '/users/me/onboarding', asOnboarding);
 
-  async submitUserOnboardingAnswer(answer: OnboardingAnswer) {
-    if (answer.step === 'basic_profile') requireShortName(answer.display_name);
-    return apiCall('POST', '/users/me/onboarding/answers', {
-      ...asOnboarding,
-      body: messageBody(UserOnboardingAnswerSubmissionSchema, toOnboardingSubmission(answer)),
-    });
-  },
+export async function submitUserOnboardingAnswer(answer: OnboardingAnswer) {
+  if (answer.step === 'basic_profile') requireShortName(answer.display_name);
+  return apiCall('POST', '/users/me/onboarding/answers', {
+    ...asOnboarding,
+    body: messageBody(UserOnboardingAnswerSubmissionSchema, toOnboardingSubmission(answer)),
+  });
+}
 
-  getPasswordStatus: () =>
-    apiCall('GET', '/auth/password/status', {
-      reply: GetPasswordStatusResponseSchema,
-      read: ({ configured }) => ({ configured }),
-    }),
+export const getPasswordStatus = () =>
+  apiCall('GET', '/auth/password/status', {
+    reply: GetPasswordStatusResponseSchema,
+    read: ({ configured }) => ({ configured }),
+  });
 
-  setPassword: ({ newPassword }: { newPassword: string }) =>
-    requestTokens('/auth/password/set', { new_password: newPassword }),
+export const setPassword = ({ newPassword }: { newPassword: string }) =>
+  requestTokens('/auth/password/set', { new_password: newPassword });
 
-  changePassword: (change: { currentPassword: string; newPassword: string }) =>
-    requestTokens('/auth/password/change', {
-      current_password: change.currentPassword,
-      new_password: change.newPassword,
-    }),
+export const changePassword = (change: { currentPassword: string; newPassword: string }) =>
+  requestTokens('/auth/password/change', {
+    current_password: change.currentPassword,
+    new_password: change.newPassword,
+  });
 
-  bindEmail: (binding: {
-    email: string;
-    code: string;
-    /** Set with the address when the account has none. */
-    password?: string;
-    verificationId: string;
-  }) =>
-    apiCall('POST', '/auth/email/bind', {
-      ...asUser,
-      body: {
-        email: binding.email,
-        code: binding.code,
-        password: binding.password ?? '',
-        verification_id: binding.verificationId,
-      },
-    }),
+export const bindEmail = (binding: {
+  email: string;
+  code: string;
+  /** Set with the address when the account has none. */
+  password?: string;
+  verificationId: string;
+}) =>
+  apiCall('POST', '/auth/email/bind', {
+    ...asUser,
+    body: {
+      email: binding.email,
+      code: binding.code,
+      password: binding.password ?? '',
+      verification_id: binding.verificationId,
+    },
+  });
 
-  bindPhone: (binding: { phone: string; code: string }) =>
-    apiCall('POST', '/auth/phone/bind', { ...asUser, body: binding }),
+export const bindPhone = (binding: { phone: string; code: string }) =>
+  apiCall('POST', '/auth/phone/bind', { ...asUser, body: binding });
 
-  bindWechat: (code: string) => bind('wechat', { authorization_code: { code } }),
+export const bindWechat = (code: string) => bind('wechat', { authorization_code: { code } });
 
-  bindOAuthIdentity: (provider: string, credential: OAuthCredential) =>
-    bind(provider, oauthCredential(credential)),
+export const bindOAuthIdentity = (provider: string, credential: OAuthCredential) =>
+  bind(provider, oauthCredential(credential));
 
-  unbindOAuthIdentity: (provider: string) =>
-    apiCall('POST', '/auth/oauth/unbind', { ...asUser, body: { provider } }),
+export const unbindOAuthIdentity = (provider: string) =>
+  apiCall('POST', '/auth/oauth/unbind', { ...asUser, body: { provider } });
 
-  /** Lets a command-line tool sign in once as the user. */
-  createCliLoginTicket: (codeChallenge: string) =>
-    apiCall('POST', '/auth/cli/tickets', {
-      body: { code_challenge: codeChallenge },
-      reply: CreateCliLoginTicketResponseSchema,
-      read: ({ ticket, expiresInSeconds }) => ({ ticket, expires_in_seconds: expiresInSeconds }),
-    }),
-};
+/** Lets a command-line tool sign in once as the user. */
+export const createCliLoginTicket = (codeChallenge: string) =>
+  apiCall('POST', '/auth/cli/tickets', {
+    body: { code_challenge: codeChallenge },
+    reply: CreateCliLoginTicketResponseSchema,
+    read: ({ ticket, expiresInSeconds }) => ({ ticket, expires_in_seconds: expiresInSeconds }),
+  });

@@ -1,17 +1,25 @@
 import { service } from '#transport/testService.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { momentsApi } from './api.ts';
+import { transcriptsApi } from './transcripts/api.ts';
+import { speakerMapApi } from '#features/speakers/map/api.ts';
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
+import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
+import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
+import { momentProcessingApi } from './processing/api.ts';
+import { inlineEditsApi } from '#features/summary/inlineEdits/api.ts';
+import { exportsApi } from '#features/summary/export/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 
 beforeEach(service.reset);
 
 test('a recorded conversation can be found, read, changed and deleted', async () => {
   storeTokens(await service.signIn());
-  const { moments, has_more } = await apiFacade.listMoments({ query: 'tides' });
+  const { moments, has_more } = await momentsApi.listMoments({ query: 'tides' });
   expect([moments.length, has_more]).toEqual([1, false]);
   const [{ id, summary_run_id: runId = '' }] = moments as [(typeof moments)[0]];
 
-  const detail = await apiFacade.getMoment(id, [
+  const detail = await momentsApi.getMoment(id, [
     'document',
     'transcript',
     'recording_url',
@@ -25,12 +33,12 @@ test('a recorded conversation can be found, read, changed and deleted', async ()
     206,
   );
 
-  const transcript = (await apiFacade.getMomentTranscript(id))!;
+  const transcript = (await transcriptsApi.getMomentTranscript(id))!;
   expect(transcript.segments[0]).toMatchObject({
     speaker_display_name: 'Ruth',
     duration_ms: expect.any(Number),
   });
-  const edited = await apiFacade.updateMomentTranscript(
+  const edited = await transcriptsApi.updateMomentTranscript(
     id,
     [
       { kind: 'delete', segment_id: transcript.segments[1]!.segment_id },
@@ -40,21 +48,23 @@ test('a recorded conversation can be found, read, changed and deleted', async ()
   );
   expect(edited.segments[1]).toMatchObject({ text: 'New', origin: 'user_edited' });
 
-  const speakers = await apiFacade.getSpeakerMap(runId);
+  const speakers = await speakerMapApi.getSpeakerMap(runId);
   expect(speakers).toMatchObject({ document_revision: String(document!.revision) });
   const others = speakers.speakers.map((each) =>
     each.display_name === 'Ruth' ? { ...each, display_name: 'Captain' } : each,
   );
-  const rename = () => apiFacade.updateSpeakerMap(runId, others, [], undefined, speakers);
+  const rename = () => speakerMapApi.updateSpeakerMap(runId, others, [], undefined, speakers);
   expect((await rename()).speaker_map_revision).toBe('2');
-  expect((await apiFacade.getMomentTranscript(id))!.segments[0]!.speaker_display_name).toBe(
+  expect((await transcriptsApi.getMomentTranscript(id))!.segments[0]!.speaker_display_name).toBe(
     'Captain',
   );
   await expect(rename()).rejects.toMatchObject({ response: { status: 409 } });
 
-  expect(await apiFacade.getTranscriptText(runId)).toContain('New');
-  expect(await apiFacade.getSummaryRun(runId)).toMatchObject({ status: 'completed' });
-  expect((await apiFacade.getSummaryDocument(document!.document_id)).title).toBe(document!.title);
+  expect(await summaryRunsApi.getTranscriptText(runId)).toContain('New');
+  expect(await summaryRunsApi.getSummaryRun(runId)).toMatchObject({ status: 'completed' });
+  expect((await summaryDocumentsApi.getSummaryDocument(document!.document_id)).title).toBe(
+    document!.title,
+  );
 
   const section = document!.sections[0]!;
   const update = {
@@ -63,29 +73,31 @@ test('a recorded conversation can be found, read, changed and deleted', async ()
     template: { ...section.template_json, title: 'Mine' },
     expected_document_revision: document!.revision,
   };
-  const saved = await apiFacade.updateDocumentTemplate(update);
+  const saved = await summaryDocumentsApi.updateDocumentTemplate(update);
   expect(saved.template).toMatchObject({ id: section.id, title: 'Mine', origin: 'user_edited' });
-  await expect(apiFacade.updateDocumentTemplate(update)).rejects.toMatchObject({
+  await expect(summaryDocumentsApi.updateDocumentTemplate(update)).rejects.toMatchObject({
     response: { status: 409 },
   });
 
-  await apiFacade.deleteMoment(id);
-  await expect(apiFacade.getMoment(id)).rejects.toMatchObject({ response: { status: 404 } });
+  await momentsApi.deleteMoment(id);
+  await expect(momentsApi.getMoment(id)).rejects.toMatchObject({ response: { status: 404 } });
 });
 
 test('a moment remembers the request that made it', async () => {
   storeTokens(await service.signIn('new@example.com'));
-  const folder = await apiFacade.createKnowledgeFolder('Ideas');
-  const made = await apiFacade.createMoment({
+  const folder = await knowledgeFoldersApi.createKnowledgeFolder('Ideas');
+  const made = await momentsApi.createMoment({
     title: 'Thought',
     sources: [{ type: 'text', text: 'Tea first' }],
     knowledge: { folder_id: folder.id, tags: ['tea'] },
   });
   expect(made.request_trace_id).toMatch(/^[\da-f]{32}$/);
-  const { moments } = await apiFacade.listMoments({ knowledge_only: true, folder_id: folder.id });
+  const { moments } = await momentsApi.listMoments({ knowledge_only: true, folder_id: folder.id });
   expect(moments).toEqual([made]);
   expect(made.knowledge).toEqual({ folder_id: folder.id, folder_name: 'Ideas', tags: ['tea'] });
-  expect(await apiFacade.listKnowledgeFolders()).toEqual([{ ...folder, moment_count: 1 }]);
+  expect(await knowledgeFoldersApi.listKnowledgeFolders()).toEqual([
+    { ...folder, moment_count: 1 },
+  ]);
 });
 
 test('a transcript at an address that cannot be read is told apart from none', async () => {
@@ -93,12 +105,12 @@ test('a transcript at an address that cannot be read is told apart from none', a
   const file = { downloadUrl: 'http://localhost:1/', contentType: 'text/plain' };
   const body = { detail, transcript: file, liveSummary: file };
   await service.script('GET /moments/7', { status: 200, body }, 2);
-  expect(await apiFacade.getMoment(7, ['transcript', 'live_summary'])).toMatchObject({
+  expect(await momentsApi.getMoment(7, ['transcript', 'live_summary'])).toMatchObject({
     transcript_text: null,
     transcript_load_failed: true,
     live_summary_markdown: null,
   });
-  expect(await apiFacade.getMoment(7)).not.toHaveProperty('transcript_load_failed');
+  expect(await momentsApi.getMoment(7)).not.toHaveProperty('transcript_load_failed');
 });
 
 const key = { key: expect.stringMatching(/^[\da-f-]{36}$/) };
@@ -106,19 +118,19 @@ const key = { key: expect.stringMatching(/^[\da-f-]{36}$/) };
 test.each<[string, () => Promise<unknown>, object, object]>([
   [
     'GET /moments',
-    () => apiFacade.listMoments(),
+    () => momentsApi.listMoments(),
     {},
     { query: { 'page.offset': '0', 'page.limit': '50' } },
   ],
   [
     'GET /moments/7',
-    () => apiFacade.getMoment(7, ['transcript'], [...'abcdefg']),
+    () => momentsApi.getMoment(7, ['transcript'], [...'abcdefg']),
     { detail: { moment: { id: '7' } } },
     { query: { includes: 'MOMENT_INCLUDE_TRANSCRIPT', languages: 'e' } },
   ],
   [
     'POST /moments',
-    () => apiFacade.createMoment({ title: 't', time_zone: 'UTC', knowledge: {} }),
+    () => momentsApi.createMoment({ title: 't', time_zone: 'UTC', knowledge: {} }),
     { moment: { id: '7' } },
     {
       body: {
@@ -134,15 +146,25 @@ test.each<[string, () => Promise<unknown>, object, object]>([
   ],
   [
     'POST /moments/7/sources',
-    () => apiFacade.addMomentSource(7, { type: 'audio', asset_id: 8 }, 'k'),
+    () => momentsApi.addMomentSource(7, { type: 'audio', asset_id: 8 }, 'k'),
     { source: {} },
     { body: { idempotency: { key: 'k' }, source: { type: 'SOURCE_TYPE_AUDIO', asset_id: '8' } } },
   ],
-  ['GET /summary/runs', () => apiFacade.listSummaryRuns(), {}, { query: { 'page.limit': '50' } }],
+  [
+    'GET /summary/runs',
+    () => summaryRunsApi.listSummaryRuns(),
+    {},
+    { query: { 'page.limit': '50' } },
+  ],
   [
     'GET /summary/runs',
     () =>
-      apiFacade.listSummaryRuns({ status: 'failed', session_id: 's', page_token: 'p', limit: 5 }),
+      summaryRunsApi.listSummaryRuns({
+        status: 'failed',
+        session_id: 's',
+        page_token: 'p',
+        limit: 5,
+      }),
     {},
     {
       query: {
@@ -155,7 +177,7 @@ test.each<[string, () => Promise<unknown>, object, object]>([
   ],
   [
     'PATCH /summary/documents/d/templates/t/tasks/k',
-    () => apiFacade.updateSummaryTask('d', 't', 'k', { status: 'completed' }, 4),
+    () => summaryDocumentsApi.updateSummaryTask('d', 't', 'k', { status: 'completed' }, 4),
     { task: { taskId: 'k' } },
     {
       body: expect.objectContaining({
@@ -167,7 +189,7 @@ test.each<[string, () => Promise<unknown>, object, object]>([
   ],
   [
     'DELETE /summary/documents/d/templates/t',
-    () => apiFacade.deleteDocumentTemplate('d', 't', 4),
+    () => summaryDocumentsApi.deleteDocumentTemplate('d', 't', 4),
     {},
     {
       query: {
@@ -181,7 +203,7 @@ test.each<[string, () => Promise<unknown>, object, object]>([
   [
     'PATCH /summary/runs/r/speaker-map',
     () =>
-      apiFacade.updateSpeakerMap(
+      speakerMapApi.updateSpeakerMap(
         'r',
         [{ speaker_id: 's', display_name: 'Ann', subject: 'self' }],
         ['s'],
@@ -208,26 +230,28 @@ test('a note is written down, summed up, and summed up again in fewer words', as
   storeTokens(await service.signIn());
   const text = 'Agnes has tea.\nWe need milk.\nAnd cake.';
   const sources = [{ type: 'text', text } as const];
-  const { id } = await apiFacade.createMoment({ title: 'Tea', sources });
-  const { run_id } = await apiFacade.processMoment(id);
+  const { id } = await momentsApi.createMoment({ title: 'Tea', sources });
+  const { run_id } = await momentProcessingApi.processMoment(id);
   const linesOfSummary = async () => {
     await expect
-      .poll(async () => (await apiFacade.getSummaryRun(run_id)).status, { timeout: 5000 })
+      .poll(async () => (await summaryRunsApi.getSummaryRun(run_id)).status, { timeout: 5000 })
       .toBe('completed');
-    const { summary_document: document } = await apiFacade.getMoment(id, ['document']);
+    const { summary_document: document } = await momentsApi.getMoment(id, ['document']);
     const [section] = document!.sections;
     return section?.kind === 'full_content' && section.groups[0]!.items.length;
   };
   expect(await linesOfSummary()).toBe(3);
 
-  const { revision, segments } = (await apiFacade.getMomentTranscript(id))!;
-  await expect(apiFacade.regenerateMomentSummary(id, revision - 1)).rejects.toMatchObject({
-    response: { status: 409 },
-  });
-  await apiFacade.regenerateMomentSummary(id, revision, 'concise');
+  const { revision, segments } = (await transcriptsApi.getMomentTranscript(id))!;
+  await expect(momentProcessingApi.regenerateMomentSummary(id, revision - 1)).rejects.toMatchObject(
+    {
+      response: { status: 409 },
+    },
+  );
+  await momentProcessingApi.regenerateMomentSummary(id, revision, 'concise');
   expect(await linesOfSummary()).toBe(2);
 
-  const proposal = await apiFacade.generateInlineEdit({
+  const proposal = await inlineEditsApi.generateInlineEdit({
     target: {
       kind: 'transcript',
       run_id,
@@ -255,10 +279,10 @@ test.each([
   ['audio', 'source_media', /^RIFF/],
 ] as const)('a conversation becomes a file: its %s', async (content_type, format, beginning) => {
   storeTokens(await service.signIn());
-  const [moment] = (await apiFacade.listMoments({ query: 'workshop' })).moments;
+  const [moment] = (await momentsApi.listMoments({ query: 'workshop' })).moments;
   const wanted = { moment_id: moment!.id, content_type, format };
-  const made = await apiFacade.createExport({ ...wanted, idempotency_key: content_type + format });
-  const { artifact, download_url } = await apiFacade.getExportDownload(made.export_id);
+  const made = await exportsApi.createExport({ ...wanted, idempotency_key: content_type + format });
+  const { artifact, download_url } = await exportsApi.getExportDownload(made.export_id);
   expect(artifact).toEqual(made);
   const file = await (await fetch(download_url)).blob();
   expect(file.size).toBe(made.size_bytes);
@@ -267,20 +291,20 @@ test.each([
 
 test('a program has its own lines summed up', async () => {
   storeTokens(await service.signIn());
-  const { run_id } = await apiFacade.createSummaryRun({
+  const { run_id } = await summaryRunsApi.createSummaryRun({
     realtime: { sessionId: 's' },
     title: 'Tea',
   });
-  await apiFacade.sendSummaryRealtimeEvent(run_id, { final: { text: 'I will bring cake.' } });
-  expect(await apiFacade.completeSummaryRun(run_id)).toMatchObject({ status: 'completed' });
-  await expect(apiFacade.cancelSummaryRun(run_id)).rejects.toMatchObject({
+  await summaryRunsApi.sendSummaryRealtimeEvent(run_id, { final: { text: 'I will bring cake.' } });
+  expect(await summaryRunsApi.completeSummaryRun(run_id)).toMatchObject({ status: 'completed' });
+  await expect(summaryRunsApi.cancelSummaryRun(run_id)).rejects.toMatchObject({
     response: { status: 409 },
   });
-  expect((await apiFacade.listSummaryRuns({ session_id: 's' })).items).toHaveLength(1);
+  expect((await summaryRunsApi.listSummaryRuns({ session_id: 's' })).items).toHaveLength(1);
 });
 
 test('a misspelt request is refused before anything is sent', async () => {
-  await expect(apiFacade.createSummaryRun({ titel: 'x' })).rejects.toThrow('titel');
+  await expect(summaryRunsApi.createSummaryRun({ titel: 'x' })).rejects.toThrow('titel');
   expect(await service.requests()).toEqual([]);
 });
 
@@ -297,7 +321,7 @@ test.each([
     rendererVersion: '1',
   };
   await service.script('GET /exports/e/download', { status: 200, body: { artifact, downloadUrl } });
-  const read = apiFacade.getExportDownload('e');
+  const read = exportsApi.getExportDownload('e');
   if (expected) expect((await read).download_url).toBe(expected);
   else await expect(read).rejects.toThrow('Invalid export URL');
 });

@@ -85,105 +85,105 @@ const sourceBody = (source: MomentSource) => ({
 const placementBody = (knowledge?: KnowledgePlacement) =>
   knowledge && { folder_id: String(knowledge.folder_id ?? 0), tags: knowledge.tags ?? [] };
 
-/** What the user recorded, wrote down or imported. */
-export const momentsApi = {
-  listMoments: ({ offset = 0, limit = 50, ...filter }: MomentListOptions = {}) =>
-    apiCall('GET', '/moments', {
-      query: {
-        ...filter,
-        type: filter.type && MOMENT_TYPE_ENUM[filter.type],
-        status: filter.status && MOMENT_STATUS_ENUM[filter.status],
-        knowledge_only: filter.knowledge_only || undefined,
-        'page.offset': offset,
-        'page.limit': limit,
-      },
-      reply: ListMomentsResponseSchema,
-      read: ({ moments, pageInfo }): MomentPage => ({
-        moments: moments.map((moment) => withMomentRequestTrace(parseMoment(moment))),
-        has_more: pageInfo?.hasMore ?? false,
-      }),
+export const listMoments = ({ offset = 0, limit = 50, ...filter }: MomentListOptions = {}) =>
+  apiCall('GET', '/moments', {
+    query: {
+      ...filter,
+      type: filter.type && MOMENT_TYPE_ENUM[filter.type],
+      status: filter.status && MOMENT_STATUS_ENUM[filter.status],
+      knowledge_only: filter.knowledge_only || undefined,
+      'page.offset': offset,
+      'page.limit': limit,
+    },
+    reply: ListMomentsResponseSchema,
+    read: ({ moments, pageInfo }): MomentPage => ({
+      moments: moments.map((moment) => withMomentRequestTrace(parseMoment(moment))),
+      has_more: pageInfo?.hasMore ?? false,
     }),
+  });
 
-  createMoment: (input: CreateMomentInput) =>
-    apiCall('POST', '/moments', {
-      body: {
-        title: input.title,
-        type: MOMENT_TYPE_ENUM[input.type ?? 'note'],
-        duration_sec: input.duration_sec ?? 0,
-        occurred_at: input.occurred_at,
-        time_zone: input.time_zone ?? deviceTimeZone(),
-        idempotency: { key: input.idempotency_key ?? randomUuid() },
-        sources: (input.sources ?? []).map(sourceBody),
-        knowledge: placementBody(input.knowledge),
-      },
-      reply: CreateMomentResponseSchema,
-      read(reply, { headers }): Moment {
-        const moment = parseMoment(requirePart(reply.moment, 'moment'));
-        rememberMomentRequestTrace(moment.id, traceIdFromHeaders(headers));
-        return withMomentRequestTrace(moment);
-      },
+export const createMoment = (input: CreateMomentInput) =>
+  apiCall('POST', '/moments', {
+    body: {
+      title: input.title,
+      type: MOMENT_TYPE_ENUM[input.type ?? 'note'],
+      duration_sec: input.duration_sec ?? 0,
+      occurred_at: input.occurred_at,
+      time_zone: input.time_zone ?? deviceTimeZone(),
+      idempotency: { key: input.idempotency_key ?? randomUuid() },
+      sources: (input.sources ?? []).map(sourceBody),
+      knowledge: placementBody(input.knowledge),
+    },
+    reply: CreateMomentResponseSchema,
+    read(reply, { headers }): Moment {
+      const moment = parseMoment(requirePart(reply.moment, 'moment'));
+      rememberMomentRequestTrace(moment.id, traceIdFromHeaders(headers));
+      return withMomentRequestTrace(moment);
+    },
+  });
+
+export const addMomentSource = (
+  momentId: number,
+  source: MomentSource,
+  idempotencyKey: string,
+  /** The source fills in for a live stream that missed a part. */
+  realtimeAudioIncomplete = false,
+) =>
+  apiCall('POST', `/moments/${momentId}/sources`, {
+    body: {
+      idempotency: { key: idempotencyKey },
+      realtime_audio_incomplete: realtimeAudioIncomplete || undefined,
+      source: sourceBody(source),
+    },
+    reply: AddMomentSourceResponseSchema,
+    read: (reply) => ({
+      source: parseMomentSource(requirePart(reply.source, 'moment source')),
+      realtime_recovery_accepted: reply.realtimeRecoveryAccepted,
     }),
+  });
 
-  addMomentSource: (
-    momentId: number,
-    source: MomentSource,
-    idempotencyKey: string,
-    /** The source fills in for a live stream that missed a part. */
-    realtimeAudioIncomplete = false,
-  ) =>
-    apiCall('POST', `/moments/${momentId}/sources`, {
-      body: {
-        idempotency: { key: idempotencyKey },
-        realtime_audio_incomplete: realtimeAudioIncomplete || undefined,
-        source: sourceBody(source),
-      },
-      reply: AddMomentSourceResponseSchema,
-      read: (reply) => ({
-        source: parseMomentSource(requirePart(reply.source, 'moment source')),
-        realtime_recovery_accepted: reply.realtimeRecoveryAccepted,
-      }),
-    }),
+export async function getMoment(
+  momentId: number,
+  includes: readonly MomentInclude[] = [],
+  languages: readonly string[] = [],
+): Promise<MomentDetail> {
+  const { detail, transcript, liveSummary } = await apiCall('GET', `/moments/${momentId}`, {
+    query: [
+      ...includes.map((part) => ['includes', MOMENT_INCLUDE_ENUM[part]] as const),
+      ...languages
+        .slice(0, maxRequestLanguages)
+        .map((language) => ['languages', language] as const),
+    ],
+    shared: true,
+    reply: GetMomentResponseSchema,
+    read: parseMomentDetailResponse,
+  });
+  const wantsLiveSummary = includes.includes('live_summary') && !detail.live_summary_snapshot;
+  const [text, liveText] = await Promise.all([
+    includes.includes('transcript') ? fetchArtifactText(transcript) : detail.transcript_text,
+    wantsLiveSummary ? resolveArtifactText(liveSummary) : detail.live_summary_markdown,
+  ]);
+  return {
+    ...detail,
+    moment: withMomentRequestTrace(detail.moment),
+    ...(text === ARTIFACT_DOWNLOAD_FAILED
+      ? { transcript_text: null, transcript_load_failed: true }
+      : { transcript_text: text }),
+    live_summary_markdown: liveText,
+  };
+}
 
-  async getMoment(
-    momentId: number,
-    includes: readonly MomentInclude[] = [],
-    languages: readonly string[] = [],
-  ): Promise<MomentDetail> {
-    const { detail, transcript, liveSummary } = await apiCall('GET', `/moments/${momentId}`, {
-      query: [
-        ...includes.map((part) => ['includes', MOMENT_INCLUDE_ENUM[part]] as const),
-        ...languages
-          .slice(0, maxRequestLanguages)
-          .map((language) => ['languages', language] as const),
-      ],
-      shared: true,
-      reply: GetMomentResponseSchema,
-      read: parseMomentDetailResponse,
-    });
-    const wantsLiveSummary = includes.includes('live_summary') && !detail.live_summary_snapshot;
-    const [text, liveText] = await Promise.all([
-      includes.includes('transcript') ? fetchArtifactText(transcript) : detail.transcript_text,
-      wantsLiveSummary ? resolveArtifactText(liveSummary) : detail.live_summary_markdown,
-    ]);
-    return {
-      ...detail,
-      moment: withMomentRequestTrace(detail.moment),
-      ...(text === ARTIFACT_DOWNLOAD_FAILED
-        ? { transcript_text: null, transcript_load_failed: true }
-        : { transcript_text: text }),
-      live_summary_markdown: liveText,
-    };
-  },
+export const updateMoment = (
+  momentId: number,
+  patch: { title?: string; knowledge?: KnowledgePlacement },
+) =>
+  apiCall('PATCH', `/moments/${momentId}`, {
+    body: { title: patch.title, knowledge: placementBody(patch.knowledge) },
+    reply: UpdateMomentResponseSchema,
+    read: ({ moment }) => withMomentRequestTrace(parseMoment(requirePart(moment, 'moment'))),
+  });
 
-  updateMoment: (momentId: number, patch: { title?: string; knowledge?: KnowledgePlacement }) =>
-    apiCall('PATCH', `/moments/${momentId}`, {
-      body: { title: patch.title, knowledge: placementBody(patch.knowledge) },
-      reply: UpdateMomentResponseSchema,
-      read: ({ moment }) => withMomentRequestTrace(parseMoment(requirePart(moment, 'moment'))),
-    }),
-
-  async deleteMoment(momentId: number): Promise<void> {
-    await apiCall('DELETE', `/moments/${momentId}`);
-    forgetMomentRequestTrace(momentId);
-  },
-};
+export async function deleteMoment(momentId: number): Promise<void> {
+  await apiCall('DELETE', `/moments/${momentId}`);
+  forgetMomentRequestTrace(momentId);
+}

@@ -1,6 +1,6 @@
 import '#base/unbuilt.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { momentsApi } from './api.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import type { MomentDetail } from './momentDetail.ts';
@@ -33,7 +33,7 @@ export const useMomentStore = createSessionStore(
       const isCurrent = guard();
       set({ loading: true, error: undefined });
       try {
-        const { moments } = await apiFacade.listMoments();
+        const { moments } = await momentsApi.listMoments();
         if (isCurrent()) set({ moments, loading: false });
       } catch (failure) {
         if (isCurrent()) set({ error: errorMessage(failure), loading: false });
@@ -41,7 +41,7 @@ export const useMomentStore = createSessionStore(
     }),
     async deleteMoment(id: number): Promise<void> {
       const isCurrent = guard();
-      await apiFacade.deleteMoment(id);
+      await momentsApi.deleteMoment(id);
       if (isCurrent()) set({ moments: get().moments.filter((moment) => moment.id !== id) });
     },
   }),

@@ -1,6 +1,6 @@
 import { service } from '#transport/testService.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { accountApi, signInApi } from '#features/account/api.ts';
 
 const tokens = { accessToken: 'a', refreshToken: 'r', expiresIn: 60 };
 const registration = {
@@ -20,19 +20,19 @@ test.each([
   [
     'POST /auth/email/register',
     { tokens },
-    () => apiFacade.register(registration),
+    () => signInApi.register(registration),
     { ...registration, client },
   ],
   [
     'POST /auth/sms-login',
     { tokens },
-    () => apiFacade.smsLogin({ phone: '1', code: '2', referral: { referral_source_token: 't' } }),
+    () => signInApi.smsLogin({ phone: '1', code: '2', referral: { referral_source_token: 't' } }),
     { phone: '1', code: '2', invite_code: '', referral_source_token: 't', client },
   ],
   [
     'POST /auth/oauth/complete',
     { tokens },
-    () => apiFacade.bindWechatPhone({ ticket: 't', phone: '1', code: '2', inviteCode: 'I' }),
+    () => signInApi.bindWechatPhone({ ticket: 't', phone: '1', code: '2', inviteCode: 'I' }),
     {
       ticket: 't',
       binding_proof: { provider: 'phone', verification_code: { identifier: '1', code: '2' } },
@@ -43,7 +43,7 @@ test.each([
   [
     'POST /auth/oauth/bind',
     { id: '1' },
-    () => apiFacade.bindOAuthIdentity('apple', { kind: 'authorization_code', code: 'c' }),
+    () => accountApi.bindOAuthIdentity('apple', { kind: 'authorization_code', code: 'c' }),
     {
       provider: 'apple',
       credential: {
@@ -54,26 +54,26 @@ test.each([
   [
     'POST /auth/email/send-code',
     {},
-    () => apiFacade.sendEmailCode('ann@example.com', 'reset_password'),
+    () => signInApi.sendEmailCode('ann@example.com', 'reset_password'),
     { email: 'ann@example.com', scene: 'EMAIL_CODE_SCENE_RESET_PASSWORD' },
   ],
   [
     'POST /auth/email/bind',
     { id: '1' },
-    () => apiFacade.bindEmail({ email: 'e', code: 'c', verificationId: 'v' }),
+    () => accountApi.bindEmail({ email: 'e', code: 'c', verificationId: 'v' }),
     { email: 'e', code: 'c', password: '', verification_id: 'v' },
   ],
   [
     'PUT /users/me/avatar',
     { id: '1' },
-    () => apiFacade.updateMyAvatar(new Blob(['hi'])),
+    () => accountApi.updateMyAvatar(new Blob(['hi'])),
     { data: 'aGk=', mime_type: 'image/png' },
   ],
   [
     'POST /users/me/onboarding/answers',
     {},
     () =>
-      apiFacade.submitUserOnboardingAnswer({
+      accountApi.submitUserOnboardingAnswer({
         step: 'interests',
         interests: ['chess'],
         topics: ['travel_life'],
@@ -90,9 +90,9 @@ test.each([
 });
 
 test.each([
-  () => apiFacade.register({ ...registration, username: ' Ann1234 ' }),
-  () => apiFacade.updateMe({ username: 'Ann123456' }),
-  () => apiFacade.submitUserOnboardingAnswer({ step: 'basic_profile', display_name: 'Ann123456' }),
+  () => signInApi.register({ ...registration, username: ' Ann1234 ' }),
+  () => accountApi.updateMe({ username: 'Ann123456' }),
+  () => accountApi.submitUserOnboardingAnswer({ step: 'basic_profile', display_name: 'Ann123456' }),
 ])('refuses a name that is too long before anything is sent: %s', async (ask) => {
   await expect(ask()).rejects.toThrow('8');
   expect(await service.requests()).toEqual([]);

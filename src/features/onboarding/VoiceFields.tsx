@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
-import { selfVoiceprint } from '#features/speakers/selfVoiceprint.ts';
-import type { Voiceprint } from '#features/speakers/voiceprint.ts';
-import { VoiceprintRecorder } from '#features/speakers/VoiceprintRecorder.tsx';
-import { useVoiceprintStore } from '#features/speakers/voiceprintStore.ts';
+import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
+import type { Voiceprint } from '#features/speakers/voiceprints/records.ts';
+import { VoiceprintRecorder } from '#features/speakers/voiceprints/VoiceprintRecorder.tsx';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useToast } from '#ui/toast/useToast.ts';

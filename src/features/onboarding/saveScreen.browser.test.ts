@@ -1,6 +1,6 @@
 import { service } from '#transport/testService.ts';
 import { expect, test } from 'vitest';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { accountApi } from '#features/account/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { loadWizard } from './loadWizard.ts';
 import { saveScreen } from './saveScreen.ts';
@@ -26,7 +26,7 @@ test('who goes back to change an answer loses nothing that was entered since', a
     screen: 'about',
     values: { display_name: 'Nia', occupation: 'Sailor', personal_context: 'Not sent yet' },
   });
-  expect(await apiFacade.getMe()).toMatchObject({
+  expect(await accountApi.getMe()).toMatchObject({
     declared_profile: { occupation: 'Sailor', industry: 'Media', personal_context: '' },
     onboarding_step: 'personal_context',
   });

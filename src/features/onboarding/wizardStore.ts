@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import {
   noVoiceprintCapture,
   type VoiceprintCapture,
-} from '#features/speakers/voiceprintCapture.ts';
+} from '#features/speakers/voiceprints/voiceprintCapture.ts';
 import { type DeclaredProfile, emptyProfile } from '#features/account/session/user.ts';
 import type { LanguageCode } from '#texts/supportedLanguages.ts';
 import type { TextKey } from '#texts/keys.ts';

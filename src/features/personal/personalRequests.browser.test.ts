@@ -1,18 +1,25 @@
 import { service } from '#transport/testService.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { suggestionsApi } from './suggestions/api.ts';
+import { todosApi } from './todos/api.ts';
+import { announcementsApi } from './announcements/api.ts';
+import { schedulesApi } from './schedules/api.ts';
+import { chatSessionsApi } from '#features/assistant/chat/api.ts';
+import { chatArtifactsApi } from '#features/assistant/artifacts/api.ts';
+import { themesApi } from '#features/skins/api.ts';
+import { feedbackApi } from '#features/site/feedback/api.ts';
 
 beforeEach(service.reset);
 
 const page = (limit: number) => ({ 'page.limit': String(limit) });
 
 test.each([
-  ['GET /suggestions', () => apiFacade.listSuggestions(), page(20)],
-  ['GET /suggestions', () => apiFacade.listSuggestions({ limit: 500 }), page(100)],
+  ['GET /suggestions', () => suggestionsApi.listSuggestions(), page(20)],
+  ['GET /suggestions', () => suggestionsApi.listSuggestions({ limit: 500 }), page(100)],
   [
     'GET /suggestions',
     () =>
-      apiFacade.listSuggestions({
+      suggestionsApi.listSuggestions({
         kind: 'user_todo',
         moment_id: 3,
         hotword_source: 'chat',
@@ -27,33 +34,36 @@ test.each([
   ],
   [
     'GET /suggestions',
-    () => apiFacade.listSuggestions({ suggestion_ids: ['a'], limit: 5 }),
+    () => suggestionsApi.listSuggestions({ suggestion_ids: ['a'], limit: 5 }),
     { suggestion_ids: 'a' },
   ],
   [
     'GET /todos',
-    () => apiFacade.listTodos({ status: 'pending', page_token: 't' }),
+    () => todosApi.listTodos({ status: 'pending', page_token: 't' }),
     { status: 'USER_TODO_STATUS_PENDING', ...page(20), 'page.page_token': 't' },
   ],
   [
     'GET /announcements',
-    () => apiFacade.listAnnouncements({ page_token: 't' }),
+    () => announcementsApi.listAnnouncements({ page_token: 't' }),
     { platform: 'ANNOUNCEMENT_PLATFORM_WEB', 'page.pageToken': 't', ...page(20) },
   ],
   [
     'GET /schedules',
     () =>
-      apiFacade.listScheduleEvents({ starts_before: '2026-03-05T09:00:00Z', statuses: ['done'] }),
+      schedulesApi.listScheduleEvents({
+        starts_before: '2026-03-05T09:00:00Z',
+        statuses: ['done'],
+      }),
     {
       startsBefore: '2026-03-05T09:00:00Z',
       'statuses[]': 'SCHEDULE_EVENT_STATUS_DONE',
       ...page(50),
     },
   ],
-  ['GET /profile/chat/sessions', () => apiFacade.listChatSessions(), {}],
+  ['GET /profile/chat/sessions', () => chatSessionsApi.listChatSessions(), {}],
   [
     'GET /profile/chat/sessions',
-    () => apiFacade.listChatSessions('', '', true),
+    () => chatSessionsApi.listChatSessions('', '', true),
     { include_archived: 'true' },
   ],
 ])('%s asks for what is wanted and nothing else', async (call, ask, query) => {
@@ -69,7 +79,7 @@ test.each([
   [
     'PUT /todos/t%201',
     todo,
-    () => apiFacade.updateTodo('t 1', { title: 'Call', due_at: 'soon' }, '3'),
+    () => todosApi.updateTodo('t 1', { title: 'Call', due_at: 'soon' }, '3'),
     {
       todoId: 't 1',
       content: { title: 'Call' },
@@ -80,25 +90,26 @@ test.each([
   [
     'POST /announcements/a:read',
     {},
-    () => apiFacade.markAnnouncementRead('a', 'web'),
+    () => announcementsApi.markAnnouncementRead('a', 'web'),
     { platform: 'ANNOUNCEMENT_PLATFORM_WEB' },
   ],
   [
     'POST /profile/chat/sessions/s:rename',
     { session },
-    () => apiFacade.renameChatSession('s', 'New'),
+    () => chatSessionsApi.renameChatSession('s', 'New'),
     { title: 'New' },
   ],
   [
     'PATCH /profile/chat/artifacts/a',
     { artifact: { artifactId: 'a' } },
-    () => apiFacade.updateProfileChatArtifact('a', { base_revision: 2, source: '', title: '' }),
+    () =>
+      chatArtifactsApi.updateProfileChatArtifact('a', { base_revision: 2, source: '', title: '' }),
     { base_revision: '2', source: '' },
   ],
   [
     'PATCH /themes/settings',
     { settings: { effectiveThemeId: 'ink' } },
-    () => apiFacade.updateThemeSettings({ appearance: 'dark' }),
+    () => themesApi.updateThemeSettings({ appearance: 'dark' }),
     {
       appearance: 'THEME_APPEARANCE_DARK',
       supportedThemeIds: expect.arrayContaining(['default', 'dunhuang']),
@@ -107,7 +118,7 @@ test.each([
   [
     'POST /feedback',
     { feedback: { id: 1 } },
-    () => apiFacade.submitFeedback({ category: 'BUG', content: 'No sound' }),
+    () => feedbackApi.submitFeedback({ category: 'BUG', content: 'No sound' }),
     expect.objectContaining({
       category: 'FEEDBACK_CATEGORY_BUG',
       contact: '',
@@ -122,10 +133,10 @@ test.each([
 
 test('what cannot be right is refused before anything is sent', async () => {
   const content = { title: 'Tea', start_at: 'noon', time_zone: 'Europe/Paris' };
-  await expect(apiFacade.createScheduleEvent({ content }, 'key')).rejects.toThrow(
+  await expect(schedulesApi.createScheduleEvent({ content }, 'key')).rejects.toThrow(
     'schedule start_at is required',
   );
-  await expect(apiFacade.listUpcomingReminders('soon')).rejects.toThrow(
+  await expect(schedulesApi.listUpcomingReminders('soon')).rejects.toThrow(
     'reminder through is required',
   );
   expect(await service.requests()).toEqual([]);

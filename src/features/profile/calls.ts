@@ -7,23 +7,24 @@ import {
 import { mapActivityDay, mapActivityHeatmap } from './activity.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 
-/** What the user did, day by day. Days are written as "2026-03-05". */
-export const activityApi = {
-  getActivityHeatmap: (range: { time_zone: string; start_day: string; end_day: string }) =>
-    apiCall('GET', '/profile/activity', {
-      query: messageBody(GetActivityHeatmapRequestSchema, {
-        timeZone: range.time_zone,
-        startDay: range.start_day,
-        endDay: range.end_day,
-      }),
-      reply: GetActivityHeatmapResponseSchema,
-      read: mapActivityHeatmap,
+export const getActivityHeatmap = (range: {
+  time_zone: string;
+  start_day: string;
+  end_day: string;
+}) =>
+  apiCall('GET', '/profile/activity', {
+    query: messageBody(GetActivityHeatmapRequestSchema, {
+      timeZone: range.time_zone,
+      startDay: range.start_day,
+      endDay: range.end_day,
     }),
+    reply: GetActivityHeatmapResponseSchema,
+    read: mapActivityHeatmap,
+  });
 
-  getActivityDay: ({ day, time_zone }: { day: string; time_zone: string }) =>
-    apiCall('GET', path`/profile/activity/${day}`, {
-      query: messageBody(GetActivityDayRequestSchema, { day, timeZone: time_zone }),
-      reply: GetActivityDayResponseSchema,
-      read: mapActivityDay,
-    }),
-};
+export const getActivityDay = ({ day, time_zone }: { day: string; time_zone: string }) =>
+  apiCall('GET', path`/profile/activity/${day}`, {
+    query: messageBody(GetActivityDayRequestSchema, { day, timeZone: time_zone }),
+    reply: GetActivityDayResponseSchema,
+    read: mapActivityDay,
+  });

@@ -1,9 +1,9 @@
 import '#base/unbuilt.ts';
-import type { ReviewItemOf } from '#shell/layout/reviewItems.ts';
+import type { ReviewedFile } from './records.ts';
 import { useTranslation } from '#texts/texts.ts';
 
 /** A file of a project, from its copy in the cloud or from the folder on this computer. */
-export function FileReview({ item }: { item: ReviewItemOf<'file'> }) {
+export function FileReview({ item }: { item: ReviewedFile }) {
   const { t } = useTranslation();
   return (
     <div className="flex flex-col gap-1 p-5">

@@ -1,8 +1,8 @@
 import '#base/unbuilt.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { projectApi } from './api.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import type { ProjectScope } from './projectApi.ts';
+import type { ProjectScope } from './calls.ts';
 import type { ProjectRecord } from './records.ts';
 
 export interface ProjectScopeState {
@@ -37,7 +37,7 @@ export const useProjectStore = createSessionStore(
           const isCurrent = guard();
           change(scope, { loading: true, error: undefined });
           try {
-            const { items } = await apiFacade.listProjects(scope);
+            const { items } = await projectApi.listProjects(scope);
             if (isCurrent()) change(scope, { items, loading: false });
           } catch (error) {
             if (isCurrent()) change(scope, { error, loading: false });

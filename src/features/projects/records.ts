@@ -129,3 +129,11 @@ export const mapProjectMoment = (moment: ProjectMoment): ProjectMomentRecord => 
   linked_at: timestampToIso(moment.linkedAt),
   linked_by: mapProjectUser(moment.linkedBy),
 });
+
+/** A file to be looked at, from its copy in the cloud or from the folder on this computer. */
+export interface ReviewedFile {
+  projectId?: string;
+  path: string;
+  source: 'cloud' | 'local';
+  versionId?: string;
+}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { projectApi } from './api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -30,7 +30,7 @@ export function useCreateProjectForm(onCreated?: (project: ProjectRecord) => voi
     if (!name || saving) return undefined;
     setSaving(true);
     try {
-      const project = await apiFacade.createProject({
+      const project = await projectApi.createProject({
         name,
         description: description.trim().slice(0, projectLimits.description),
       });

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
+import { useSurroundings } from '#ui/page/surroundings.ts';
 import { cn } from '#ui/base/cn.ts';
 import { SettingsNav } from './SettingsNav.tsx';
 
@@ -11,7 +11,7 @@ interface SettingsColumnsProps extends ComponentProps<typeof SettingsNav> {
 
 /** The list of sections with what belongs to one of them beside it. */
 export function SettingsColumns({ home = false, children, ...nav }: SettingsColumnsProps) {
-  const inWorkspace = useShellLayoutStore(({ active }) => active);
+  const { inWorkspace } = useSurroundings();
   return (
     <div
       data-home={home || undefined}

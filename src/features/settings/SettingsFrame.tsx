@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useNamedByFrame } from '#shell/frame/useNamedByFrame.ts';
+import { useNamedByFrame } from '#ui/page/surroundings.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader, type Crumb } from '#ui/page/PageHeader.tsx';

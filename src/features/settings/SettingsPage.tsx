@@ -1,8 +1,7 @@
 import { useEffect, useId, useRef } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes, settingsSections } from '#routing/paths.ts';
-import { useNamedByFrame } from '#shell/frame/useNamedByFrame.ts';
-import { useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
+import { useNamedByFrame, useSurroundings } from '#ui/page/surroundings.ts';
 import {
   isEnterpriseEdition,
   useAuthConfigStore,
@@ -35,7 +34,7 @@ export default function SettingsPage() {
   const headingId = useId();
   const content = useRef<HTMLElement>(null);
   const config = useAuthConfigStore((state) => state.config);
-  const framed = useShellLayoutStore((layout) => layout.active);
+  const { inWorkspace: framed } = useSurroundings();
   const namedByFrame = useNamedByFrame();
   const oneColumn = useMediaQuery('(max-width: 1023px)');
   const home = path === appRoutes.settings;

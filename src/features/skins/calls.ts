@@ -15,31 +15,34 @@ import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 /** What this client can draw. */
 const supported = { supportedThemeIds: [...skinIds] };
 
-/** The looks that the service offers, and the one that the user chose. */
-export const themesApi = {
-  listThemes: () =>
-    apiCall('GET', '/themes', {
-      query: messageBody(ListThemesRequestSchema, supported),
-      reply: ListThemesResponseSchema,
-      read: mapThemeList,
-    }),
+export const listThemes = () =>
+  apiCall('GET', '/themes', {
+    query: messageBody(ListThemesRequestSchema, supported),
+    reply: ListThemesResponseSchema,
+    read: mapThemeList,
+  });
 
-  getThemeSettings: () =>
-    apiCall('GET', '/themes/settings', {
-      query: messageBody(GetMyThemeSettingsRequestSchema, supported),
-      reply: GetMyThemeSettingsResponseSchema,
-      read: ({ settings }) => mapThemeSettings(settings),
-    }),
+export const getThemeSettings = () =>
+  apiCall('GET', '/themes/settings', {
+    query: messageBody(GetMyThemeSettingsRequestSchema, supported),
+    reply: GetMyThemeSettingsResponseSchema,
+    read: ({ settings }) => mapThemeSettings(settings),
+  });
 
-  /** Only what is given changes. */
-  updateThemeSettings: ({ theme_id, appearance }: { theme_id?: string; appearance?: Appearance }) =>
-    apiCall('PATCH', '/themes/settings', {
-      body: messageBody(UpdateMyThemeSettingsRequestSchema, {
-        themeId: theme_id,
-        appearance: appearance && enumValue(ThemeAppearance, appearance),
-        ...supported,
-      }),
-      reply: UpdateMyThemeSettingsResponseSchema,
-      read: ({ settings }) => mapThemeSettings(settings),
+/** Only what is given changes. */
+export const updateThemeSettings = ({
+  theme_id,
+  appearance,
+}: {
+  theme_id?: string;
+  appearance?: Appearance;
+}) =>
+  apiCall('PATCH', '/themes/settings', {
+    body: messageBody(UpdateMyThemeSettingsRequestSchema, {
+      themeId: theme_id,
+      appearance: appearance && enumValue(ThemeAppearance, appearance),
+      ...supported,
     }),
-};
+    reply: UpdateMyThemeSettingsResponseSchema,
+    read: ({ settings }) => mapThemeSettings(settings),
+  });

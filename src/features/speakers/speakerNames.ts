@@ -1,4 +1,4 @@
-import { parseSpeakerMap, type SpeakerMap, type SpeakerMapMessage } from './speakerMap.ts';
+import { parseSpeakerMap, type SpeakerMap, type SpeakerMapMessage } from './map/speakerMap.ts';
 
 /** From speaker id to the name that is shown. */
 export type SpeakerNameMap = ReadonlyMap<string, string>;

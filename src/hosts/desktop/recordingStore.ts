@@ -1,4 +1,4 @@
-import { hooks } from '#transport/hooks.ts';
+import { t } from '#texts/texts.ts';
 import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 import {
   defaultRecordingTitle,
@@ -47,8 +47,7 @@ export const createDesktopRecordingStore = onePerSource(
 
     const store: LocalRecordingStore = {
       getSettings: () => files.getSettings(),
-      chooseDirectory: () =>
-        files.chooseDirectory({ title: hooks.translate('settings.recordingStorage') }),
+      chooseDirectory: () => files.chooseDirectory({ title: t('settings.recordingStorage') }),
 
       async save({ bytes, ...input }) {
         const file = await store.beginActive(input);

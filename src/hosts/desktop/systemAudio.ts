@@ -1,4 +1,4 @@
-import { hooks } from '#transport/hooks.ts';
+import { t } from '#texts/texts.ts';
 import { randomUuid } from '#base/random.ts';
 import { fromBase64 } from '../base64.ts';
 import { addHostListener, type ListenerHandle } from '../listeners.ts';
@@ -48,11 +48,7 @@ function createSystemAudioSession(plugin: SystemAudio): NativeSystemAudioSession
       }),
     onError: (callback) =>
       listen('error', ({ reason }) =>
-        callback(
-          hooks.translate(
-            reason === 'silent' ? 'errors.systemAudioSilent' : 'errors.systemAudioFailed',
-          ),
-        ),
+        callback(t(reason === 'silent' ? 'errors.systemAudioSilent' : 'errors.systemAudioFailed')),
       ),
   };
 }

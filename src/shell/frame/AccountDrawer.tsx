@@ -13,7 +13,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { ChevronRightIcon, LogOutIcon } from '#ui/icons/icons.ts';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { LanguageGlyph } from '../sidebar/navItems.tsx';
+import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 

@@ -5,7 +5,7 @@ import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { navItems } from '../sidebar/navItems.tsx';
+import { navItems } from '../sidebar/navItems.ts';
 import { NavIcon } from '../sidebar/NavIcon.tsx';
 import { preloadTimelinePage } from './preloadTimelinePage.ts';
 

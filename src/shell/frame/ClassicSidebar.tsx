@@ -13,7 +13,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { FolderIcon, GiftIcon } from '#ui/icons/icons.ts';
 import { AppSidebar } from '../sidebar/AppSidebar.tsx';
 import { NavIcon } from '../sidebar/NavIcon.tsx';
-import { type NavItem, navItems } from '../sidebar/navItems.tsx';
+import { type NavItem, navItems } from '../sidebar/navItems.ts';
 import { SidebarItem, SidebarSeparator } from '../sidebar/SidebarItem.tsx';
 import { SkinsEntryRow } from '../sidebar/SkinsEntryRow.tsx';
 import { sidebarWidthKey, useSidebarWidth } from '../sidebar/useSidebarWidth.ts';

@@ -5,7 +5,7 @@ import { AnnouncementNotice } from '#features/personal/announcements/Announcemen
 import { ScheduleReminderNotice } from '#features/personal/schedules/ScheduleReminderNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { InterruptedRecordingResumeNotice } from '#features/recording/lifecycle/InterruptedRecordingResumeNotice.tsx';
-import { VoiceprintHistoryNotice } from '#features/speakers/VoiceprintHistoryNotice.tsx';
+import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/RecordingUploadRecoveryNotice.tsx';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 

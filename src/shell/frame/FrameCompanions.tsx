@@ -6,7 +6,7 @@ import { RecordingDock } from '#features/recording/controls/RecordingDock.tsx';
 import { RecordingPermissionPrompt } from '#features/recording/lifecycle/RecordingPermissionPrompt.tsx';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { MomentActivityWatchers } from '#features/speakers/MomentActivityWatchers.tsx';
-import { VoiceprintEnrollmentSheet } from '#features/speakers/VoiceprintEnrollmentSheet.tsx';
+import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { FloatingNotices } from './FloatingNotices.tsx';
 import { TabHints } from './TabHints.tsx';

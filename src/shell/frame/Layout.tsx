@@ -1,9 +1,14 @@
 import { useLayoutEffect } from 'react';
+import { SurroundingsContext } from '#ui/page/surroundings.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { useLayoutMode } from '../layout/layoutMode.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { AccountDrawerTrigger } from './AccountDrawerTrigger.tsx';
 import { ClassicFrame } from './lazyParts.ts';
 import { WorkspaceFrame } from './WorkspaceFrame.tsx';
+
+const inWorkspace = { inWorkspace: true };
+const inClassicFrame = { inWorkspace: false, AccountButton: AccountDrawerTrigger };
 
 /** The frame around the pages of a signed-in user. */
 export default function Layout() {
@@ -15,9 +20,9 @@ export default function Layout() {
     return () => setActive(false);
   }, [mode]);
   return (
-    <>
+    <SurroundingsContext value={mode ? inWorkspace : inClassicFrame}>
       <SkinSlot name="chrome.ambience" />
       {mode ? <WorkspaceFrame mode={mode} /> : <ClassicFrame />}
-    </>
+    </SurroundingsContext>
   );
 }

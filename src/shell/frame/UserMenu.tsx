@@ -28,7 +28,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { LogOutIcon } from '#ui/icons/icons.ts';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
-import { LanguageGlyph } from '../sidebar/navItems.tsx';
+import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 

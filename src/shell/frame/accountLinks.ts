@@ -9,7 +9,7 @@ import {
   GiftIcon,
   PaletteIcon,
 } from '#ui/icons/icons.ts';
-import { AboutGlyph, type NavGlyph, SettingsGlyph } from '../sidebar/navItems.tsx';
+import { AboutGlyph, type NavGlyph, SettingsGlyph } from '#ui/icons/navGlyphs.tsx';
 
 export interface AccountLink {
   icon: NavGlyph;

@@ -1,4 +1,4 @@
-import { MeetingsPage } from '#app/pages.ts';
+import { MeetingsPage } from '#features/moments/pages.ts';
 
 /** Fetches the timeline while the user is still on the way to it. */
 export const preloadTimelinePage = (): void => void MeetingsPage.preload().catch(() => undefined);

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTabNavigation } from './tabNavigation.ts';
-import { navItems } from '#shell/sidebar/navItems.tsx';
+import { navItems } from '#shell/sidebar/navItems.ts';
 import type { SwipeDirection } from '#features/recording/controls/horizontalSwipe.ts';
 import { canSlideTabs, slideTab } from '#features/recording/controls/tabSlide.ts';
 import { useHorizontalSwipe } from '#features/recording/controls/useHorizontalSwipe.ts';

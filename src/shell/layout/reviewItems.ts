@@ -2,19 +2,14 @@ import type {
   ProfileChatArtifact,
   ProfileChatReference,
 } from '#features/assistant/chat/records.ts';
+import type { ReviewedFile } from '#features/projects/records.ts';
 
 /** What the review pane can show beside the page. */
 type ReviewContent =
   | { kind: 'artifact'; artifact: ProfileChatArtifact }
   | { kind: 'liveRecording'; recordingKey: string }
   | { kind: 'moment'; momentId: number; segmentIds?: string[] }
-  | {
-      kind: 'file';
-      projectId?: string;
-      path: string;
-      source: 'cloud' | 'local';
-      versionId?: string;
-    }
+  | ({ kind: 'file' } & ReviewedFile)
   | {
       kind: 'diff';
       key: string;

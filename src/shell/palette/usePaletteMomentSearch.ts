@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Moment } from '#features/moments/records.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { momentsApi } from '#features/moments/api.ts';
 
 export interface MomentSearch {
   state: 'searching' | 'done' | 'failed';
@@ -18,7 +18,7 @@ export function usePaletteMomentSearch(query: string): MomentSearch {
     if (!query) return undefined;
     let current = true;
     const ask = async () => {
-      const search = await apiFacade.listMoments({ query, limit: 8 }).then(
+      const search = await momentsApi.listMoments({ query, limit: 8 }).then(
         ({ moments }): MomentSearch => ({ state: 'done', moments }),
         () => failed,
       );

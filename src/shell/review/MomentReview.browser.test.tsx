@@ -5,7 +5,8 @@ import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import type { EditableTranscriptSegment } from '#features/moments/transcripts/editableTranscript.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { transcriptsApi } from '#features/moments/transcripts/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -20,9 +21,9 @@ const { openInReview, setActive } = useShellLayoutStore.getState();
 beforeAll(async () => {
   await firstTexts;
   storeTokens(await service.signIn());
-  const { moments } = await apiFacade.listMoments({ query: 'how tides work' });
+  const { moments } = await momentsApi.listMoments({ query: 'how tides work' });
   momentId = moments[0]!.id;
-  const transcript = await apiFacade.getMomentTranscript(momentId);
+  const transcript = await transcriptsApi.getMomentTranscript(momentId);
   cited = transcript!.segments.slice(-4, -2);
 });
 

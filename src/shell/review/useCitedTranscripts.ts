@@ -2,11 +2,11 @@ import { useEffect, useState } from 'react';
 import { citationMomentReference } from '#routing/intents.ts';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
 import { withMomentTranscript } from '#features/moments/transcripts/withMomentTranscript.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { momentsApi } from '#features/moments/api.ts';
 import type { CitedTranscripts } from './citedSource.ts';
 
 async function loadSegments(momentId: number) {
-  const detail = await withMomentTranscript(await apiFacade.getMoment(momentId, ['transcript']));
+  const detail = await withMomentTranscript(await momentsApi.getMoment(momentId, ['transcript']));
   const segments = detail.editable_transcript?.segments ?? [];
   return new Map(segments.map((segment) => [segment.segment_id, segment]));
 }

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { MomentDetail } from '#features/moments/momentDetail.ts';
 import { withMomentTranscript } from '#features/moments/transcripts/withMomentTranscript.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { momentsApi } from '#features/moments/api.ts';
 
 type Loaded = { detail: MomentDetail } | { failure: unknown };
 
@@ -12,7 +12,7 @@ export function useReviewedMoment(id: number) {
   const load = useCallback(async () => {
     lastAttempt.current += 1;
     const attempt = lastAttempt.current;
-    const result: Loaded = await apiFacade
+    const result: Loaded = await momentsApi
       .getMoment(id, ['recording_url'])
       .then(withMomentTranscript)
       .then(

@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { MenuIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { NavIcon } from './NavIcon.tsx';
-import { navItems } from './navItems.tsx';
+import { navItems } from './navItems.ts';
 import type { WorkspaceSides } from './useWorkspaceSides.ts';
 import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
 

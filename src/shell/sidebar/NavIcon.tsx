@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
-import type { NavItem } from './navItems.tsx';
+import type { NavItem } from './navItems.ts';
 import './recordingWave.css';
 
 export interface NavIconProps {

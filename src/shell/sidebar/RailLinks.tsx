@@ -6,7 +6,7 @@ import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FolderIcon, MessagesSquareIcon } from '#ui/icons/icons.ts';
 import { preloadTimelinePage } from '../frame/preloadTimelinePage.ts';
-import { navItems } from './navItems.tsx';
+import { navItems } from './navItems.ts';
 import { railLook, rowLook } from './rowLooks.ts';
 import type { WorkspaceMode } from './workspaceMode.ts';
 

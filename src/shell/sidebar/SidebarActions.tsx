@@ -6,7 +6,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon, PlusIcon, SearchIcon, SquarePenIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { NavIcon } from './NavIcon.tsx';
-import { navItems } from './navItems.tsx';
+import { navItems } from './navItems.ts';
 import { railLook, rowLook } from './rowLooks.ts';
 import { ShellRow } from './ShellRow.tsx';
 import { SidebarRecordingClock } from './SidebarRecordingClock.tsx';

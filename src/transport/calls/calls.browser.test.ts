@@ -1,16 +1,13 @@
 import { service } from '../testService.ts';
+import { t } from '#texts/texts.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
-import { create } from '#schema/runtime.ts';
-import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { RefreshTokenResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { apiCall, checkedBody, path } from './apiCall.ts';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
-import { errorCode, isRetryableError } from '#transport/failures/errors.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { requirePart } from './replyChecks.ts';
 import { sharedGet } from './sharedGet.ts';
-import { pollVoiceprintMutationJob } from '#features/speakers/voiceprintJobs.ts';
 
 beforeEach(() => service.reset());
 
@@ -46,7 +43,7 @@ test.each([{}, [], { tokens: 7 }])(
     });
     const failure = await read.catch((caught: unknown) => caught);
     const { message, diagnostics } = toErrorInfo(failure);
-    expect(message).toBe('errors.api.server');
+    expect(message).toBe(t('errors.api.server'));
     expect(diagnostics).toMatch(/^trace_id: \w+/m);
     expect(isRetryableError(failure)).toBe(true);
   },
@@ -61,38 +58,4 @@ test('equal reads share one request, but never across sessions', async () => {
   expect(await same).toBe(await first);
   expect(await ofTheNextSession).not.toBe(await first);
   expect(await calls()).toHaveLength(2);
-});
-
-const job = (status: DurableJobStatus, error?: { code: string }) =>
-  create(VoiceprintMutationJobSchema, { jobId: 'j 1', status, error });
-const address = 'GET /voiceprint-mutation-jobs/j%201';
-
-test('a job is read until its result is there', async () => {
-  const completed = { jobId: 'j 1', status: 'DURABLE_JOB_STATUS_COMPLETED' };
-  await service.script(address, { status: 200, body: completed });
-  await service.script(address, { status: 200, body: { ...completed, deleteSample: {} } });
-  const finished = await pollVoiceprintMutationJob(job(DurableJobStatus.QUEUED));
-  expect(finished.result.case).toBe('deleteSample');
-  expect(await calls()).toEqual([address, address]);
-
-  await pollVoiceprintMutationJob(finished);
-  expect(await calls()).toHaveLength(2);
-});
-
-test('a failed job fails with what the service says about it', async () => {
-  const failed = job(DurableJobStatus.FAILED, { code: 'VOICE_TOO_SHORT' });
-  const failure = await pollVoiceprintMutationJob(failed).catch((caught: Error) => caught);
-  expect(failure).toMatchObject({ message: 'VOICE_TOO_SHORT' });
-  expect(errorCode(failure)).toBe('VOICE_TOO_SHORT');
-  await expect(pollVoiceprintMutationJob(job(DurableJobStatus.CANCELLED))).rejects.toThrow(
-    'Durable agent job failed',
-  );
-});
-
-test('who gives up on a job has it cancelled', async () => {
-  const control = new AbortController();
-  const result = pollVoiceprintMutationJob(job(DurableJobStatus.RUNNING), control.signal);
-  control.abort(new Error('page closed'));
-  await expect(result).rejects.toThrow('page closed');
-  await expect.poll(calls).toEqual(['POST /voiceprint-mutation-jobs/j%201:cancel']);
 });

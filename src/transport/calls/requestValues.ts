@@ -1,5 +1,5 @@
+import { t } from '#texts/texts.ts';
 import { type Timestamp, timestampFromDate } from '@bufbuild/protobuf/wkt';
-import { hooks } from '#transport/hooks.ts';
 
 /** How many languages a request may ask translations for. */
 export const maxRequestLanguages = 5;
@@ -12,7 +12,7 @@ export function dateTextToTimestamp(text?: string | null): Timestamp | undefined
 
 /** An update without the etag of what the user saw would overwrite what others wrote. */
 export function requireEtag(etag?: string): string {
-  if (!etag) throw new Error(hooks.translate('conference.manage.staleEtag'));
+  if (!etag) throw new Error(t('conference.manage.staleEtag'));
   return etag;
 }
 

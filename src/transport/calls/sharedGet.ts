@@ -1,5 +1,5 @@
+import { currentLocale } from '#texts/languages.ts';
 import { apiClient } from './clients.ts';
-import { hooks } from '#transport/hooks.ts';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import { impersonationToken } from '#transport/session/impersonation.ts';
 import { type Query, toSearchParams } from '#base/query.ts';
@@ -10,7 +10,7 @@ function keyOf(path: string, query: Query = {}): string {
   const params = toSearchParams(query);
   params.sort();
   const token = impersonationToken() ?? getAccessToken() ?? null;
-  return JSON.stringify([token, hooks.locale(), path, `${params}`]);
+  return JSON.stringify([token, currentLocale(), path, `${params}`]);
 }
 
 /** A GET that equal callers share while it is under way. Nothing is kept once the answer is there. */

@@ -1,9 +1,12 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { describeApiError, toErrorInfo, toStepErrorInfo } from './errorInfo.ts';
-import { registerHooks } from '#transport/hooks.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { t } from '#texts/texts.ts';
+import type { LanguageCode } from '#texts/supportedLanguages.ts';
+import { shownTexts } from '#texts/tables.ts';
 import { HttpFailure } from '#transport/http/httpFailure.ts';
 
-const speak = (language: string) => registerHooks({ language: () => language });
+const speak = (language: LanguageCode) => shownTexts.setState({ language });
 afterEach(() => speak('zh'));
 
 const answered = (status: number | undefined, data?: object) => ({ response: { status, data } });
@@ -91,13 +94,13 @@ describe('what the user is told', () => {
     ['our own error', new Error('Session changed'), undefined, 'Session changed', undefined],
     ['nothing at all', undefined, undefined, 'errors.api.generic', undefined],
   ])('%s', (_, failure, fallback, message, kind) => {
-    expect(toErrorInfo(failure, fallback)).toMatchObject({ message, kind });
+    expect(toErrorInfo(failure, fallback)).toMatchObject({ message: t(message as TextKey), kind });
   });
 
   test('Chinese words of the service are not shown to readers of other languages', () => {
     speak('en');
     const failure = answered(409, { message: told });
-    expect(toErrorInfo(failure).message).toBe('errors.api.conflict');
+    expect(toErrorInfo(failure).message).toBe(t('errors.api.conflict'));
   });
 
   test.each([
@@ -108,7 +111,7 @@ describe('what the user is told', () => {
     ['Failed to fetch', 'common.networkError'],
     ['too many requests', 'errors.api.rateLimited'],
   ])('the step error "%s" reads "%s"', (message, shown) => {
-    expect(toStepErrorInfo(message).message).toBe(shown);
+    expect(toStepErrorInfo(message).message).toBe(t(shown as TextKey));
   });
 });
 

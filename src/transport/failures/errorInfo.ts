@@ -1,3 +1,5 @@
+import { t } from '#texts/texts.ts';
+import { currentLanguage } from '#texts/languages.ts';
 import { needsReload } from '#base/chunkReload.ts';
 import {
   type ApiErrorKind,
@@ -19,7 +21,6 @@ import {
   isQuotaError,
   serverMessage,
 } from './errors.ts';
-import { hooks } from '#transport/hooks.ts';
 import { textOf } from '#base/textOf.ts';
 import { currentPagePath, recordTrace } from './traceRing.ts';
 
@@ -37,7 +38,9 @@ const technicalWording =
 
 /** Whether a text of the service can be shown as it is: Chinese for a Chinese reader, and not technical. */
 export const showsServerMessage = (text: string): boolean =>
-  !technicalWording.test(text) && /[\u3400-\u9fff]/.test(text) && hooks.language().startsWith('zh');
+  !technicalWording.test(text) &&
+  /[\u3400-\u9fff]/.test(text) &&
+  currentLanguage().startsWith('zh');
 
 const wordsOf = (failure: unknown): string =>
   failure instanceof Error ? failure.message : textOf(failure);
@@ -65,8 +68,8 @@ export const describeApiError = (failure: unknown): string =>
   });
 
 function standardText(kind: ApiErrorKind): string {
-  if (kind === 'network') return hooks.translate('common.networkError');
-  return hooks.translate(`errors.api.${kind === 'internal' ? 'server' : kind}`);
+  if (kind === 'network') return t('common.networkError');
+  return t(`errors.api.${kind === 'internal' ? 'server' : kind}`);
 }
 
 /** Each mobile shell words a lost connection in its own way, but its code is always the same. */
@@ -85,7 +88,7 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
     if (needsReload(failure)) return standard('missingModule');
     const kind = kindWithoutAnswer(failure);
     if (kind && (kind === 'network' || !fallback)) return standard(kind);
-    const message = fallback || wordsOf(failure) || hooks.translate('errors.api.generic');
+    const message = fallback || wordsOf(failure) || t('errors.api.generic');
     return { message, kind, diagnostics };
   }
 
@@ -113,10 +116,9 @@ export function toStepErrorInfo(message: string): ErrorInfo {
   const diagnostics = writeLines({ message, ...placeAndTime() });
   if (showsServerMessage(message)) return { message, diagnostics };
   const kind = errorKindFromMessage(message);
-  if (kind === 'timeout')
-    return { message: hooks.translate('errors.api.stepTimeout'), kind, diagnostics };
+  if (kind === 'timeout') return { message: t('errors.api.stepTimeout'), kind, diagnostics };
   const saysNothing = kind === undefined || kind === 'notFound' || kind === 'cancelled';
-  const text = saysNothing ? hooks.translate('errors.api.stepFailed') : standardText(kind);
+  const text = saysNothing ? t('errors.api.stepFailed') : standardText(kind);
   return { message: text, kind, diagnostics };
 }
 

@@ -1,3 +1,4 @@
+import { t } from '#texts/texts.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
@@ -61,7 +62,7 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
 async function refresh(): Promise<string> {
   const isSameSession = sessionGuard();
   const requireSameSession = () => {
-    if (!isSameSession()) throw new Error(hooks.translate('errors.sessionChanged'));
+    if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
   };
   // Every refresh token works once, and all windows share the stored one.
   return takingTurns('refresh', async () => {
@@ -69,12 +70,11 @@ async function refresh(): Promise<string> {
     const refreshToken = getRefreshToken();
     if (!refreshToken) {
       hooks.signOutToLogin();
-      throw new Error(hooks.translate('errors.sessionExpired'));
+      throw new Error(t('errors.sessionExpired'));
     }
     const userBefore = accessTokenUserId();
     const tokens = await requestTokensWithNewest(refreshToken).catch((failure: unknown) => {
-      if (isRefused(failure) && isSameSession())
-        hooks.signOutToLogin(hooks.translate('errors.sessionExpired'));
+      if (isRefused(failure) && isSameSession()) hooks.signOutToLogin(t('errors.sessionExpired'));
       throw failure;
     });
     requireSameSession();

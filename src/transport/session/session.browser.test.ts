@@ -1,4 +1,5 @@
 import { service } from '../testService.ts';
+import { t } from '#texts/texts.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Fault } from '../../../service/ground/script.ts';
 import { apiClient } from '#transport/calls/clients.ts';
@@ -160,7 +161,7 @@ test('tokens that arrive after a sign-out are thrown away', async () => {
   await pause(50);
   clearTokens();
   resetSession();
-  await expect(refreshed).rejects.toThrow('errors.sessionChanged');
+  await expect(refreshed).rejects.toThrow(t('errors.sessionChanged'));
   expect(getAccessToken()).toBeUndefined();
 });
 
@@ -168,7 +169,7 @@ test('a page whose account was changed by another window starts anew', async () 
   storeTokens(await service.signIn('sam@example.com'));
   const other = await service.signIn('new@example.com');
   localStorage.setItem('vorlane.refresh_token', other.refresh_token);
-  await expect(refreshAccessToken()).rejects.toThrow('errors.sessionChanged');
+  await expect(refreshAccessToken()).rejects.toThrow(t('errors.sessionChanged'));
   expect(reloadPage).toHaveBeenCalledOnce();
 });
 
@@ -188,7 +189,7 @@ test('a session that ends with its window leaves the one that others share', asy
     (await service.signIn('new@example.com')).refresh_token,
   );
   await service.script('POST /auth/refresh', { status: 401 });
-  await expect(refreshAccessToken()).rejects.toThrow('errors.sessionChanged');
+  await expect(refreshAccessToken()).rejects.toThrow(t('errors.sessionChanged'));
   expect(signOutToLogin).not.toHaveBeenCalled();
   expect(reloadPage).toHaveBeenCalledOnce();
   await refreshAccessToken();

@@ -1,7 +1,7 @@
+import { currentLocale } from '#texts/languages.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { sessionGuard } from './generation.ts';
-import { hooks } from '#transport/hooks.ts';
 import { clientOf, type HttpClient } from '#transport/http/httpClient.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import type { HttpAnswer, HttpRequest } from '#transport/http/httpRequest.ts';
@@ -39,7 +39,7 @@ export function isNeverRefreshedPath(path: string): boolean {
 function withSession(request: HttpRequest, token: string | undefined): HttpRequest {
   const headers: Record<string, string> = {
     ...request.headers,
-    'Accept-Language': hooks.locale(),
+    'Accept-Language': currentLocale(),
     'X-Request-Id': randomUuid(),
   };
   if (token) headers.Authorization = `Bearer ${token}`;

@@ -1,5 +1,5 @@
+import { t } from '#texts/texts.ts';
 import { apiBaseUrl } from '#base/buildConfig.ts';
-import { hooks } from '#transport/hooks.ts';
 import { impersonationToken } from '#transport/session/impersonation.ts';
 import { refreshAccessToken } from '#transport/session/refresh.ts';
 import { accessTokenExpiresWithin, getAccessToken } from '#transport/session/tokens.ts';
@@ -22,7 +22,7 @@ export async function streamAccessToken(): Promise<string> {
   const token =
     impersonationToken() ??
     (accessTokenExpiresWithin() ? await refreshAccessToken() : getAccessToken());
-  if (!token) throw new Error(hooks.translate('errors.sessionExpired'));
+  if (!token) throw new Error(t('errors.sessionExpired'));
   return token;
 }
 

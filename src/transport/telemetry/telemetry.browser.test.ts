@@ -2,8 +2,6 @@ import { service } from '../testService.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storeImpersonation } from '#transport/session/impersonation.ts';
 import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
-import type { User } from '#features/account/session/user.ts';
 import { recordContentFailure, recordMomentShared } from './behaviorAnalytics.ts';
 import { flushBehaviorAnalytics } from './behaviorOutbox.ts';
 import { sendTranscriptRevisionConflictEvent } from './editorEvents.ts';
@@ -130,13 +128,8 @@ test('an editor tells at once which edits were refused', async () => {
 
 test('the look of a signed-in user is reported once the marks have settled', async () => {
   await service.script('POST /analytics/behavior-events', { status: 200, body: {} }, 9);
-  const stop = installUiExperienceReporter();
+  const stop = installUiExperienceReporter({ id: accessTokenUserId, subscribe: () => () => {} });
   Object.assign(document.documentElement.dataset, { uiVersion: '2', ui2Theme: 'forest' });
-  useAuthStore.setState({
-    authed: true,
-    bootstrapping: false,
-    user: { id: accessTokenUserId() } as User,
-  });
   await expect
     .poll(sentAtOnce, { timeout: 10_000 })
     .toMatchObject([{ uiExperience: { uiVersion: 2, themeId: 'forest' } }]);

@@ -1,7 +1,6 @@
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { accessTokenUserId, getAccessToken } from '#transport/session/tokens.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   createUiExperienceDeduper,
   readUiExperienceAttributes,
@@ -11,22 +10,29 @@ import {
 const settleTime = 300;
 const checkInterval = 60_000;
 
-/** The signed-in user in this session; nothing while that is not certain, or while somebody acts as the user. */
-function currentAccount(): string | undefined {
-  const { authed, bootstrapping, user } = useAuthStore.getState();
-  const isCertain = authed && !bootstrapping && user && accessTokenUserId() === user.id;
-  return isCertain && !isImpersonating() ? `${currentSessionGeneration()}:${user.id}` : undefined;
-}
-
-async function send(report: UiExperienceReport): Promise<void> {
-  const { sendUiExperience } = await import('./uiExperienceEvent.ts');
-  const token = getAccessToken();
-  if (!token || report.account !== currentAccount()) throw new Error('Session changed');
-  await sendUiExperience(report, token);
+/** Who is signed in, and when that may have changed. */
+export interface SignedInUser {
+  /** Nothing while it is not certain. */
+  id(): number | undefined;
+  subscribe(listener: () => void): () => void;
 }
 
 /** Tells the service now and then which look the signed-in user sees, while the page is in sight. Gives its end. */
-export function installUiExperienceReporter(): () => void {
+export function installUiExperienceReporter(user: SignedInUser): () => void {
+  /** The user in this session; nothing while somebody acts as the user. */
+  function currentAccount(): string | undefined {
+    const id = user.id();
+    const isCertain = id !== undefined && accessTokenUserId() === id && !isImpersonating();
+    return isCertain ? `${currentSessionGeneration()}:${id}` : undefined;
+  }
+
+  async function send(report: UiExperienceReport): Promise<void> {
+    const { sendUiExperience } = await import('./uiExperienceEvent.ts');
+    const token = getAccessToken();
+    if (!token || report.account !== currentAccount()) throw new Error('Session changed');
+    await sendUiExperience(report, token);
+  }
+
   const deduper = createUiExperienceDeduper(send);
   let settling: ReturnType<typeof setTimeout> | undefined;
 
@@ -52,7 +58,7 @@ export function installUiExperienceReporter(): () => void {
   marks.observe(document.documentElement, {
     attributeFilter: ['data-ui-version', 'data-ui2-theme', 'data-skin'],
   });
-  const unsubscribe = useAuthStore.subscribe(checkSoon);
+  const unsubscribe = user.subscribe(checkSoon);
   const interval = setInterval(check, checkInterval);
   window.addEventListener('online', checkSoon);
   document.addEventListener('visibilitychange', onVisibilityChange);

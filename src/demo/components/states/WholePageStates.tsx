@@ -1,4 +1,4 @@
-import { CrashScreen } from '#app/CrashScreen.tsx';
+import { CrashScreen } from '#ui/page/CrashScreen.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Card } from '#ui/common/Card.tsx';
 import { ArrowUpRightIcon, RefreshCwIcon } from '#ui/icons/icons.ts';

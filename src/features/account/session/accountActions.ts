@@ -1,6 +1,6 @@
 import { logout } from '#features/account/logout.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { accountApi } from '#features/account/api.ts';
 import { resetSession, sessionGuard } from '#transport/session/generation.ts';
 import { clearImpersonation } from '#transport/session/impersonation.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
@@ -56,17 +56,18 @@ export function accountActions({ set }: AuthAccess) {
   }
 
   return {
-    setPassword: (input: { newPassword: string }) => change(apiFacade.setPassword(input), goOnWith),
+    setPassword: (input: { newPassword: string }) =>
+      change(accountApi.setPassword(input), goOnWith),
     changePassword: (input: { currentPassword: string; newPassword: string }) =>
-      change(apiFacade.changePassword(input), goOnWith),
+      change(accountApi.changePassword(input), goOnWith),
     updateAvatar: (picture: Blob) =>
-      change(apiFacade.updateMyAvatar(picture), (user) => set({ user })),
+      change(accountApi.updateMyAvatar(picture), (user) => set({ user })),
 
-    bindEmail: bindBy(apiFacade.bindEmail),
-    bindPhone: bindBy(apiFacade.bindPhone),
-    bindWechat: bindBy(apiFacade.bindWechat),
-    bindOAuthIdentity: bindBy(apiFacade.bindOAuthIdentity),
-    unbindOAuthIdentity: bindBy(apiFacade.unbindOAuthIdentity),
+    bindEmail: bindBy(accountApi.bindEmail),
+    bindPhone: bindBy(accountApi.bindPhone),
+    bindWechat: bindBy(accountApi.bindWechat),
+    bindOAuthIdentity: bindBy(accountApi.bindOAuthIdentity),
+    unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
 
     async signOut(): Promise<void> {
       // Who acts as another user signs out as themselves.
@@ -75,6 +76,6 @@ export function accountActions({ set }: AuthAccess) {
       await Promise.allSettled([logout(), resetToSignedOut()]);
     },
 
-    deleteMe: () => change(apiFacade.deleteMe(), resetToSignedOut),
+    deleteMe: () => change(accountApi.deleteMe(), resetToSignedOut),
   };
 }

@@ -1,4 +1,5 @@
 import { service } from '#transport/testService.ts';
+import { t } from '#texts/texts.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating, storeImpersonation } from '#transport/session/impersonation.ts';
@@ -125,7 +126,7 @@ test('a sign-in whose session the service ends at once fails', async () => {
   });
   await service.script('GET /users/me', { status: 401 });
   await service.script('POST /auth/refresh', { status: 401 });
-  await expect(auth().signIn(sam)).rejects.toThrow('errors.sessionExpired');
+  await expect(auth().signIn(sam)).rejects.toThrow(t('errors.sessionExpired'));
   expect(auth()).toMatchObject({ authed: false, loading: false });
 });
 

@@ -1,5 +1,6 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { preloadApi } from '#transport/calls/facade.ts';
+import { accountApi } from '#features/account/api.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { refreshAccessToken } from '#transport/session/refresh.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import type { AuthAccess } from './authState.ts';
@@ -17,7 +18,7 @@ export function sessionBootstrap(
   return async function bootstrap() {
     if (!get().bootstrapping) return;
     const isNewest = beginSignIn();
-    void preloadApi('account');
+    void preloadApi(accountApi);
     try {
       await refreshAccessToken();
     } catch (failure) {

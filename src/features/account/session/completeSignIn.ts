@@ -1,8 +1,9 @@
+import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isRetryableAfterSignIn } from '#transport/failures/errors.ts';
-import { apiFacade, preloadApi } from '#transport/calls/facade.ts';
+import { accountApi } from '#features/account/api.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { hooks } from '#transport/hooks.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { clearTokens, forgetTokens, storeTokens } from '#transport/session/tokens.ts';
 import type { AuthAccess } from './authState.ts';
@@ -36,21 +37,21 @@ export function signInCompletion(
     const isNewest = beginSignIn();
     const isLastAttempt = attemptGuard();
     set({ loading: true });
-    void preloadApi('account');
+    void preloadApi(accountApi);
     let hasTokens = false;
     try {
       const tokens = await requestTokens();
       if (!isNewest()) return;
       storeTokens(tokens, remember);
       hasTokens = true;
-      const user = await apiFacade.getMe();
+      const user = await accountApi.getMe();
       if (!isNewest()) return;
       set({ authed: true });
       setUser(user);
     } catch (failure) {
       if (!isLastAttempt()) return;
       // The service has already ended the session that it had just begun.
-      if (!isNewest()) throw new Error(hooks.translate('errors.sessionExpired'));
+      if (!isNewest()) throw new Error(t('errors.sessionExpired'));
       if (hasTokens && isRetryableAfterSignIn(failure)) {
         set({ authed: true });
         reloadUser();

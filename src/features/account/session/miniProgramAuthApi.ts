@@ -6,21 +6,22 @@ import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import { bareClient } from '#transport/calls/clients.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 
-export const miniProgramAuthApi = {
-  /** Turns the code that the mini program brought into tokens. The verifier proves that this client asked for it. */
-  exchangeWechatMiniProgramLogin: (loginCode: string, codeVerifier: string): Promise<TokenSet> =>
-    apiCall('POST', '/auth/wechat/miniprogram/exchange', {
-      client: bareClient,
-      body: messageBody(ExchangeWechatMiniProgramLoginRequestSchema, { loginCode, codeVerifier }),
-      reply: ExchangeWechatMiniProgramLoginResponseSchema,
-      read({ tokens }) {
-        if (!tokens?.accessToken || !tokens.refreshToken || tokens.expiresIn <= 0)
-          throw new Error('Incomplete login response');
-        return {
-          access_token: tokens.accessToken,
-          refresh_token: tokens.refreshToken,
-          expires_in: tokens.expiresIn,
-        };
-      },
-    }),
-};
+/** Turns the code that the mini program brought into tokens. The verifier proves that this client asked for it. */
+export const exchangeWechatMiniProgramLogin = (
+  loginCode: string,
+  codeVerifier: string,
+): Promise<TokenSet> =>
+  apiCall('POST', '/auth/wechat/miniprogram/exchange', {
+    client: bareClient,
+    body: messageBody(ExchangeWechatMiniProgramLoginRequestSchema, { loginCode, codeVerifier }),
+    reply: ExchangeWechatMiniProgramLoginResponseSchema,
+    read({ tokens }) {
+      if (!tokens?.accessToken || !tokens.refreshToken || tokens.expiresIn <= 0)
+        throw new Error('Incomplete login response');
+      return {
+        access_token: tokens.accessToken,
+        refresh_token: tokens.refreshToken,
+        expires_in: tokens.expiresIn,
+      };
+    },
+  });

@@ -4,7 +4,7 @@ import type {
 } from '#features/onboarding/userOnboarding.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { currentLocale } from '#texts/languages.ts';
@@ -27,10 +27,10 @@ const withOnboarding =
 /** When the step was already answered, in another window perhaps, the user goes on from where the service stands. */
 async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
   try {
-    return await apiFacade.submitUserOnboardingAnswer(answer);
+    return await accountApi.submitUserOnboardingAnswer(answer);
   } catch (failure) {
     if (errorCode(failure) !== 'USER_ONBOARDING_STEP_CONFLICT') throw failure;
-    return apiFacade.getUserOnboarding();
+    return accountApi.getUserOnboarding();
   }
 }
 
@@ -44,7 +44,7 @@ export function onboardingActions({ set }: AuthAccess) {
       const isWanted = () => isSameSession() && locale === wantedLocale;
       set({ onboardingLoading: true });
       try {
-        const onboarding = await apiFacade.getUserOnboarding();
+        const onboarding = await accountApi.getUserOnboarding();
         if (!isWanted()) return null;
         set(withOnboarding(onboarding));
         return onboarding;

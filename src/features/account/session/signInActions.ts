@@ -1,4 +1,4 @@
-import { apiFacade } from '#transport/calls/facade.ts';
+import { miniProgramAuthApi, signInApi } from '#features/account/api.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import type { Credentials } from '#features/account/signin/calls.ts';
 import type { OAuthCredential } from '#features/account/oauth.ts';
@@ -18,19 +18,19 @@ export function signInActions(completeSignIn: CompleteSignIn) {
 
   return {
     signIn: (credentials: Credentials, remember = true): Promise<void> =>
-      completeSignIn(() => apiFacade.login(credentials), { remember }),
-    signInWithSMS: signInBy(apiFacade.smsLogin),
-    signInWithEmailCode: signInBy(apiFacade.emailCodeLogin),
-    signInWithMiniProgram: signInBy(apiFacade.exchangeWechatMiniProgramLogin),
-    bindWechatPhone: signInBy(apiFacade.bindWechatPhone),
-    register: signInBy(apiFacade.register),
-    registerWithPhone: signInBy(apiFacade.registerWithPhone),
-    resetPassword: signInBy(apiFacade.resetPassword),
-    resetPasswordWithPhone: signInBy(apiFacade.resetPasswordWithPhone),
+      completeSignIn(() => signInApi.login(credentials), { remember }),
+    signInWithSMS: signInBy(signInApi.smsLogin),
+    signInWithEmailCode: signInBy(signInApi.emailCodeLogin),
+    signInWithMiniProgram: signInBy(miniProgramAuthApi.exchangeWechatMiniProgramLogin),
+    bindWechatPhone: signInBy(signInApi.bindWechatPhone),
+    register: signInBy(signInApi.register),
+    registerWithPhone: signInBy(signInApi.registerWithPhone),
+    resetPassword: signInBy(signInApi.resetPassword),
+    resetPasswordWithPhone: signInBy(signInApi.resetPasswordWithPhone),
 
     /** Signs in at once when the identity has an account; else the result holds a ticket for a new one. */
     async loginWithWechat(code: string): Promise<LoginResult> {
-      const result = await apiFacade.wechatLogin(code);
+      const result = await signInApi.wechatLogin(code);
       if (result.kind === 'tokens') await completeSignIn(async () => result.tokens);
       return result;
     },
@@ -38,13 +38,13 @@ export function signInActions(completeSignIn: CompleteSignIn) {
     /** The same for other providers. */
     async loginWithOAuth(provider: string, credential: OAuthCredential): Promise<LoginResult> {
       const isCurrent = signInGuard();
-      const result = await apiFacade.oauthLogin(provider, credential);
+      const result = await signInApi.oauthLogin(provider, credential);
       if (!isCurrent()) throw new Error('Authentication changed');
       if (result.kind === 'tokens') await completeSignIn(async () => result.tokens, silently);
       return result;
     },
 
-    completeOAuthLogin: (input: Parameters<typeof apiFacade.completeOAuthLogin>[0]) =>
-      completeSignIn(() => apiFacade.completeOAuthLogin(input), silently),
+    completeOAuthLogin: (input: Parameters<typeof signInApi.completeOAuthLogin>[0]) =>
+      completeSignIn(() => signInApi.completeOAuthLogin(input), silently),
   };
 }

@@ -1,5 +1,5 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { startUploadRecoveries } from '#features/upload/uploadRecoveries.ts';
@@ -25,7 +25,7 @@ export function userActions({ set, get }: AuthAccess) {
     const isCurrent = () => isSameSession() && updates === updatesBefore;
     set({ loading: true, error: null });
     try {
-      const user = await apiFacade.getMe();
+      const user = await accountApi.getMe();
       if (!isCurrent()) return;
       set({ authed: true, loading: false });
       setUser(user);
@@ -56,7 +56,7 @@ export function userActions({ set, get }: AuthAccess) {
     const isNewest = () => isSameSession() && updates === update;
     set({ loading: true, error: null });
     try {
-      const user = await apiFacade.updateMe(changes);
+      const user = await accountApi.updateMe(changes);
       if (isNewest()) set({ user });
     } catch (failure) {
       if (isNewest()) set({ error: errorMessage(failure) });

@@ -1,6 +1,6 @@
 import { Navigate } from 'react-router';
 import { useStore } from 'zustand';
-import { StartupErrorScreen } from '#app/StartupErrorScreen.tsx';
+import { StartupErrorScreen } from '#features/account/session/StartupErrorScreen.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { LoginContext } from './LoginContext.ts';
 import { LoginFrame } from './LoginFrame.tsx';

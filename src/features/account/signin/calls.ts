@@ -95,85 +95,87 @@ const completeOAuthLogin = ({
     client: client(),
   });
 
-/** Every way into an account. */
-export const signInApi = {
-  async register(registration: EmailRegistration) {
-    requireShortName(registration.username);
-    return requestTokens('/auth/email/register', { ...registration, client: client() });
-  },
+export async function register(registration: EmailRegistration) {
+  requireShortName(registration.username);
+  return requestTokens('/auth/email/register', { ...registration, client: client() });
+}
 
-  async registerWithPhone(registration: PhoneRegistration) {
-    requireShortName(registration.username);
-    return requestTokens('/auth/phone/register', { ...registration, client: client() });
-  },
+export async function registerWithPhone(registration: PhoneRegistration) {
+  requireShortName(registration.username);
+  return requestTokens('/auth/phone/register', { ...registration, client: client() });
+}
 
-  login: (credentials: Credentials) => requestTokens('/auth/login', credentials),
+export const login = (credentials: Credentials) => requestTokens('/auth/login', credentials);
 
-  emailCodeLogin: ({ email, code, verificationId }: EmailCode) =>
-    requestTokens('/auth/email/code-login', { email, code, verification_id: verificationId }),
+export const emailCodeLogin = ({ email, code, verificationId }: EmailCode) =>
+  requestTokens('/auth/email/code-login', { email, code, verification_id: verificationId });
 
-  phoneCodeLogin: (input: PhoneCode) => requestTokens('/auth/phone/code-login', input),
+export const phoneCodeLogin = (input: PhoneCode) => requestTokens('/auth/phone/code-login', input);
 
-  smsLogin: ({ phone, code, inviteCode = '', referral }: PhoneCode & Invitation) =>
-    requestTokens('/auth/sms-login', {
-      phone,
-      code,
-      invite_code: inviteCode,
-      ...referralPayload(referral),
-      client: client(),
-    }),
-
-  wechatLogin: (code: string) => loginElsewhere('wechat', { authorization_code: { code } }),
-
-  oauthLogin: (provider: string, credential: OAuthCredential) =>
-    loginElsewhere(provider, oauthCredential(credential)),
-
-  completeOAuthLogin,
-
-  bindWechatPhone: ({
-    ticket,
+export const smsLogin = ({ phone, code, inviteCode = '', referral }: PhoneCode & Invitation) =>
+  requestTokens('/auth/sms-login', {
     phone,
     code,
-    inviteCode,
+    invite_code: inviteCode,
+    ...referralPayload(referral),
+    client: client(),
+  });
+
+export const wechatLogin = (code: string) =>
+  loginElsewhere('wechat', { authorization_code: { code } });
+
+export const oauthLogin = (provider: string, credential: OAuthCredential) =>
+  loginElsewhere(provider, oauthCredential(credential));
+
+export { completeOAuthLogin };
+
+export const bindWechatPhone = ({
+  ticket,
+  phone,
+  code,
+  inviteCode,
+  referral,
+}: PhoneCode & Invitation & { ticket: string }) =>
+  completeOAuthLogin({
+    ticket,
+    binding_proof: { provider: 'phone', verification_code: { identifier: phone, code } },
+    invite_code: inviteCode,
     referral,
-  }: PhoneCode & Invitation & { ticket: string }) =>
-    completeOAuthLogin({
-      ticket,
-      binding_proof: { provider: 'phone', verification_code: { identifier: phone, code } },
-      invite_code: inviteCode,
-      referral,
-    }),
+  });
 
-  sendEmailCode: (email: string, scene: keyof typeof emailCodeScenes) =>
-    apiCall('POST', '/auth/email/send-code', {
-      body: { email, scene: emailCodeScenes[scene] },
-      reply: SendEmailCodeResponseSchema,
-      read: ({ verificationId, cooldownSeconds }) => ({
-        verification_id: verificationId,
-        cooldown_seconds: cooldownSeconds,
-      }),
+export const sendEmailCode = (email: string, scene: keyof typeof emailCodeScenes) =>
+  apiCall('POST', '/auth/email/send-code', {
+    body: { email, scene: emailCodeScenes[scene] },
+    reply: SendEmailCodeResponseSchema,
+    read: ({ verificationId, cooldownSeconds }) => ({
+      verification_id: verificationId,
+      cooldown_seconds: cooldownSeconds,
     }),
+  });
 
-  sendSMSCode: (phone: string) =>
-    apiCall('POST', '/auth/sms-code', {
-      body: { phone },
-      reply: SendSmsCodeResponseSchema,
-      read: ({ cooldownSeconds }) => ({ cooldown_seconds: cooldownSeconds }),
-    }),
+export const sendSMSCode = (phone: string) =>
+  apiCall('POST', '/auth/sms-code', {
+    body: { phone },
+    reply: SendSmsCodeResponseSchema,
+    read: ({ cooldownSeconds }) => ({ cooldown_seconds: cooldownSeconds }),
+  });
 
-  resetPassword: ({
+export const resetPassword = ({
+  email,
+  code,
+  newPassword,
+  verificationId,
+}: EmailCode & { newPassword: string }) =>
+  requestTokens('/auth/password/reset', {
     email,
     code,
-    newPassword,
-    verificationId,
-  }: EmailCode & { newPassword: string }) =>
-    requestTokens('/auth/password/reset', {
-      email,
-      code,
-      new_password: newPassword,
-      verification_id: verificationId,
-    }),
+    new_password: newPassword,
+    verification_id: verificationId,
+  });
 
-  resetPasswordWithPhone: ({ phone, code, newPassword }: PhoneCode & { newPassword: string }) =>
-    requestTokens('/auth/password/reset-phone', { phone, code, new_password: newPassword }),
-};
+export const resetPasswordWithPhone = ({
+  phone,
+  code,
+  newPassword,
+}: PhoneCode & { newPassword: string }) =>
+  requestTokens('/auth/password/reset-phone', { phone, code, new_password: newPassword });

@@ -1,4 +1,4 @@
-import { apiFacade } from '#transport/calls/facade.ts';
+import { signInApi } from '#features/account/api.ts';
 import { t } from '#texts/texts.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { focusMissingConsent, missingConsent } from './consent.ts';
@@ -42,8 +42,8 @@ export async function sendCode(login: Login, form: FormWithCode): Promise<void> 
   store.setState({ sendingCode: true });
   try {
     const sent = isEmailAddress(identifier)
-      ? await apiFacade.sendEmailCode(identifier, scenes[form])
-      : { ...(await apiFacade.sendSMSCode(identifier)), verification_id: '' };
+      ? await signInApi.sendEmailCode(identifier, scenes[form])
+      : { ...(await signInApi.sendSMSCode(identifier)), verification_id: '' };
     if (store.getState()[form].identifier === typed)
       changeForm(store, form, { verificationId: sent.verification_id });
     showToast(t('login.codeSent'), 'success');

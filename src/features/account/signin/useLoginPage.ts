@@ -11,7 +11,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { isPlainBrowserBuild } from '#base/buildConfig.ts';
+import { isPlainBrowserBuild } from '#hosts/facts.ts';
 import {
   readReferralAttribution,
   readReferralPayload,

@@ -16,49 +16,50 @@ function requireArtifact(artifact: ProfileChatArtifactMessage | undefined, name:
   return mapChatArtifact(artifact);
 }
 
-/** The files that the assistant made, and their versions. */
-export const chatArtifactsApi = {
-  /** The file as it is now, or as it was at a revision. */
-  getProfileChatArtifact: (artifactId: string, revision?: number) =>
-    apiCall('GET', path`/profile/chat/artifacts/${artifactId}`, {
-      query: { revision },
-      reply: GetProfileChatArtifactResponseSchema,
-      read: ({ artifact: message, content, source }) => {
-        const artifact = requireArtifact(message, 'profile chat artifact');
-        const type = artifact.media_type || 'application/octet-stream';
-        return {
-          artifact,
-          blob: new Blob([content as Uint8Array<ArrayBuffer>], { type }),
-          /** The text to edit; null when the file is not made from one. */
-          source: artifact.source_format ? source : null,
-        };
-      },
-    }),
+/** The file as it is now, or as it was at a revision. */
+export const getProfileChatArtifact = (artifactId: string, revision?: number) =>
+  apiCall('GET', path`/profile/chat/artifacts/${artifactId}`, {
+    query: { revision },
+    reply: GetProfileChatArtifactResponseSchema,
+    read: ({ artifact: message, content, source }) => {
+      const artifact = requireArtifact(message, 'profile chat artifact');
+      const type = artifact.media_type || 'application/octet-stream';
+      return {
+        artifact,
+        blob: new Blob([content as Uint8Array<ArrayBuffer>], { type }),
+        /** The text to edit; null when the file is not made from one. */
+        source: artifact.source_format ? source : null,
+      };
+    },
+  });
 
-  listProfileChatArtifactVersions: (artifactId: string) =>
-    apiCall('GET', path`/profile/chat/artifacts/${artifactId}/versions`, {
-      reply: ListProfileChatArtifactVersionsResponseSchema,
-      read: ({ versions }) => versions.map(mapArtifactVersion),
-    }),
+export const listProfileChatArtifactVersions = (artifactId: string) =>
+  apiCall('GET', path`/profile/chat/artifacts/${artifactId}/versions`, {
+    reply: ListProfileChatArtifactVersionsResponseSchema,
+    read: ({ versions }) => versions.map(mapArtifactVersion),
+  });
 
-  restoreProfileChatArtifactVersion: (artifactId: string, revision: number, baseRevision: number) =>
-    apiCall('POST', path`/profile/chat/artifacts/${artifactId}/versions/${revision}:restore`, {
-      body: messageBody(RestoreProfileChatArtifactVersionRequestSchema, {
-        artifactId,
-        revision: BigInt(revision),
-        baseRevision: BigInt(baseRevision),
-      }),
-      reply: RestoreProfileChatArtifactVersionResponseSchema,
-      read: ({ artifact }) => requireArtifact(artifact, 'restored profile chat artifact'),
+export const restoreProfileChatArtifactVersion = (
+  artifactId: string,
+  revision: number,
+  baseRevision: number,
+) =>
+  apiCall('POST', path`/profile/chat/artifacts/${artifactId}/versions/${revision}:restore`, {
+    body: messageBody(RestoreProfileChatArtifactVersionRequestSchema, {
+      artifactId,
+      revision: BigInt(revision),
+      baseRevision: BigInt(baseRevision),
     }),
+    reply: RestoreProfileChatArtifactVersionResponseSchema,
+    read: ({ artifact }) => requireArtifact(artifact, 'restored profile chat artifact'),
+  });
 
-  updateProfileChatArtifact: (
-    artifactId: string,
-    { base_revision, source, title }: { base_revision: number; source: string; title?: string },
-  ) =>
-    apiCall('PATCH', path`/profile/chat/artifacts/${artifactId}`, {
-      body: { base_revision: String(base_revision), source, title: title || undefined },
-      reply: UpdateProfileChatArtifactResponseSchema,
-      read: ({ artifact }) => requireArtifact(artifact, 'updated profile chat artifact'),
-    }),
-};
+export const updateProfileChatArtifact = (
+  artifactId: string,
+  { base_revision, source, title }: { base_revision: number; source: string; title?: string },
+) =>
+  apiCall('PATCH', path`/profile/chat/artifacts/${artifactId}`, {
+    body: { base_revision: String(base_revision), source, title: title || undefined },
+    reply: UpdateProfileChatArtifactResponseSchema,
+    read: ({ artifact }) => requireArtifact(artifact, 'updated profile chat artifact'),
+  });

@@ -10,39 +10,36 @@ import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 
-/** What surrounds the turns with the assistant. */
-export const chatApi = {
-  /** With the id of the batch that the client holds, another one. */
-  getChatStarters: (expectedBatchId = '') =>
-    apiCall('POST', '/profile/chat/starters', {
-      body: messageBody(ChatStartersRequestSchema, {
-        timeZone: deviceTimeZone(),
-        expectedBatchId,
-      }),
-      reply: ChatStarterBatchSchema,
-      read: mapChatStarterBatch,
+/** With the id of the batch that the client holds, another one. */
+export const getChatStarters = (expectedBatchId = '') =>
+  apiCall('POST', '/profile/chat/starters', {
+    body: messageBody(ChatStartersRequestSchema, {
+      timeZone: deviceTimeZone(),
+      expectedBatchId,
     }),
+    reply: ChatStarterBatchSchema,
+    read: mapChatStarterBatch,
+  });
 
-  /** What the assistant has used up so far. */
-  getProfileChatUsage: () =>
-    apiCall('GET', '/profile/chat/usage', {
-      reply: GetProfileChatUsageResponseSchema,
-      read({ total }) {
-        const totals = requirePart(total, 'profile chat usage total');
-        return {
-          input_tokens: totals.inputTokens,
-          output_tokens: totals.outputTokens,
-          total_tokens: totals.totalTokens,
-          calls: totals.calls,
-          /** Calls that the totals leave out. */
-          missing_usage_calls: totals.missingUsageCalls,
-        };
-      },
-    }),
+/** What the assistant has used up so far. */
+export const getProfileChatUsage = () =>
+  apiCall('GET', '/profile/chat/usage', {
+    reply: GetProfileChatUsageResponseSchema,
+    read({ total }) {
+      const totals = requirePart(total, 'profile chat usage total');
+      return {
+        input_tokens: totals.inputTokens,
+        output_tokens: totals.outputTokens,
+        total_tokens: totals.totalTokens,
+        calls: totals.calls,
+        /** Calls that the totals leave out. */
+        missing_usage_calls: totals.missingUsageCalls,
+      };
+    },
+  });
 
-  listProfileChatToolProposals: (sessionId: string) =>
-    apiCall('GET', path`/profile/chat/sessions/${sessionId}/proposals`, {
-      reply: ListProfileChatToolProposalsResponseSchema,
-      read: ({ proposals }) => proposals.map(mapToolProposal),
-    }),
-};
+export const listProfileChatToolProposals = (sessionId: string) =>
+  apiCall('GET', path`/profile/chat/sessions/${sessionId}/proposals`, {
+    reply: ListProfileChatToolProposalsResponseSchema,
+    read: ({ proposals }) => proposals.map(mapToolProposal),
+  });

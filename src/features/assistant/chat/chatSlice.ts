@@ -1,6 +1,6 @@
 import '#base/unbuilt.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { chatSessionsApi } from './api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { listAllChatSessions } from './listAllChatSessions.ts';
@@ -81,7 +81,7 @@ export function createChatSlice(set: (change: Partial<ChatState>) => void, get: 
       const isCurrent = sessionGuard();
       change(key, { title, titleCustomized: true });
       try {
-        await apiFacade.renameChatSession(session.remoteSessionId, title);
+        await chatSessionsApi.renameChatSession(session.remoteSessionId, title);
       } catch (failure) {
         const { title: before, titleCustomized } = session;
         if (isCurrent() && find(key)?.title === title)
@@ -96,7 +96,7 @@ export function createChatSlice(set: (change: Partial<ChatState>) => void, get: 
       const isCurrent = sessionGuard();
       change(key, { archived });
       try {
-        await apiFacade.setChatSessionArchived(session.remoteSessionId, archived);
+        await chatSessionsApi.setChatSessionArchived(session.remoteSessionId, archived);
       } catch (failure) {
         if (isCurrent() && find(key)?.archived === archived) change(key, { archived: !archived });
         throw failure;
@@ -107,9 +107,11 @@ export function createChatSlice(set: (change: Partial<ChatState>) => void, get: 
       if (!session) return;
       const isCurrent = sessionGuard();
       if (session.remoteSessionId) {
-        await apiFacade.deleteChatSession(session.remoteSessionId).catch((failure: unknown) => {
-          if (!isNotFoundError(failure)) throw failure;
-        });
+        await chatSessionsApi
+          .deleteChatSession(session.remoteSessionId)
+          .catch((failure: unknown) => {
+            if (!isNotFoundError(failure)) throw failure;
+          });
       }
       if (isCurrent()) set({ sessions: get().sessions.filter((other) => other.key !== key) });
     },

@@ -1,4 +1,4 @@
-import { apiFacade } from '#transport/calls/facade.ts';
+import { chatSessionsApi } from './api.ts';
 import type { ProfileChatSession } from './session.ts';
 
 /** Every thread, or every one of a project, with the archived ones. */
@@ -8,7 +8,7 @@ export async function listAllChatSessions(projectId?: string): Promise<ProfileCh
   let token = '';
   do {
     read.add(token);
-    const page = await apiFacade.listChatSessions(token || undefined, projectId, true);
+    const page = await chatSessionsApi.listChatSessions(token || undefined, projectId, true);
     sessions.push(...page.sessions);
     token = page.next_page_token;
   } while (!read.has(token));

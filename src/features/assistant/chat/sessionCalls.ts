@@ -26,63 +26,60 @@ function readChanged({ session }: { session?: ProfileChatSession }) {
   return mapChatSession(session);
 }
 
-/** The threads with the assistant. */
-export const chatSessionsApi = {
-  /** The threads of a project, or all. */
-  listChatSessions: (pageToken?: string, projectId?: string, includeArchived = false) =>
-    apiCall('GET', '/profile/chat/sessions', {
-      query: {
-        'page.page_token': pageToken,
-        project_id: projectId,
-        include_archived: includeArchived || undefined,
-      },
-      reply: ListProfileChatSessionsResponseSchema,
-      read: ({ sessions, pageInfo }) => ({
-        sessions: sessions.map(mapChatSession),
-        next_page_token: pageInfo?.nextPageToken ?? '',
-      }),
+/** The threads of a project, or all. */
+export const listChatSessions = (pageToken?: string, projectId?: string, includeArchived = false) =>
+  apiCall('GET', '/profile/chat/sessions', {
+    query: {
+      'page.page_token': pageToken,
+      project_id: projectId,
+      include_archived: includeArchived || undefined,
+    },
+    reply: ListProfileChatSessionsResponseSchema,
+    read: ({ sessions, pageInfo }) => ({
+      sessions: sessions.map(mapChatSession),
+      next_page_token: pageInfo?.nextPageToken ?? '',
     }),
+  });
 
-  getChatSessionMessages: (sessionId: string, pageToken?: string) =>
-    apiCall('GET', path`/profile/chat/sessions/${sessionId}/messages`, {
-      query: { 'page.page_token': pageToken },
-      reply: GetProfileChatSessionMessagesResponseSchema,
-      read: mapChatSessionMessages,
+export const getChatSessionMessages = (sessionId: string, pageToken?: string) =>
+  apiCall('GET', path`/profile/chat/sessions/${sessionId}/messages`, {
+    query: { 'page.page_token': pageToken },
+    reply: GetProfileChatSessionMessagesResponseSchema,
+    read: mapChatSessionMessages,
+  });
+
+export const deleteChatSession = (sessionId: string) =>
+  apiCall('DELETE', path`/profile/chat/sessions/${sessionId}`);
+
+export const renameChatSession = (sessionId: string, title: string) =>
+  apiCall('POST', path`/profile/chat/sessions/${sessionId}:rename`, {
+    body: messageBody(RenameProfileChatSessionRequestSchema, { title }),
+    reply: RenameProfileChatSessionResponseSchema,
+    read: readChanged,
+  });
+
+export const setChatSessionArchived = (sessionId: string, archived: boolean) =>
+  apiCall('POST', path`/profile/chat/sessions/${sessionId}:set-archived`, {
+    body: { archived },
+    reply: SetProfileChatSessionArchivedResponseSchema,
+    read: readChanged,
+  });
+
+/** Keeps what was said so far as a moment. */
+export const createMomentFromChatSession = (
+  sessionId: string,
+  { title, idempotency_key }: { title?: string; idempotency_key: string },
+) =>
+  apiCall('POST', path`/profile/chat/sessions/${sessionId}:create-moment`, {
+    body: messageBody(CreateMomentFromChatSessionRequestSchema, {
+      sessionId,
+      title,
+      idempotency: { key: idempotency_key },
     }),
-
-  deleteChatSession: (sessionId: string) =>
-    apiCall('DELETE', path`/profile/chat/sessions/${sessionId}`),
-
-  renameChatSession: (sessionId: string, title: string) =>
-    apiCall('POST', path`/profile/chat/sessions/${sessionId}:rename`, {
-      body: messageBody(RenameProfileChatSessionRequestSchema, { title }),
-      reply: RenameProfileChatSessionResponseSchema,
-      read: readChanged,
+    reply: CreateMomentFromChatSessionResponseSchema,
+    read: ({ moment, sessionRevision, snapshotAt }) => ({
+      moment: parseMoment(requirePart(moment, 'moment')),
+      session_revision: toSafeInteger(sessionRevision, 'session_revision'),
+      snapshot_at: timestampToIso(snapshotAt),
     }),
-
-  setChatSessionArchived: (sessionId: string, archived: boolean) =>
-    apiCall('POST', path`/profile/chat/sessions/${sessionId}:set-archived`, {
-      body: { archived },
-      reply: SetProfileChatSessionArchivedResponseSchema,
-      read: readChanged,
-    }),
-
-  /** Keeps what was said so far as a moment. */
-  createMomentFromChatSession: (
-    sessionId: string,
-    { title, idempotency_key }: { title?: string; idempotency_key: string },
-  ) =>
-    apiCall('POST', path`/profile/chat/sessions/${sessionId}:create-moment`, {
-      body: messageBody(CreateMomentFromChatSessionRequestSchema, {
-        sessionId,
-        title,
-        idempotency: { key: idempotency_key },
-      }),
-      reply: CreateMomentFromChatSessionResponseSchema,
-      read: ({ moment, sessionRevision, snapshotAt }) => ({
-        moment: parseMoment(requirePart(moment, 'moment')),
-        session_revision: toSafeInteger(sessionRevision, 'session_revision'),
-        snapshot_at: timestampToIso(snapshotAt),
-      }),
-    }),
-};
+  });

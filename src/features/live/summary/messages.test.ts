@@ -4,7 +4,7 @@ import {
   RealtimeLiveSummaryInputSchema,
 } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
-import type { SpeakerMap } from '#features/speakers/speakerMap.ts';
+import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { parseLiveSummarySnapshot, parseLiveSummaryUpdate } from './messages.ts';
 import { applyLiveSummaryLanguage } from './language.ts';
 import { emptyLiveSummary } from './model.ts';

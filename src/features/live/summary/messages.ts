@@ -15,7 +15,7 @@ import {
   mentionsOf,
   rewriteSpeakerMentionsSafely,
 } from '#features/speakers/speakerMentions.ts';
-import type { SpeakerMap, SpeakerMapMessage } from '#features/speakers/speakerMap.ts';
+import type { SpeakerMap, SpeakerMapMessage } from '#features/speakers/map/speakerMap.ts';
 import {
   type SpeakerNameMap,
   speakerNameOf,

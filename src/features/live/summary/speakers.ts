@@ -4,7 +4,7 @@ import {
   rewriteSpeakerMentionsSafely,
   type SpeakerMentionIdentity,
 } from '#features/speakers/speakerMentions.ts';
-import type { SpeakerMap } from '#features/speakers/speakerMap.ts';
+import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { type SpeakerNameMap, speakerNamesFromMap } from '#features/speakers/speakerNames.ts';
 import {
   type FrozenLiveSummary,

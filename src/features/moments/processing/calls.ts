@@ -23,43 +23,40 @@ const summaryOptions = (
   detailLevel: summaryDetailLevelToEnum(level),
 });
 
-/** The work that turns a moment into a transcript and a summary. */
-export const momentProcessingApi = {
-  /** Waits until a run writes the summary. */
-  async processMoment(
-    momentId: number,
-    level: SummaryDetailLevel = 'standard',
-  ): Promise<SummaryRun> {
-    const begun = await apiCall('POST', `/moments/${momentId}/processing-jobs`, {
-      body: messageBody(ProcessMomentRequestSchema, {
-        id: BigInt(momentId),
-        summaryOptions: summaryOptions(level),
-        idempotency: { key: randomUuid() },
-      }),
-      reply: StartMomentProcessingJobResponseSchema,
-      read: ({ job }) => requirePart(job, 'moment processing job'),
-    });
-    const { summaryRunId } = await pollDurableJob(begun, {
-      type: MomentProcessingJobSchema,
-      path: (id) => path`/moment-processing-jobs/${id}`,
-      hasResult: (job) => job.summaryRunId !== '',
-    });
-    return apiCall('GET', path`/summary/runs/${summaryRunId}`, asSummaryRun);
-  },
-
-  regenerateMomentSummary: (
-    momentId: number,
-    expectedTranscriptRevision: number,
-    level: SummaryDetailLevel = 'standard',
-  ) =>
-    apiCall('POST', `/moments/${momentId}:regenerate`, {
-      ...asSummaryRun,
-      timeout: 180_000,
-      body: messageBody(RegenerateMomentSummaryRequestSchema, {
-        id: BigInt(momentId),
-        summaryOptions: summaryOptions(level),
-        idempotency: { key: randomUuid() },
-        expectedTranscriptRevision: BigInt(expectedTranscriptRevision),
-      }),
+/** Waits until a run writes the summary. */
+export async function processMoment(
+  momentId: number,
+  level: SummaryDetailLevel = 'standard',
+): Promise<SummaryRun> {
+  const begun = await apiCall('POST', `/moments/${momentId}/processing-jobs`, {
+    body: messageBody(ProcessMomentRequestSchema, {
+      id: BigInt(momentId),
+      summaryOptions: summaryOptions(level),
+      idempotency: { key: randomUuid() },
     }),
-};
+    reply: StartMomentProcessingJobResponseSchema,
+    read: ({ job }) => requirePart(job, 'moment processing job'),
+  });
+  const { summaryRunId } = await pollDurableJob(begun, {
+    type: MomentProcessingJobSchema,
+    path: (id) => path`/moment-processing-jobs/${id}`,
+    hasResult: (job) => job.summaryRunId !== '',
+  });
+  return apiCall('GET', path`/summary/runs/${summaryRunId}`, asSummaryRun);
+}
+
+export const regenerateMomentSummary = (
+  momentId: number,
+  expectedTranscriptRevision: number,
+  level: SummaryDetailLevel = 'standard',
+) =>
+  apiCall('POST', `/moments/${momentId}:regenerate`, {
+    ...asSummaryRun,
+    timeout: 180_000,
+    body: messageBody(RegenerateMomentSummaryRequestSchema, {
+      id: BigInt(momentId),
+      summaryOptions: summaryOptions(level),
+      idempotency: { key: randomUuid() },
+      expectedTranscriptRevision: BigInt(expectedTranscriptRevision),
+    }),
+  });

@@ -1,6 +1,6 @@
 import { service } from '#transport/testService.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { transcriptsApi } from './api.ts';
 
 /** A page of a transcript: its etag, the ids of its segments, and the token of the next one. */
 type Page = [etag: string, ids: string, next?: string];
@@ -63,7 +63,7 @@ test.each<[string, Page[], string | Error]>([
   ],
 ])('reads %s', async (_, pages, expected) => {
   await answer(pages);
-  const read = apiFacade.getMomentTranscript(7);
+  const read = transcriptsApi.getMomentTranscript(7);
   if (expected instanceof Error) await expect(read).rejects.toThrow(expected.message);
   else expect((await read)?.segments.map(({ segment_id }) => segment_id).join('')).toBe(expected);
   expect(await service.requests()).toHaveLength(pages.length);
@@ -72,15 +72,15 @@ test.each<[string, Page[], string | Error]>([
 test('a moment without a transcript is no failure; one that cannot be read is', async () => {
   const notFound = { status: 404, body: { code: 'MOMENT_TRANSCRIPT_NOT_FOUND' } };
   await service.script(`GET ${path}`, notFound);
-  expect(await apiFacade.getMomentTranscript(7)).toBeNull();
+  expect(await transcriptsApi.getMomentTranscript(7)).toBeNull();
 
   await answer([['1', 'a', 'p2']]);
   await service.script(`GET ${path}`, notFound);
   await answer([['1', 'z']]);
-  expect((await apiFacade.getMomentTranscript(7))?.segments).toHaveLength(1);
+  expect((await transcriptsApi.getMomentTranscript(7))?.segments).toHaveLength(1);
 
   await service.script(`GET ${path}`, { status: 500 });
-  await expect(apiFacade.getMomentTranscript(7)).rejects.toMatchObject({
+  await expect(transcriptsApi.getMomentTranscript(7)).rejects.toMatchObject({
     response: { status: 500 },
   });
 });

@@ -76,30 +76,27 @@ const editBody = (edit: TranscriptEditInput) =>
         afterSegmentId: edit.after_segment_id ?? '',
       };
 
-/** What was said, as the user can edit it. */
-export const transcriptsApi = {
-  /** Null when the moment has no transcript. */
-  async getMomentTranscript(momentId: number): Promise<EditableTranscript | null> {
-    for (let attempt = 0; attempt < MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS; attempt += 1) {
-      const transcript = await loadMomentTranscriptSnapshot(momentId);
-      if (transcript !== STALE_TRANSCRIPT_SNAPSHOT) return transcript;
-    }
-    throw new Error('Transcript changed while loading; please retry');
-  },
+/** Null when the moment has no transcript. */
+export async function getMomentTranscript(momentId: number): Promise<EditableTranscript | null> {
+  for (let attempt = 0; attempt < MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS; attempt += 1) {
+    const transcript = await loadMomentTranscriptSnapshot(momentId);
+    if (transcript !== STALE_TRANSCRIPT_SNAPSHOT) return transcript;
+  }
+  throw new Error('Transcript changed while loading; please retry');
+}
 
-  updateMomentTranscript: (
-    momentId: number,
-    edits: readonly TranscriptEditInput[],
-    expectedRevision: number,
-  ) =>
-    apiCall('PATCH', `/moments/${momentId}/transcript`, {
-      body: messageBody(UpdateMomentTranscriptRequestSchema, {
-        id: BigInt(momentId),
-        edits: edits.map(editBody),
-        idempotency: { key: randomUuid() },
-        expectedTranscriptRevision: BigInt(expectedRevision),
-      }),
-      reply: UpdateMomentTranscriptResponseSchema,
-      read: ({ transcript }) => mapEditableTranscript(requirePart(transcript, 'transcript')),
+export const updateMomentTranscript = (
+  momentId: number,
+  edits: readonly TranscriptEditInput[],
+  expectedRevision: number,
+) =>
+  apiCall('PATCH', `/moments/${momentId}/transcript`, {
+    body: messageBody(UpdateMomentTranscriptRequestSchema, {
+      id: BigInt(momentId),
+      edits: edits.map(editBody),
+      idempotency: { key: randomUuid() },
+      expectedTranscriptRevision: BigInt(expectedRevision),
     }),
-};
+    reply: UpdateMomentTranscriptResponseSchema,
+    read: ({ transcript }) => mapEditableTranscript(requirePart(transcript, 'transcript')),
+  });

@@ -5,7 +5,7 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import type { SpeakerMap, SpeakerMapMessage } from '#features/speakers/speakerMap.ts';
+import type { SpeakerMap, SpeakerMapMessage } from '#features/speakers/map/speakerMap.ts';
 import {
   type SpeakerNameMap,
   speakerNameOf,

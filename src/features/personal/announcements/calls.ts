@@ -26,49 +26,46 @@ const readUnreadCount = ({ unreadCount }: { unreadCount: bigint }) => ({
   unread_count: toSafeInteger(unreadCount, 'unread_count'),
 });
 
-/** What the operators of the service tell its users. */
-export const announcementsApi = {
-  listAnnouncements: ({
-    platform = 'web',
-    unread_only = false,
-    page_token,
-    limit = 20,
-  }: AnnouncementFilter = {}) =>
-    apiCall('GET', '/announcements', {
-      query: {
-        ...messageBody(ListAnnouncementsRequestSchema, {
-          platform: ANNOUNCEMENT_PLATFORM_PB[platform],
-          unreadOnly: unread_only,
-        }),
-        // No other list spells it like this.
-        'page.pageToken': page_token,
-        'page.limit': limit,
-      },
-      reply: ListAnnouncementsResponseSchema,
-      read: (reply) => ({
-        ...toCursorPage(reply.announcements.map(mapUserAnnouncement), reply.page),
-        ...readUnreadCount(reply),
-      }),
-    }),
-
-  markAnnouncementRead: (announcementId: string, platform: AnnouncementPlatformName) =>
-    apiCall('POST', path`/announcements/${announcementId}:read`, {
-      body: messageBody(MarkAnnouncementReadRequestSchema, {
+export const listAnnouncements = ({
+  platform = 'web',
+  unread_only = false,
+  page_token,
+  limit = 20,
+}: AnnouncementFilter = {}) =>
+  apiCall('GET', '/announcements', {
+    query: {
+      ...messageBody(ListAnnouncementsRequestSchema, {
         platform: ANNOUNCEMENT_PLATFORM_PB[platform],
+        unreadOnly: unread_only,
       }),
-      reply: MarkAnnouncementReadResponseSchema,
-      read: (reply) => ({
-        announcement: reply.announcement && mapUserAnnouncement(reply.announcement),
-        ...readUnreadCount(reply),
-      }),
+      // No other list spells it like this.
+      'page.pageToken': page_token,
+      'page.limit': limit,
+    },
+    reply: ListAnnouncementsResponseSchema,
+    read: (reply) => ({
+      ...toCursorPage(reply.announcements.map(mapUserAnnouncement), reply.page),
+      ...readUnreadCount(reply),
     }),
+  });
 
-  markAllAnnouncementsRead: (platform: AnnouncementPlatformName) =>
-    apiCall('POST', '/announcements:read-all', {
-      body: messageBody(MarkAllAnnouncementsReadRequestSchema, {
-        platform: ANNOUNCEMENT_PLATFORM_PB[platform],
-      }),
-      reply: MarkAllAnnouncementsReadResponseSchema,
-      read: readUnreadCount,
+export const markAnnouncementRead = (announcementId: string, platform: AnnouncementPlatformName) =>
+  apiCall('POST', path`/announcements/${announcementId}:read`, {
+    body: messageBody(MarkAnnouncementReadRequestSchema, {
+      platform: ANNOUNCEMENT_PLATFORM_PB[platform],
     }),
-};
+    reply: MarkAnnouncementReadResponseSchema,
+    read: (reply) => ({
+      announcement: reply.announcement && mapUserAnnouncement(reply.announcement),
+      ...readUnreadCount(reply),
+    }),
+  });
+
+export const markAllAnnouncementsRead = (platform: AnnouncementPlatformName) =>
+  apiCall('POST', '/announcements:read-all', {
+    body: messageBody(MarkAllAnnouncementsReadRequestSchema, {
+      platform: ANNOUNCEMENT_PLATFORM_PB[platform],
+    }),
+    reply: MarkAllAnnouncementsReadResponseSchema,
+    read: readUnreadCount,
+  });

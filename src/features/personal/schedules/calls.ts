@@ -63,97 +63,95 @@ const saved = (event: ScheduleEvent): ScheduleChangeEvent => ({ type: 'saved', e
 
 const asEvent = { reply: UserScheduleEventSchema, read: mapScheduleEvent };
 
-/** The user's appointments and their reminders. */
-export const schedulesApi = {
-  listScheduleEvents: ({ limit = 50, page_token, ...filter }: ScheduleFilter = {}) =>
-    apiCall('GET', '/schedules', {
-      query: {
-        ...messageBody(ListScheduleEventsRequestSchema, {
-          startsAtOrAfter: dateTextToTimestamp(filter.starts_at_or_after),
-          startsBefore: dateTextToTimestamp(filter.starts_before),
-          statuses: filter.statuses?.map((status) => enumValue(ScheduleEventStatus, status)),
+export const listScheduleEvents = ({ limit = 50, page_token, ...filter }: ScheduleFilter = {}) =>
+  apiCall('GET', '/schedules', {
+    query: {
+      ...messageBody(ListScheduleEventsRequestSchema, {
+        startsAtOrAfter: dateTextToTimestamp(filter.starts_at_or_after),
+        startsBefore: dateTextToTimestamp(filter.starts_before),
+        statuses: filter.statuses?.map((status) => enumValue(ScheduleEventStatus, status)),
+      }),
+      'page.limit': limit,
+      'page.page_token': page_token,
+    },
+    reply: ListScheduleEventsResponseSchema,
+    read: ({ events, pageInfo }) => toCursorPage(events.map(mapScheduleEvent), pageInfo),
+  });
+
+export const getScheduleEvent = (scheduleId: string) =>
+  apiCall('GET', path`/schedules/${scheduleId}`, asEvent);
+
+export const createScheduleEvent = (input: ScheduleEventInput, idempotencyKey: string) =>
+  announced(
+    () =>
+      apiCall('POST', '/schedules', {
+        ...asEvent,
+        body: messageBody(CreateScheduleEventRequestSchema, {
+          ...eventBody(input),
+          idempotency: { key: idempotencyKey },
         }),
-        'page.limit': limit,
-        'page.page_token': page_token,
-      },
-      reply: ListScheduleEventsResponseSchema,
-      read: ({ events, pageInfo }) => toCursorPage(events.map(mapScheduleEvent), pageInfo),
-    }),
+      }),
+    saved,
+  );
 
-  getScheduleEvent: (scheduleId: string) => apiCall('GET', path`/schedules/${scheduleId}`, asEvent),
-
-  createScheduleEvent: (input: ScheduleEventInput, idempotencyKey: string) =>
-    announced(
-      () =>
-        apiCall('POST', '/schedules', {
-          ...asEvent,
-          body: messageBody(CreateScheduleEventRequestSchema, {
-            ...eventBody(input),
-            idempotency: { key: idempotencyKey },
-          }),
+export const updateScheduleEvent = (
+  scheduleId: string,
+  input: ScheduleEventInput & { status: ScheduleEvent['status'] },
+  expectedEtag: string,
+) =>
+  announced(
+    () =>
+      apiCall('PUT', path`/schedules/${scheduleId}`, {
+        ...asEvent,
+        body: messageBody(UpdateScheduleEventRequestSchema, {
+          scheduleId,
+          ...eventBody(input),
+          status: enumValue(ScheduleEventStatus, input.status),
+          expectedEtag,
         }),
-      saved,
-    ),
+      }),
+    saved,
+  );
 
-  updateScheduleEvent: (
-    scheduleId: string,
-    input: ScheduleEventInput & { status: ScheduleEvent['status'] },
-    expectedEtag: string,
-  ) =>
-    announced(
-      () =>
-        apiCall('PUT', path`/schedules/${scheduleId}`, {
-          ...asEvent,
-          body: messageBody(UpdateScheduleEventRequestSchema, {
-            scheduleId,
-            ...eventBody(input),
-            status: enumValue(ScheduleEventStatus, input.status),
-            expectedEtag,
-          }),
+export const deleteScheduleEvent = (scheduleId: string, expectedEtag: string) =>
+  announced(
+    () =>
+      apiCall('DELETE', path`/schedules/${scheduleId}`, {
+        query: { expected_etag: expectedEtag },
+      }),
+    () => ({ type: 'deleted', scheduleId }),
+  );
+
+/** The reminders that fall due until then. */
+export async function listUpcomingReminders(through: string, pageToken?: string, limit = 50) {
+  const until = dateTextToTimestamp(through);
+  if (!until) throw new Error('reminder through is required');
+  return apiCall('GET', '/schedule-reminders', {
+    query: {
+      ...messageBody(ListUpcomingRemindersRequestSchema, { through: until }),
+      'page.limit': limit,
+      'page.page_token': pageToken,
+    },
+    reply: ListUpcomingRemindersResponseSchema,
+    read: ({ reminders, pageInfo }) => toCursorPage(reminders.map(mapScheduleReminder), pageInfo),
+  });
+}
+
+export const acknowledgeScheduleReminder = (
+  scheduleId: string,
+  reminderId: string,
+  expectedOccurrenceId: string,
+) =>
+  announced(
+    () =>
+      apiCall('POST', path`/schedules/${scheduleId}/reminders/${reminderId}:acknowledge`, {
+        body: messageBody(AcknowledgeScheduleReminderRequestSchema, {
+          scheduleId,
+          reminderId,
+          expectedOccurrenceId,
         }),
-      saved,
-    ),
-
-  deleteScheduleEvent: (scheduleId: string, expectedEtag: string) =>
-    announced(
-      () =>
-        apiCall('DELETE', path`/schedules/${scheduleId}`, {
-          query: { expected_etag: expectedEtag },
-        }),
-      () => ({ type: 'deleted', scheduleId }),
-    ),
-
-  /** The reminders that fall due until then. */
-  async listUpcomingReminders(through: string, pageToken?: string, limit = 50) {
-    const until = dateTextToTimestamp(through);
-    if (!until) throw new Error('reminder through is required');
-    return apiCall('GET', '/schedule-reminders', {
-      query: {
-        ...messageBody(ListUpcomingRemindersRequestSchema, { through: until }),
-        'page.limit': limit,
-        'page.page_token': pageToken,
-      },
-      reply: ListUpcomingRemindersResponseSchema,
-      read: ({ reminders, pageInfo }) => toCursorPage(reminders.map(mapScheduleReminder), pageInfo),
-    });
-  },
-
-  acknowledgeScheduleReminder: (
-    scheduleId: string,
-    reminderId: string,
-    expectedOccurrenceId: string,
-  ) =>
-    announced(
-      () =>
-        apiCall('POST', path`/schedules/${scheduleId}/reminders/${reminderId}:acknowledge`, {
-          body: messageBody(AcknowledgeScheduleReminderRequestSchema, {
-            scheduleId,
-            reminderId,
-            expectedOccurrenceId,
-          }),
-          reply: AcknowledgeScheduleReminderResponseSchema,
-          read: ({ reminder }) => mapScheduleEventReminder(reminder),
-        }),
-      (reminder) => ({ type: 'acknowledged', scheduleId, reminder }),
-    ),
-};
+        reply: AcknowledgeScheduleReminderResponseSchema,
+        read: ({ reminder }) => mapScheduleEventReminder(reminder),
+      }),
+    (reminder) => ({ type: 'acknowledged', scheduleId, reminder }),
+  );

@@ -38,39 +38,36 @@ function filterQuery({ kind, moment_id = 0, hotword_source, ...page }: Suggestio
 const idsQuery = (ids: readonly string[]): Query =>
   ids.map((id) => ['suggestion_ids', id] as const);
 
-/** Changes of the user's own data that the service proposes. */
-export const suggestionsApi = {
-  /** With ids exactly these, without a further page; the filter is for all others. */
-  listSuggestions: ({
-    suggestion_ids: ids = [],
-    ...filter
-  }: SuggestionFilter & { suggestion_ids?: readonly string[] } = {}) =>
-    apiCall('GET', '/suggestions', {
-      query: ids.length > 0 ? idsQuery(ids) : filterQuery(filter),
-      reply: ListSuggestionsResponseSchema,
-      read: ({ suggestions, pageInfo }) =>
-        toCursorPage(suggestions.map(mapSuggestion), ids.length > 0 ? undefined : pageInfo),
-    }),
+/** With ids exactly these, without a further page; the filter is for all others. */
+export const listSuggestions = ({
+  suggestion_ids: ids = [],
+  ...filter
+}: SuggestionFilter & { suggestion_ids?: readonly string[] } = {}) =>
+  apiCall('GET', '/suggestions', {
+    query: ids.length > 0 ? idsQuery(ids) : filterQuery(filter),
+    reply: ListSuggestionsResponseSchema,
+    read: ({ suggestions, pageInfo }) =>
+      toCursorPage(suggestions.map(mapSuggestion), ids.length > 0 ? undefined : pageInfo),
+  });
 
-  /** The number of the newest event, after which the event stream goes on. */
-  getSuggestionEventCursor: () =>
-    apiCall('GET', '/suggestions/events/cursor', {
-      shared: true,
-      reply: SuggestionEventCursorSchema,
-      read: ({ latestSequence }) => latestSequence,
-    }),
+/** The number of the newest event, after which the event stream goes on. */
+export const getSuggestionEventCursor = () =>
+  apiCall('GET', '/suggestions/events/cursor', {
+    shared: true,
+    reply: SuggestionEventCursorSchema,
+    read: ({ latestSequence }) => latestSequence,
+  });
 
-  /** Lets the service look for new ones, of these kinds or of all. */
-  refreshSuggestions: (kinds: readonly SuggestionKind[] = []) =>
-    apiCall('POST', '/suggestions:refresh', {
-      body: messageBody(RefreshSuggestionsRequestSchema, {
-        kinds: kinds.map((kind) => enumValue(SuggestionKindEnum, kind)),
-      }),
-      reply: RefreshSuggestionsResponseSchema,
-      read: ({ suggestions, refreshedAt, warnings }) => ({
-        suggestions: suggestions.map(mapSuggestion),
-        refreshed_at: timestampToIso(refreshedAt),
-        warnings: mapServiceWarnings(warnings),
-      }),
+/** Lets the service look for new ones, of these kinds or of all. */
+export const refreshSuggestions = (kinds: readonly SuggestionKind[] = []) =>
+  apiCall('POST', '/suggestions:refresh', {
+    body: messageBody(RefreshSuggestionsRequestSchema, {
+      kinds: kinds.map((kind) => enumValue(SuggestionKindEnum, kind)),
     }),
-};
+    reply: RefreshSuggestionsResponseSchema,
+    read: ({ suggestions, refreshedAt, warnings }) => ({
+      suggestions: suggestions.map(mapSuggestion),
+      refreshed_at: timestampToIso(refreshedAt),
+      warnings: mapServiceWarnings(warnings),
+    }),
+  });

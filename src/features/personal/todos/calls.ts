@@ -35,38 +35,35 @@ const todoBody = ({ title, content, due_at, status = 'pending' }: TodoInput) => 
 
 const asTodo = { reply: UserTodoSchema, read: mapTodo };
 
-/** What the user wants to get done. */
-export const todosApi = {
-  listTodos: ({ status, origin, ...page }: TodoFilter = {}) =>
-    apiCall('GET', '/todos', {
-      query: {
-        ...messageBody(ListUserTodosRequestSchema, {
-          status: enumValue(UserTodoStatus, status),
-          origin: enumValue(UserTodoOrigin, origin),
-        }),
-        ...pageQuery(page),
-      },
-      reply: ListUserTodosResponseSchema,
-      read: ({ todos, pageInfo }) => toCursorPage(todos.map(mapTodo), pageInfo),
-    }),
-
-  getTodo: (todoId: string) => apiCall('GET', path`/todos/${todoId}`, asTodo),
-
-  createTodo: (input: TodoInput) =>
-    apiCall('POST', '/todos', {
-      ...asTodo,
-      body: messageBody(CreateUserTodoRequestSchema, {
-        ...todoBody(input),
-        idempotency: { key: randomUuid() },
+export const listTodos = ({ status, origin, ...page }: TodoFilter = {}) =>
+  apiCall('GET', '/todos', {
+    query: {
+      ...messageBody(ListUserTodosRequestSchema, {
+        status: enumValue(UserTodoStatus, status),
+        origin: enumValue(UserTodoOrigin, origin),
       }),
-    }),
+      ...pageQuery(page),
+    },
+    reply: ListUserTodosResponseSchema,
+    read: ({ todos, pageInfo }) => toCursorPage(todos.map(mapTodo), pageInfo),
+  });
 
-  updateTodo: (todoId: string, input: TodoInput, expectedEtag: string) =>
-    apiCall('PUT', path`/todos/${todoId}`, {
-      ...asTodo,
-      body: messageBody(UpdateUserTodoRequestSchema, { todoId, ...todoBody(input), expectedEtag }),
-    }),
+export const getTodo = (todoId: string) => apiCall('GET', path`/todos/${todoId}`, asTodo);
 
-  deleteTodo: (todoId: string, expectedEtag: string) =>
-    apiCall('DELETE', path`/todos/${todoId}`, { query: { expected_etag: expectedEtag } }),
-};
+export const createTodo = (input: TodoInput) =>
+  apiCall('POST', '/todos', {
+    ...asTodo,
+    body: messageBody(CreateUserTodoRequestSchema, {
+      ...todoBody(input),
+      idempotency: { key: randomUuid() },
+    }),
+  });
+
+export const updateTodo = (todoId: string, input: TodoInput, expectedEtag: string) =>
+  apiCall('PUT', path`/todos/${todoId}`, {
+    ...asTodo,
+    body: messageBody(UpdateUserTodoRequestSchema, { todoId, ...todoBody(input), expectedEtag }),
+  });
+
+export const deleteTodo = (todoId: string, expectedEtag: string) =>
+  apiCall('DELETE', path`/todos/${todoId}`, { query: { expected_etag: expectedEtag } });

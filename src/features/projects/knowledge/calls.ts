@@ -23,29 +23,28 @@ const parseKnowledgeFolder = (folder: KnowledgeFolder): KnowledgeFolderRecord =>
 const readFolder = ({ folder }: { folder?: KnowledgeFolder }) =>
   parseKnowledgeFolder(requirePart(folder, 'knowledge folder'));
 
-export const knowledgeFoldersApi = {
-  listKnowledgeFolders: () =>
-    apiCall('GET', '/knowledge/folders', {
-      reply: ListKnowledgeFoldersResponseSchema,
-      read: ({ folders }) => folders.map(parseKnowledgeFolder),
-    }),
+export const listKnowledgeFolders = () =>
+  apiCall('GET', '/knowledge/folders', {
+    reply: ListKnowledgeFoldersResponseSchema,
+    read: ({ folders }) => folders.map(parseKnowledgeFolder),
+  });
 
-  createKnowledgeFolder: (name: string) =>
-    apiCall('POST', '/knowledge/folders', {
-      body: { name },
-      reply: CreateKnowledgeFolderResponseSchema,
-      read: readFolder,
-    }),
+export const createKnowledgeFolder = (name: string) =>
+  apiCall('POST', '/knowledge/folders', {
+    body: { name },
+    reply: CreateKnowledgeFolderResponseSchema,
+    read: readFolder,
+  });
 
-  renameKnowledgeFolder: (folderId: number, name: string) =>
-    apiCall('PATCH', `/knowledge/folders/${folderId}`, {
-      body: { name },
-      reply: RenameKnowledgeFolderResponseSchema,
-      read: readFolder,
-    }),
+export const renameKnowledgeFolder = (folderId: number, name: string) =>
+  apiCall('PATCH', `/knowledge/folders/${folderId}`, {
+    body: { name },
+    reply: RenameKnowledgeFolderResponseSchema,
+    read: readFolder,
+  });
 
-  deleteKnowledgeFolder: (folderId: number) => apiCall('DELETE', `/knowledge/folders/${folderId}`),
+export const deleteKnowledgeFolder = (folderId: number) =>
+  apiCall('DELETE', `/knowledge/folders/${folderId}`);
 
-  removeMomentFromKnowledge: (momentId: number) =>
-    apiCall('DELETE', `/knowledge/moments/${momentId}`),
-};
+export const removeMomentFromKnowledge = (momentId: number) =>
+  apiCall('DELETE', `/knowledge/moments/${momentId}`);

@@ -1,5 +1,5 @@
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import type { RunSpeaker } from '#features/speakers/runSpeaker.ts';
+import type { RunSpeaker } from '#features/speakers/map/runSpeaker.ts';
 
 /** A line of a transcript while it is being written. */
 export interface LiveTranscriptSegment {

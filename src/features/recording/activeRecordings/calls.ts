@@ -2,12 +2,10 @@ import { ListActiveRecordingSessionsResponseSchema } from '#schema/vorlane/recor
 import { parseActiveRecordingSessions } from './records.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 
-export const activeRecordingsApi = {
-  /** The recordings that are running on any device of the user. */
-  listActiveRecordingSessions: ({ signal }: { signal?: AbortSignal } = {}) =>
-    apiCall('GET', '/realtime/recording-sessions', {
-      signal,
-      reply: ListActiveRecordingSessionsResponseSchema,
-      read: parseActiveRecordingSessions,
-    }),
-};
+/** The recordings that are running on any device of the user. */
+export const listActiveRecordingSessions = ({ signal }: { signal?: AbortSignal } = {}) =>
+  apiCall('GET', '/realtime/recording-sessions', {
+    signal,
+    reply: ListActiveRecordingSessionsResponseSchema,
+    read: parseActiveRecordingSessions,
+  });

@@ -35,36 +35,34 @@ export interface DictationFeedbackInput {
   };
 }
 
-export const dictationApi = {
-  getDictationCapabilities: () =>
-    apiCall('GET', '/dictation/capabilities', {
-      reply: DictationCapabilitiesSchema,
-      read: (capabilities): DictationCapabilitiesRecord => ({
-        supported_scenes: capabilities.supportedScenes.flatMap(
-          (scene) => enumWord(DictationScene, scene) ?? [],
-        ),
-        supported_encodings: capabilities.supportedEncodings,
-        max_audio_frame_bytes: capabilities.maxAudioFrameBytes,
-        max_duration_ms: capabilities.maxDurationMs,
-      }),
+export const getDictationCapabilities = () =>
+  apiCall('GET', '/dictation/capabilities', {
+    reply: DictationCapabilitiesSchema,
+    read: (capabilities): DictationCapabilitiesRecord => ({
+      supported_scenes: capabilities.supportedScenes.flatMap(
+        (scene) => enumWord(DictationScene, scene) ?? [],
+      ),
+      supported_encodings: capabilities.supportedEncodings,
+      max_audio_frame_bytes: capabilities.maxAudioFrameBytes,
+      max_duration_ms: capabilities.maxDurationMs,
     }),
+  });
 
-  submitDictationFeedback: ({ metrics, ...feedback }: DictationFeedbackInput) =>
-    apiCall('POST', '/dictation/feedback', {
-      body: messageBody(DictationFeedbackSchema, {
-        sessionId: feedback.session_id,
-        scene: enumValue(DictationScene, feedback.scene),
-        revertedToRaw: feedback.reverted_to_raw,
-        editDistance: feedback.edit_distance,
-        metrics: {
-          firstPartialMs: metrics.first_partial_ms,
-          rawFinalMs: metrics.raw_final_ms,
-          firstRefineTokenMs: metrics.first_refine_token_ms,
-          e2eMs: metrics.e2e_ms,
-        },
-        eventContext: newBehaviorEventContext(),
-      }),
-      reply: SubmitDictationFeedbackResponseSchema,
-      read: ({ receipt }) => toBehaviorReceipt(receipt),
+export const submitDictationFeedback = ({ metrics, ...feedback }: DictationFeedbackInput) =>
+  apiCall('POST', '/dictation/feedback', {
+    body: messageBody(DictationFeedbackSchema, {
+      sessionId: feedback.session_id,
+      scene: enumValue(DictationScene, feedback.scene),
+      revertedToRaw: feedback.reverted_to_raw,
+      editDistance: feedback.edit_distance,
+      metrics: {
+        firstPartialMs: metrics.first_partial_ms,
+        rawFinalMs: metrics.raw_final_ms,
+        firstRefineTokenMs: metrics.first_refine_token_ms,
+        e2eMs: metrics.e2e_ms,
+      },
+      eventContext: newBehaviorEventContext(),
     }),
-};
+    reply: SubmitDictationFeedbackResponseSchema,
+    read: ({ receipt }) => toBehaviorReceipt(receipt),
+  });

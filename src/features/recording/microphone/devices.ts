@@ -1,4 +1,4 @@
-import { hooks } from '#transport/hooks.ts';
+import { t } from '#texts/texts.ts';
 import { microphoneEngine } from './engine.ts';
 
 export interface MicrophoneDevice {
@@ -12,7 +12,7 @@ export const isRealMicrophoneId = (deviceId: string): boolean =>
 
 export const systemDefaultMicrophone = (): MicrophoneDevice => ({
   deviceId: 'default',
-  label: hooks.translate('microphone.systemDefault'),
+  label: t('microphone.systemDefault'),
 });
 
 const phoneLabels = /iphone|continuity|连续互通|連係|連携/i;

@@ -1,5 +1,5 @@
+import { t, type TextValues } from '#texts/texts.ts';
 import { buildConfig } from '#base/buildConfig.ts';
-import { hooks } from '#transport/hooks.ts';
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { callHarmonyHost, isHarmonyHost } from '#hosts/harmony.ts';
@@ -36,8 +36,8 @@ export function permissionConfirmTexts(
   kind: PermissionKind,
   location: string | null = null,
 ): PermissionConfirmTexts {
-  const text = (name: string, values?: Record<string, unknown>) =>
-    hooks.translate(`record.permission.confirm.${name}`, values);
+  const text = (name: 'title' | 'confirm' | 'cancel' | PermissionKind, values?: TextValues) =>
+    t(`record.permission.confirm.${name}`, values);
   return {
     title: text('title'),
     body: text(kind, { location: location ?? '' }),

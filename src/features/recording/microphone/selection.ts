@@ -1,6 +1,6 @@
+import { t } from '#texts/texts.ts';
 import { create } from 'zustand';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { hooks } from '#transport/hooks.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { isRealMicrophoneId, type MicrophoneDevice } from './devices.ts';
@@ -44,7 +44,7 @@ export const useMicrophoneSelectionStore = create<MicrophoneSelection>()(() => (
 
 export function saveMicrophoneSelection({ deviceId, label }: MicrophoneDevice): void {
   const selected = { deviceId, label };
-  if (!isSelectable(selected)) throw new Error(hooks.translate('microphone.unavailable'));
+  if (!isSelectable(selected)) throw new Error(t('microphone.unavailable'));
   savedMicrophone.write(selected);
   useMicrophoneSelectionStore.setState({ selected });
 }

@@ -1,13 +1,12 @@
 import '#base/unbuilt.ts';
-import { AccountDrawerTrigger } from '#shell/frame/AccountDrawerTrigger.tsx';
-import { useShellLayoutStore } from '#shell/layout/shellLayoutStore.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { useSurroundings } from '#ui/page/surroundings.ts';
 
 export default function RecordPage() {
-  const framed = useShellLayoutStore(({ active }) => active);
+  const { inWorkspace, AccountButton } = useSurroundings();
   return (
     <>
-      {!framed && <AccountDrawerTrigger className="m-3 md:hidden" />}
+      {!inWorkspace && AccountButton && <AccountButton className="m-3 md:hidden" />}
       <NotBuiltPage titleKey="nav.record" />
     </>
   );

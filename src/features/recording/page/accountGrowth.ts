@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { growthApi } from '#features/growth/api.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 
@@ -14,7 +14,7 @@ export interface AccountGrowth {
 }
 
 async function loadAccountGrowth(): Promise<AccountGrowth> {
-  const { level } = await apiFacade.getGrowthHome();
+  const { level } = await growthApi.getGrowthHome();
   return {
     level: level.current.level,
     progress: level.progress_percent,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { isPlainBrowserBuild } from '#base/buildConfig.ts';
+import { isPlainBrowserBuild } from '#hosts/facts.ts';
 import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { hasWechatAuthPlugin } from '#features/account/session/nativeSignIn.ts';

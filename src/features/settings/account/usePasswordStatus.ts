@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { accountApi } from '#features/account/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 
 type PasswordStatus = 'loading' | 'failed' | 'configured' | 'missing';
@@ -16,7 +16,7 @@ export function usePasswordStatus() {
     if (userId === undefined) return undefined;
     let newest = true;
     const settle = (known: PasswordStatus) => newest && setAnswer({ question, status: known });
-    apiFacade.getPasswordStatus().then(
+    accountApi.getPasswordStatus().then(
       ({ configured }) => settle(configured ? 'configured' : 'missing'),
       () => settle('failed'),
     );

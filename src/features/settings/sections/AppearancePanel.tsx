@@ -1,4 +1,4 @@
-import { LanguageGlyph } from '#shell/sidebar/navItems.tsx';
+import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
 import { Ui2ThemeSection } from '#features/skins/ui2/Ui2ThemeSection.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';

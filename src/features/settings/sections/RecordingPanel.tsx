@@ -1,5 +1,5 @@
 import { HotwordSection } from '#features/speakers/hotwords/HotwordSection.tsx';
-import { VoiceprintSection } from '#features/speakers/VoiceprintSection.tsx';
+import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSection.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { SettingsCard } from '../SettingsCard.tsx';

@@ -1,6 +1,6 @@
 import { type SubmitEvent, useState } from 'react';
 import type { FeedbackCategory } from './records.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { feedbackApi } from './api.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -40,7 +40,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
     setSending(true);
     try {
       const contact = written.contact.trim();
-      await apiFacade.submitFeedback({ category: written.category, content, contact });
+      await feedbackApi.submitFeedback({ category: written.category, content, contact });
       showToast(t(wording.submitted), 'success');
       setWritten(blank);
       onClose();

@@ -11,16 +11,14 @@ interface FeedbackInput {
   contact?: string;
 }
 
-export const feedbackApi = {
-  submitFeedback: ({ category, content, contact = '' }: FeedbackInput) =>
-    apiCall('POST', '/feedback', {
-      body: {
-        category: `FEEDBACK_CATEGORY_${category}`,
-        content,
-        contact,
-        ...diagnosticContext(),
-      },
-      reply: SubmitFeedbackResponseSchema,
-      read: ({ feedback }) => mapFeedbackItem(requirePart(feedback, 'feedback')),
-    }),
-};
+export const submitFeedback = ({ category, content, contact = '' }: FeedbackInput) =>
+  apiCall('POST', '/feedback', {
+    body: {
+      category: `FEEDBACK_CATEGORY_${category}`,
+      content,
+      contact,
+      ...diagnosticContext(),
+    },
+    reply: SubmitFeedbackResponseSchema,
+    read: ({ feedback }) => mapFeedbackItem(requirePart(feedback, 'feedback')),
+  });

@@ -1,6 +1,6 @@
 import '#ui/styles/swatches.css';
 import { useEffect } from 'react';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { themesApi } from '#features/skins/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -49,7 +49,7 @@ export function Ui2ThemeSection() {
   const signedIn = useAuthStore((session) => session.authed);
   useEffect(() => {
     // The service learns what this client can draw; the answer changes nothing here.
-    if (signedIn) apiFacade.listThemes().catch(() => {});
+    if (signedIn) themesApi.listThemes().catch(() => {});
   }, [signedIn]);
   if (!choice) return null;
   const { theme: current, mode, modeIsFixed, choose } = choice;

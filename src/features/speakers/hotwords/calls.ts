@@ -25,31 +25,28 @@ const asHotword = {
   read: ({ hotword }: HotwordResponse) => mapHotword(requirePart(hotword, 'hotword')),
 };
 
-/** Words and phrases of the user's own that speech recognition knows. */
-export const hotwordsApi = {
-  /** All of them. */
-  listHotwords: () => collectAllPages(readPage),
+/** All of them. */
+export const listHotwords = () => collectAllPages(readPage);
 
-  getHotword: (hotwordId: string) =>
-    apiCall('GET', path`/users/me/hotwords/${hotwordId}`, asHotword),
+export const getHotword = (hotwordId: string) =>
+  apiCall('GET', path`/users/me/hotwords/${hotwordId}`, asHotword);
 
-  createHotword: (phrase: string, idempotencyKey: string) =>
-    apiCall('POST', '/users/me/hotwords', {
-      ...asHotword,
-      body: messageBody(CreateHotwordRequestSchema, {
-        phrase,
-        idempotency: { key: idempotencyKey },
-      }),
+export const createHotword = (phrase: string, idempotencyKey: string) =>
+  apiCall('POST', '/users/me/hotwords', {
+    ...asHotword,
+    body: messageBody(CreateHotwordRequestSchema, {
+      phrase,
+      idempotency: { key: idempotencyKey },
     }),
+  });
 
-  updateHotword: (hotwordId: string, phrase: string, expectedEtag: string) =>
-    apiCall('PUT', path`/users/me/hotwords/${hotwordId}`, {
-      ...asHotword,
-      body: messageBody(UpdateHotwordRequestSchema, { hotwordId, phrase, expectedEtag }),
-    }),
+export const updateHotword = (hotwordId: string, phrase: string, expectedEtag: string) =>
+  apiCall('PUT', path`/users/me/hotwords/${hotwordId}`, {
+    ...asHotword,
+    body: messageBody(UpdateHotwordRequestSchema, { hotwordId, phrase, expectedEtag }),
+  });
 
-  deleteHotword: (hotwordId: string, expectedEtag: string) =>
-    apiCall('DELETE', path`/users/me/hotwords/${hotwordId}`, {
-      query: { expected_etag: expectedEtag },
-    }),
-};
+export const deleteHotword = (hotwordId: string, expectedEtag: string) =>
+  apiCall('DELETE', path`/users/me/hotwords/${hotwordId}`, {
+    query: { expected_etag: expectedEtag },
+  });

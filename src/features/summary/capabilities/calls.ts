@@ -2,10 +2,8 @@ import { SummaryCapabilitiesSchema } from '#schema/agent/summary/v1/capabilities
 import { parseSummaryCapabilities } from './summaryCapabilities.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 
-export const summaryCapabilitiesApi = {
-  getSummaryCapabilities: () =>
-    apiCall('GET', '/summary/capabilities', {
-      reply: SummaryCapabilitiesSchema,
-      read: parseSummaryCapabilities,
-    }),
-};
+export const getSummaryCapabilities = () =>
+  apiCall('GET', '/summary/capabilities', {
+    reply: SummaryCapabilitiesSchema,
+    read: parseSummaryCapabilities,
+  });

@@ -1,4 +1,4 @@
-import { apiFacade } from '#transport/calls/facade.ts';
+import { summaryCapabilitiesApi } from './api.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import type { SummaryCapabilities } from './summaryCapabilities.ts';
 
@@ -6,7 +6,7 @@ let shared: Promise<SummaryCapabilities | null> | undefined;
 
 async function load(): Promise<SummaryCapabilities | null> {
   const isOurs = sessionGuard();
-  const ask = () => apiFacade.getSummaryCapabilities().catch(() => null);
+  const ask = () => summaryCapabilitiesApi.getSummaryCapabilities().catch(() => null);
   const capabilities = (await ask()) ?? (isOurs() ? await ask() : null);
   if (!capabilities && isOurs()) shared = undefined;
   return capabilities;

@@ -41,81 +41,74 @@ export interface SummaryTaskPatch {
   needs_review?: boolean;
 }
 
-/** Summaries, and what their readers change in them. */
-export const summaryDocumentsApi = {
-  getSummaryDocument: (documentId: string) =>
-    apiCall('GET', path`/summary/documents/${documentId}`, {
-      reply: GetSummaryDocumentResponseSchema,
-      read: readSummaryDocument,
-    }),
+export const getSummaryDocument = (documentId: string) =>
+  apiCall('GET', path`/summary/documents/${documentId}`, {
+    reply: GetSummaryDocumentResponseSchema,
+    read: readSummaryDocument,
+  });
 
-  updateDocumentTemplate: async (update: DocumentTemplateUpdate) =>
-    apiCall('PUT', path`/summary/documents/${update.document_id}/templates/${update.template_id}`, {
-      body: messageBody(UpdateDocumentTemplateRequestSchema, {
-        documentId: update.document_id,
-        templateId: update.template_id,
-        template: fromJson(SummarizeTemplateSchema, update.template),
-        position: update.position,
-        idempotency: { key: randomUuid() },
-        expectedDocumentRevision: BigInt(update.expected_document_revision),
-        language: update.language ?? '',
-      }),
-      reply: UpdateDocumentTemplateResponseSchema,
-      read: ({ template, etag }) => ({
-        template: requirePart(
-          mapSummaryTemplate(requirePart(template, 'summary template'), 0, new Map()),
-          'summary template payload',
-        ),
-        etag,
-      }),
+export const updateDocumentTemplate = async (update: DocumentTemplateUpdate) =>
+  apiCall('PUT', path`/summary/documents/${update.document_id}/templates/${update.template_id}`, {
+    body: messageBody(UpdateDocumentTemplateRequestSchema, {
+      documentId: update.document_id,
+      templateId: update.template_id,
+      template: fromJson(SummarizeTemplateSchema, update.template),
+      position: update.position,
+      idempotency: { key: randomUuid() },
+      expectedDocumentRevision: BigInt(update.expected_document_revision),
+      language: update.language ?? '',
     }),
-
-  deleteDocumentTemplate: (
-    documentId: string,
-    templateId: string,
-    expectedDocumentRevision: number,
-  ) =>
-    apiCall('DELETE', path`/summary/documents/${documentId}/templates/${templateId}`, {
-      query: messageBody(DeleteDocumentTemplateRequestSchema, {
-        documentId,
-        templateId,
-        idempotency: { key: randomUuid() },
-        expectedDocumentRevision: BigInt(expectedDocumentRevision),
-      }),
+    reply: UpdateDocumentTemplateResponseSchema,
+    read: ({ template, etag }) => ({
+      template: requirePart(
+        mapSummaryTemplate(requirePart(template, 'summary template'), 0, new Map()),
+        'summary template payload',
+      ),
+      etag,
     }),
+  });
 
-  updateSummaryTask: (
-    documentId: string,
-    templateId: string,
-    taskId: string,
-    patch: SummaryTaskPatch,
-    expectedDocumentRevision: number,
-  ) =>
-    apiCall(
-      'PATCH',
-      path`/summary/documents/${documentId}/templates/${templateId}/tasks/${taskId}`,
-      {
-        body: messageBody(UpdateSummaryTaskRequestSchema, {
-          documentId,
-          templateId,
-          taskId,
-          patch: {
-            assigneeUserId: patch.assignee_user_id,
-            assigneeDisplayName: patch.assignee_display_name,
-            dueAt: dateTextToTimestamp(patch.due_at),
-            status: patch.status && enumValue(TaskStatus, patch.status),
-            externalTask: patch.external_task,
-            needsReview: patch.needs_review,
-          },
-          updateMask: { paths: Object.keys(patch) },
-          idempotency: { key: randomUuid() },
-          expectedDocumentRevision: BigInt(expectedDocumentRevision),
-        }),
-        reply: UpdateSummaryTaskResponseSchema,
-        read: ({ task, etag }) => {
-          const changed = requirePart(task, 'summary task');
-          return { task: mapSummaryTask(changed, changed.taskId, new Map()), etag };
-        },
+export const deleteDocumentTemplate = (
+  documentId: string,
+  templateId: string,
+  expectedDocumentRevision: number,
+) =>
+  apiCall('DELETE', path`/summary/documents/${documentId}/templates/${templateId}`, {
+    query: messageBody(DeleteDocumentTemplateRequestSchema, {
+      documentId,
+      templateId,
+      idempotency: { key: randomUuid() },
+      expectedDocumentRevision: BigInt(expectedDocumentRevision),
+    }),
+  });
+
+export const updateSummaryTask = (
+  documentId: string,
+  templateId: string,
+  taskId: string,
+  patch: SummaryTaskPatch,
+  expectedDocumentRevision: number,
+) =>
+  apiCall('PATCH', path`/summary/documents/${documentId}/templates/${templateId}/tasks/${taskId}`, {
+    body: messageBody(UpdateSummaryTaskRequestSchema, {
+      documentId,
+      templateId,
+      taskId,
+      patch: {
+        assigneeUserId: patch.assignee_user_id,
+        assigneeDisplayName: patch.assignee_display_name,
+        dueAt: dateTextToTimestamp(patch.due_at),
+        status: patch.status && enumValue(TaskStatus, patch.status),
+        externalTask: patch.external_task,
+        needsReview: patch.needs_review,
       },
-    ),
-};
+      updateMask: { paths: Object.keys(patch) },
+      idempotency: { key: randomUuid() },
+      expectedDocumentRevision: BigInt(expectedDocumentRevision),
+    }),
+    reply: UpdateSummaryTaskResponseSchema,
+    read: ({ task, etag }) => {
+      const changed = requirePart(task, 'summary task');
+      return { task: mapSummaryTask(changed, changed.taskId, new Map()), etag };
+    },
+  });

@@ -30,28 +30,25 @@ function readExportUrl(address: string): string {
   return new URL(address).href;
 }
 
-/** Files that the service makes of moments. */
-export const exportsApi = {
-  createExport: (input: ExportInput) =>
-    apiCall('POST', '/exports', {
-      timeout: 125_000,
-      body: messageBody(CreateExportRequestSchema, {
-        momentId: BigInt(input.moment_id),
-        contentType: enumValue(ExportContentType, input.content_type),
-        format: enumValue(ExportFormat, input.format),
-        idempotency: { key: input.idempotency_key },
-      }),
-      reply: CreateExportResponseSchema,
-      read: ({ artifact }) => mapExportArtifact(artifact),
+export const createExport = (input: ExportInput) =>
+  apiCall('POST', '/exports', {
+    timeout: 125_000,
+    body: messageBody(CreateExportRequestSchema, {
+      momentId: BigInt(input.moment_id),
+      contentType: enumValue(ExportContentType, input.content_type),
+      format: enumValue(ExportFormat, input.format),
+      idempotency: { key: input.idempotency_key },
     }),
+    reply: CreateExportResponseSchema,
+    read: ({ artifact }) => mapExportArtifact(artifact),
+  });
 
-  getExportDownload: (exportId: string) =>
-    apiCall('GET', path`/exports/${exportId}/download`, {
-      reply: ExportDownloadSchema,
-      read: ({ artifact, downloadUrl, expiresAt }): ExportDownload => ({
-        artifact: mapExportArtifact(artifact),
-        download_url: readExportUrl(downloadUrl),
-        expires_at: timestampToIso(expiresAt),
-      }),
+export const getExportDownload = (exportId: string) =>
+  apiCall('GET', path`/exports/${exportId}/download`, {
+    reply: ExportDownloadSchema,
+    read: ({ artifact, downloadUrl, expiresAt }): ExportDownload => ({
+      artifact: mapExportArtifact(artifact),
+      download_url: readExportUrl(downloadUrl),
+      expires_at: timestampToIso(expiresAt),
     }),
-};
+  });

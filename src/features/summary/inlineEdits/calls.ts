@@ -64,32 +64,30 @@ const targetBody = (target: InlineEditTarget) =>
         },
       };
 
-export const inlineEditsApi = {
-  /** Lets the service write a part of a text anew. */
-  async generateInlineEdit(input: InlineEditInput): Promise<InlineEditProposal> {
-    const begun = await apiCall('POST', '/summary/inline-edit-jobs', {
-      body: messageBody(GenerateInlineEditRequestSchema, {
-        target: targetBody(input.target),
-        selection: {
-          sourceText: input.source_text,
-          range: { startOffset: BigInt(input.start_offset), length: BigInt(input.length) },
-        },
-        instruction: input.instruction,
-        idempotency: { key: input.idempotency_key ?? randomUuid() },
-      }),
-      reply: StartInlineEditJobResponseSchema,
-      read: ({ job }) => requirePart(job, 'inline edit job'),
-    });
-    const { result } = await pollDurableJob(begun, {
-      type: InlineEditJobSchema,
-      path: (id) => path`/summary/inline-edit-jobs/${id}`,
-      hasResult: (job) => job.result !== undefined,
-    });
-    const { replacementText, sourceSha256, warnings } = result!;
-    return {
-      replacement_text: replacementText,
-      source_sha256: sourceSha256,
-      warnings: mapServiceWarnings(warnings),
-    };
-  },
-};
+/** Lets the service write a part of a text anew. */
+export async function generateInlineEdit(input: InlineEditInput): Promise<InlineEditProposal> {
+  const begun = await apiCall('POST', '/summary/inline-edit-jobs', {
+    body: messageBody(GenerateInlineEditRequestSchema, {
+      target: targetBody(input.target),
+      selection: {
+        sourceText: input.source_text,
+        range: { startOffset: BigInt(input.start_offset), length: BigInt(input.length) },
+      },
+      instruction: input.instruction,
+      idempotency: { key: input.idempotency_key ?? randomUuid() },
+    }),
+    reply: StartInlineEditJobResponseSchema,
+    read: ({ job }) => requirePart(job, 'inline edit job'),
+  });
+  const { result } = await pollDurableJob(begun, {
+    type: InlineEditJobSchema,
+    path: (id) => path`/summary/inline-edit-jobs/${id}`,
+    hasResult: (job) => job.result !== undefined,
+  });
+  const { replacementText, sourceSha256, warnings } = result!;
+  return {
+    replacement_text: replacementText,
+    source_sha256: sourceSha256,
+    warnings: mapServiceWarnings(warnings),
+  };
+}

@@ -5,7 +5,7 @@ import {
   TemplateOrigin,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { toJson } from '#schema/runtime.ts';
-import type { SpeakerMap, SpeakerMapMessage } from '#features/speakers/speakerMap.ts';
+import type { SpeakerMap, SpeakerMapMessage } from '#features/speakers/map/speakerMap.ts';
 import { type SpeakerNameMap, speakerNamesFromMap } from '#features/speakers/speakerNames.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { diagramSections } from './diagrams.ts';

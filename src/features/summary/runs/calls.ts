@@ -43,70 +43,68 @@ export const asSummaryRun = {
   },
 };
 
-/** The runs of the service that write summaries. */
-export const summaryRunsApi = {
-  getSummaryRun: (runId: string) => apiCall('GET', path`/summary/runs/${runId}`, asSummaryRun),
+export const getSummaryRun = (runId: string) =>
+  apiCall('GET', path`/summary/runs/${runId}`, asSummaryRun);
 
-  listSummaryRuns: ({ limit = 50, page_token, ...filter }: SummaryRunFilter = {}) =>
-    apiCall('GET', '/summary/runs', {
-      query: {
-        ...messageBody(ListRunsRequestSchema, {
-          status: enumValue(RunStatus, filter.status),
-          sessionId: filter.session_id,
-          createdAfter: dateTextToTimestamp(filter.created_after),
-          createdBefore: dateTextToTimestamp(filter.created_before),
-        }),
-        'page.limit': limit,
-        'page.page_token': page_token,
-      },
-      reply: ListRunsResponseSchema,
-      read: ({ runs, pageInfo }) => toCursorPage(runs.map(mapSummaryRun), pageInfo),
-    }),
+export const listSummaryRuns = ({ limit = 50, page_token, ...filter }: SummaryRunFilter = {}) =>
+  apiCall('GET', '/summary/runs', {
+    query: {
+      ...messageBody(ListRunsRequestSchema, {
+        status: enumValue(RunStatus, filter.status),
+        sessionId: filter.session_id,
+        createdAfter: dateTextToTimestamp(filter.created_after),
+        createdBefore: dateTextToTimestamp(filter.created_before),
+      }),
+      'page.limit': limit,
+      'page.page_token': page_token,
+    },
+    reply: ListRunsResponseSchema,
+    read: ({ runs, pageInfo }) => toCursorPage(runs.map(mapSummaryRun), pageInfo),
+  });
 
-  /** Takes the request in JSON, with its own idempotency key. */
-  createSummaryRun: async (request: unknown) =>
-    apiCall('POST', '/summary/runs', {
-      ...asSummaryRun,
-      body: checkedBody(CreateRunRequestSchema, request),
-    }),
+/** Takes the request in JSON, with its own idempotency key. */
+export const createSummaryRun = async (request: unknown) =>
+  apiCall('POST', '/summary/runs', {
+    ...asSummaryRun,
+    body: checkedBody(CreateRunRequestSchema, request),
+  });
 
-  /** Takes the event in JSON. */
-  sendSummaryRealtimeEvent: async (runId: string, event: object) =>
-    apiCall('POST', path`/summary/runs/${runId}/events`, {
-      ...asSummaryRun,
-      body: checkedBody(SendRealtimeEventRequestSchema, { ...event, runId }),
-    }),
+/** Takes the event in JSON. */
+export const sendSummaryRealtimeEvent = async (runId: string, event: object) =>
+  apiCall('POST', path`/summary/runs/${runId}/events`, {
+    ...asSummaryRun,
+    body: checkedBody(SendRealtimeEventRequestSchema, { ...event, runId }),
+  });
 
-  completeSummaryRun: (runId: string) =>
-    apiCall('POST', path`/summary/runs/${runId}:complete`, {
-      ...asSummaryRun,
-      body: messageBody(RunRefSchema, { runId }),
-    }),
+export const completeSummaryRun = (runId: string) =>
+  apiCall('POST', path`/summary/runs/${runId}:complete`, {
+    ...asSummaryRun,
+    body: messageBody(RunRefSchema, { runId }),
+  });
 
-  cancelSummaryRun: (runId: string) =>
-    apiCall('POST', path`/summary/runs/${runId}:cancel`, {
-      ...asSummaryRun,
-      body: messageBody(CancelRunRequestSchema, { runId }),
-    }),
+export const cancelSummaryRun = (runId: string) =>
+  apiCall('POST', path`/summary/runs/${runId}:cancel`, {
+    ...asSummaryRun,
+    body: messageBody(CancelRunRequestSchema, { runId }),
+  });
 
-  /** Null when the run has no transcript, or it cannot be loaded. */
-  async getTranscriptText(runId: string): Promise<string | null> {
-    const { artifacts } = await apiCall('GET', path`/summary/runs/${runId}/bundle`, {
-      query: { includes: 'ARTIFACT_TYPE_TRANSCRIPT' },
-      reply: GetRunBundleResponseSchema,
-    });
-    const [transcript] = artifacts.flatMap(({ payload }) =>
-      payload.case === 'transcript' ? [payload.value] : [],
-    );
-    return resolveArtifactText(parseTranscriptArtifact(transcript));
-  },
+/** Null when the run has no transcript, or it cannot be loaded. */
+export async function getTranscriptText(runId: string): Promise<string | null> {
+  const { artifacts } = await apiCall('GET', path`/summary/runs/${runId}/bundle`, {
+    query: { includes: 'ARTIFACT_TYPE_TRANSCRIPT' },
+    reply: GetRunBundleResponseSchema,
+  });
+  const [transcript] = artifacts.flatMap(({ payload }) =>
+    payload.case === 'transcript' ? [payload.value] : [],
+  );
+  return resolveArtifactText(parseTranscriptArtifact(transcript));
+}
 
-  /** Null when the run has no picture, or one of an earlier state of its summary. */
-  getExecutiveBrief: (runId: string) =>
-    apiCall('GET', path`/summary/runs/${runId}/bundle`, {
-      query: { includes: 'ARTIFACT_TYPE_EXECUTIVE_BRIEF' },
-      shared: true,
-      reply: GetRunBundleResponseSchema,
-      read: (bundle) => executiveBriefFromRunBundle(bundle, runId) ?? null,
-    }),
-};
+/** Null when the run has no picture, or one of an earlier state of its summary. */
+export const getExecutiveBrief = (runId: string) =>
+  apiCall('GET', path`/summary/runs/${runId}/bundle`, {
+    query: { includes: 'ARTIFACT_TYPE_EXECUTIVE_BRIEF' },
+    shared: true,
+    reply: GetRunBundleResponseSchema,
+    read: (bundle) => executiveBriefFromRunBundle(bundle, runId) ?? null,
+  });

@@ -3,14 +3,11 @@ import { parseMomentRecording } from '#features/moments/recording.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 import { uploadMomentAsset } from './uploadMomentAsset.ts';
 
-/** The files of moments. */
-export const momentAssetsApi = {
-  uploadMomentAsset,
+export { uploadMomentAsset };
 
-  getMomentAssetDownload: (assetId: number, query?: Record<string, unknown>) =>
-    apiCall('GET', `/moment-assets/${assetId}/download-url`, {
-      query,
-      reply: GetMomentAssetDownloadURLResponseSchema,
-      read: parseMomentRecording,
-    }),
-};
+export const getMomentAssetDownload = (assetId: number, query?: Record<string, unknown>) =>
+  apiCall('GET', `/moment-assets/${assetId}/download-url`, {
+    query,
+    reply: GetMomentAssetDownloadURLResponseSchema,
+    read: parseMomentRecording,
+  });

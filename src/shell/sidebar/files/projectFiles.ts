@@ -3,7 +3,7 @@ import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { localToolFailureKey } from '#features/projects/failures.ts';
 import { listSnapshotDirectory } from '#features/projects/listSnapshotDirectory.ts';
 import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { projectApi } from '#features/projects/api.ts';
 import {
   createDirectoryListing,
   type DirectoryState,
@@ -47,7 +47,7 @@ function localFiles(projectId: string): ProjectFiles {
 /** The project's copy in the cloud. The service lists it as a whole, so that its directories need no reading. */
 function cloudFiles(projectId: string): ProjectFiles {
   const listing = createDirectoryListing<SnapshotFileRecord>(async (_, pageToken) => {
-    const { files, next_page_token } = await apiFacade.listSnapshotFiles(projectId, pageToken);
+    const { files, next_page_token } = await projectApi.listSnapshotFiles(projectId, pageToken);
     return { entries: files, next: next_page_token };
   }, 'projects.cloud.loadFailed');
   return {

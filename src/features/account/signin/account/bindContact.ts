@@ -1,12 +1,12 @@
-import { apiFacade } from '#transport/calls/facade.ts';
+import { signInApi } from '#features/account/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 
 export type ContactMode = 'email' | 'phone';
 
 /** Sends a code that proves the contact. Gives which sending is meant; empty for a number. */
 export async function sendBindingCode(mode: ContactMode, contact: string): Promise<string> {
-  if (mode === 'email') return (await apiFacade.sendEmailCode(contact, 'bind')).verification_id;
-  await apiFacade.sendSMSCode(contact);
+  if (mode === 'email') return (await signInApi.sendEmailCode(contact, 'bind')).verification_id;
+  await signInApi.sendSMSCode(contact);
   return '';
 }
 

@@ -1,4 +1,5 @@
-import { preloadApi } from '#transport/calls/facade.ts';
+import { signInApi } from '#features/account/api.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { canRegister, registrationLabel } from '../capabilities.ts';
@@ -32,7 +33,7 @@ export function PasswordPanel() {
             required
             value={password}
             // Until it is written, all that the sign-in needs is there.
-            onFocus={() => void preloadApi('signIn')}
+            onFocus={() => void preloadApi(signInApi)}
             onChange={(event) => changeForm(store, 'account', { password: event.target.value })}
           />
           <Checkbox

@@ -5,12 +5,15 @@ import { createMemoryRouter, Outlet } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { RequireSignIn } from '#app/guards.tsx';
+import { RequireSignIn } from './guards.tsx';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { useAuthStore } from './authStore.ts';
-import { useConfirmedLogout } from './useConfirmedLogout.ts';
-import { useDesktopWechatLinks } from './useDesktopWechatLinks.ts';
-import { buildDesktopWechatLink, createDesktopWechatState } from './wechatStates.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
+import { useDesktopWechatLinks } from '#features/account/session/useDesktopWechatLinks.ts';
+import {
+  buildDesktopWechatLink,
+  createDesktopWechatState,
+} from '#features/account/session/wechatStates.ts';
 
 const host = installDesktopShell();
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };

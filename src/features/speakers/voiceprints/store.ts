@@ -1,8 +1,8 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { apiFacade } from '#transport/calls/facade.ts';
+import { voiceprintApi } from './api.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import type { Voiceprint } from './voiceprint.ts';
+import type { Voiceprint } from './records.ts';
 
 interface VoiceprintState {
   /** Null before the first load; kept while they are loaded again. */
@@ -21,7 +21,7 @@ export const useVoiceprintStore = createSessionStore(
       const isSameSession = guard();
       set({ loading: true, error: null, errorCause: undefined });
       try {
-        const items = await apiFacade.listVoiceprints();
+        const items = await voiceprintApi.listVoiceprints();
         if (isSameSession()) set({ items, loading: false });
       } catch (failure) {
         if (isSameSession())

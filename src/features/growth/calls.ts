@@ -4,13 +4,11 @@ import { apiCall } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { mapGrowthLevelProgress } from './levelRecords.ts';
 
-export const growthApi = {
-  getGrowthHome: () =>
-    apiCall('GET', '/growth/home', {
-      shared: true,
-      reply: GetGrowthHomeResponseSchema,
-      read: ({ home }) => ({
-        level: mapGrowthLevelProgress(requirePart(home?.level, 'growth home')),
-      }),
+export const getGrowthHome = () =>
+  apiCall('GET', '/growth/home', {
+    shared: true,
+    reply: GetGrowthHomeResponseSchema,
+    read: ({ home }) => ({
+      level: mapGrowthLevelProgress(requirePart(home?.level, 'growth home')),
     }),
-};
+  });

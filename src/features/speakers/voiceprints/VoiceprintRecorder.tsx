@@ -3,7 +3,7 @@ import type { FunctionComponent } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Notice } from '#ui/base/Notice.tsx';
 import { MicIcon } from '#ui/icons/icons.ts';
-import type { Voiceprint } from './voiceprint.ts';
+import type { Voiceprint } from './records.ts';
 import type { VoiceprintCapture } from './voiceprintCapture.ts';
 
 interface VoiceprintRecorderProps {

@@ -1,6 +1,6 @@
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { StatusScreen } from '#ui/page/StatusScreen.tsx';
+import { StatusScreen } from './StatusScreen.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 
 interface CrashScreenProps {

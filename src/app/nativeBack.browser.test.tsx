@@ -2,7 +2,8 @@ import { createRoot } from 'react-dom/client';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { useNativeBackAction, useNativeBackHandling } from './nativeBack.ts';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
+import { useNativeBackHandling } from './nativeBack.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 
 const leavePage = vi.fn();

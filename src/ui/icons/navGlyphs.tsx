@@ -1,8 +1,6 @@
 import type { ComponentType } from 'react';
-import { appRoutes } from '#routing/paths.ts';
-import type { TextKey } from '#texts/keys.ts';
-import { Icon, type IconNode, type LucideProps } from '#ui/icons/icons.ts';
-import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { Icon, type IconNode, type LucideProps } from './icons.ts';
+import { AnimatedIcon } from '../motion/AnimatedIcon.tsx';
 
 export type NavGlyph = ComponentType<Omit<LucideProps, 'ref'>>;
 
@@ -10,18 +8,18 @@ const glyph =
   (shapes: IconNode): NavGlyph =>
   (attributes) => <Icon iconNode={shapes} strokeWidth={1.7} {...attributes} />;
 
-const RecordNavGlyph = glyph([
+export const RecordNavGlyph = glyph([
   // The dictation fills it while it listens.
   ['rect', { x: 9, y: 2.5, width: 6, height: 11, rx: 3, className: 'vl-mic-capsule', key: 'mic' }],
   ['path', { d: 'M5.5 11a6.5 6.5 0 0 0 13 0M12 17.5v4', key: 'stand' }],
 ]);
 
-const TimelineNavGlyph = glyph([
+export const TimelineNavGlyph = glyph([
   ['path', { d: 'M9 6h11.5M9 12h11.5M9 18h11.5', key: 'lines' }],
   ['path', { d: 'M4.5 6h.01M4.5 12h.01M4.5 18h.01', strokeWidth: 2.6, key: 'dots' }],
 ]);
 
-const ChatNavGlyph = glyph([
+export const ChatNavGlyph = glyph([
   [
     'path',
     {
@@ -32,7 +30,7 @@ const ChatNavGlyph = glyph([
   ['path', { d: 'M8 8.5h8M8 12.5h5', key: 'lines' }],
 ]);
 
-const ProfileNavGlyph = glyph([
+export const ProfileNavGlyph = glyph([
   ['circle', { cx: 12, cy: 8, r: 4.5, key: 'head' }],
   ['path', { d: 'M4 20.5a8 8 0 0 1 16 0', key: 'shoulders' }],
 ]);
@@ -54,38 +52,3 @@ export const LanguageGlyph: NavGlyph = (attributes) => (
 export const SettingsGlyph: NavGlyph = (attributes) => (
   <AnimatedIcon kind="settings" strokeWidth={1.7} {...attributes} />
 );
-
-export interface NavItem {
-  key: 'record' | 'timeline' | 'chat' | 'profile';
-  to: string;
-  labelKey: TextKey;
-  /** Current only on exactly this path. */
-  end: boolean;
-  icon: NavGlyph;
-}
-
-/** The four places from which everything else is reached. */
-export const navItems: NavItem[] = [
-  {
-    key: 'record',
-    to: appRoutes.record,
-    labelKey: 'nav.record',
-    end: true,
-    icon: RecordNavGlyph,
-  },
-  {
-    key: 'timeline',
-    to: appRoutes.timeline,
-    labelKey: 'nav.timeline',
-    end: false,
-    icon: TimelineNavGlyph,
-  },
-  { key: 'chat', to: appRoutes.chat, labelKey: 'nav.chat', end: false, icon: ChatNavGlyph },
-  {
-    key: 'profile',
-    to: appRoutes.profile,
-    labelKey: 'nav.profile',
-    end: false,
-    icon: ProfileNavGlyph,
-  },
-];

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useAuthStore } from './authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';

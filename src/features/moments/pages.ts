@@ -1,0 +1,3 @@
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+
+export const MeetingsPage = lazyPage('timeline', () => import('./timeline/MeetingsPage.tsx'));

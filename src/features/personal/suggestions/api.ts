@@ -1,0 +1,4 @@
+import { lazyApi } from '#transport/calls/lazyApi.ts';
+
+/** Changes of the user's own data that the service proposes. */
+export const suggestionsApi = lazyApi(() => import('./calls.ts'));

@@ -1,0 +1,45 @@
+import { beforeEach, expect, test } from 'vitest';
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
+import { errorCode } from '#transport/failures/errors.ts';
+import { service } from '#transport/testService.ts';
+import { pollVoiceprintMutationJob } from './voiceprintJobs.ts';
+
+beforeEach(() => service.reset());
+
+const calls = async () => (await service.requests()).map(({ call }) => call);
+
+const job = (status: DurableJobStatus, error?: { code: string }) =>
+  create(VoiceprintMutationJobSchema, { jobId: 'j 1', status, error });
+const address = 'GET /voiceprint-mutation-jobs/j%201';
+
+test('a job is read until its result is there', async () => {
+  const completed = { jobId: 'j 1', status: 'DURABLE_JOB_STATUS_COMPLETED' };
+  await service.script(address, { status: 200, body: completed });
+  await service.script(address, { status: 200, body: { ...completed, deleteSample: {} } });
+  const finished = await pollVoiceprintMutationJob(job(DurableJobStatus.QUEUED));
+  expect(finished.result.case).toBe('deleteSample');
+  expect(await calls()).toEqual([address, address]);
+
+  await pollVoiceprintMutationJob(finished);
+  expect(await calls()).toHaveLength(2);
+});
+
+test('a failed job fails with what the service says about it', async () => {
+  const failed = job(DurableJobStatus.FAILED, { code: 'VOICE_TOO_SHORT' });
+  const failure = await pollVoiceprintMutationJob(failed).catch((caught: Error) => caught);
+  expect(failure).toMatchObject({ message: 'VOICE_TOO_SHORT' });
+  expect(errorCode(failure)).toBe('VOICE_TOO_SHORT');
+  await expect(pollVoiceprintMutationJob(job(DurableJobStatus.CANCELLED))).rejects.toThrow(
+    'Durable agent job failed',
+  );
+});
+
+test('who gives up on a job has it cancelled', async () => {
+  const control = new AbortController();
+  const result = pollVoiceprintMutationJob(job(DurableJobStatus.RUNNING), control.signal);
+  control.abort(new Error('page closed'));
+  await expect(result).rejects.toThrow('page closed');
+  await expect.poll(calls).toEqual(['POST /voiceprint-mutation-jobs/j%201:cancel']);
+});

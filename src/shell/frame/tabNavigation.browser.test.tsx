@@ -1,0 +1,51 @@
+import { useLayoutEffect } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot } from 'react-dom/client';
+import { createBrowserRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { navigateThrough, useCurrentPath } from '#routing/navigation.ts';
+import { onTabNavigation, useTabNavigation, type TabChange } from './tabNavigation.ts';
+
+const testPage = location.href;
+let goToTab: ReturnType<typeof useTabNavigation>;
+let shown = '';
+
+function Page() {
+  const tabNavigation = useTabNavigation();
+  const path = useCurrentPath();
+  useLayoutEffect(() => {
+    goToTab = tabNavigation;
+    shown = path;
+  });
+  return null;
+}
+
+const root = createRoot(document.createElement('div'));
+
+beforeAll(() => {
+  history.replaceState(null, '', '/start');
+  const router = navigateThrough(createBrowserRouter([{ path: '*', element: <Page /> }]));
+  flushSync(() => root.render(<RouterProvider router={router} />));
+});
+
+afterAll(() => {
+  root.unmount();
+  history.replaceState(null, '', testPage);
+});
+
+test('a change of tabs is told, leaves no history, and comes at once while recording', () => {
+  const changes: TabChange[] = [];
+  const stop = onTabNavigation((change) => changes.push(change));
+  const before = history.length;
+  const from = shown;
+  void goToTab(from);
+  useRecorderStore.setState({ recording: true });
+  void goToTab('/timeline?filter=1');
+  expect(shown).toBe('/timeline');
+  stop();
+  void goToTab('/chat', { flushSync: true });
+  expect(changes).toEqual([{ from, to: '/timeline?filter=1' }]);
+  expect(history.length).toBe(before);
+});

@@ -1,0 +1,50 @@
+import { sessionChanged } from '#transport/http/httpFailure.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+
+type Call = (...inputs: never[]) => Promise<unknown>;
+
+/** The calls among all that a module exports. */
+type CallsOf<Module> = {
+  [Name in keyof Module as Module[Name] extends Call ? Name : never]: Module[Name];
+};
+
+const loaders = new WeakMap<object, () => Promise<unknown>>();
+
+/**
+ * The calls of a feature, which load when the first of them is made:
+ *
+ *     export const momentsApi = lazyApi(() => import('./calls.ts'));
+ */
+export function lazyApi<Module extends object>(load: () => Promise<Module>): CallsOf<Module> {
+  let loading: Promise<Module> | undefined;
+  function loadOnce(): Promise<Module> {
+    if (loading) return loading;
+    loading = load();
+    loading.catch(() => (loading = undefined));
+    return loading;
+  }
+
+  async function call(name: string, inputs: never[]): Promise<unknown> {
+    const isSameSession = sessionGuard();
+    const calls = (await loadOnce()) as Record<string, Call>;
+    // Sent now, it would be a call of whoever has signed in meanwhile.
+    if (!isSameSession()) throw sessionChanged();
+    return calls[name]!(...inputs);
+  }
+
+  const calls: Record<string, Call> = {};
+  const api = new Proxy(calls, {
+    get: (_, name: string) => (calls[name] ??= (...inputs) => call(name, inputs)),
+  }) as CallsOf<Module>;
+  loaders.set(api, loadOnce);
+  return api;
+}
+
+/** Loads the calls while the first of them still has to wait for something else. */
+export async function preloadApi(api: object): Promise<void> {
+  try {
+    await loaders.get(api)!();
+  } catch {
+    // The call fails in the same way, and tells about it.
+  }
+}

@@ -1,0 +1,21 @@
+import { type ComponentType, createContext, use } from 'react';
+import { useTabletOrWider } from '../environment/tabletOrWider.ts';
+
+/** What a page knows of the frame around it. */
+interface Surroundings {
+  /** The workspace frame, which has a sidebar of its own and a pane beside the page. */
+  inWorkspace: boolean;
+  /** Opens the account drawer, where no sidebar has a button for it. */
+  AccountButton?: ComponentType<{ className?: string }>;
+}
+
+export const SurroundingsContext = createContext<Surroundings>({ inWorkspace: false });
+
+export const useSurroundings = (): Surroundings => use(SurroundingsContext);
+
+/** On phones, the header of the classic frame names the page and leads back: the page need not do so again. */
+export function useNamedByFrame(): boolean {
+  const { inWorkspace } = useSurroundings();
+  const tabletOrWider = useTabletOrWider();
+  return !inWorkspace && !tabletOrWider;
+}
