@@ -34,8 +34,6 @@ import { runInputs } from './summary/runInputs.ts';
 import { runs } from './summary/runs.ts';
 import { telemetry } from './telemetry.ts';
 import { assets } from './upload/assets.ts';
-import { recordingParts } from './upload/recordingParts.ts';
-import { recordingSegments } from './upload/recordingSegments.ts';
 import { recordingUploads } from './upload/recordingUploads.ts';
 
 /** Every family of resources that the service knows. A new one is a file of its own and a line here. */
@@ -62,8 +60,6 @@ export const families: Family[] = [
   processing,
   projects,
   realtime,
-  recordingParts,
-  recordingSegments,
   recordingUploads,
   releases,
   runInputs,

@@ -41,10 +41,10 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     codes: new OneTimeCodes(),
     runEvents: new RunEvents(state),
   };
-  await addSamplePeople(store);
   const ground = { ...store, processor: new Processor(store) };
   const script = scriptable ? new Script() : undefined;
   const members = families.map((family) => family(ground));
+  await addSamplePeople(store);
   const calls = members.flatMap((member) => member.calls);
   const streams = members.flatMap((member) => member.streams ?? []);
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);

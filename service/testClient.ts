@@ -16,13 +16,14 @@ export interface Tokens {
 
 /** A service of the test's own, spoken to as any other program would. */
 export class TestClient {
-  readonly #data = mkdtempSync(join(tmpdir(), 'vorlane-service-'));
   #service?: Awaited<ReturnType<typeof startService>>;
   #accessToken = '';
 
+  constructor(readonly folder = mkdtempSync(join(tmpdir(), 'vorlane-service-'))) {}
+
   async start() {
     vi.spyOn(console, 'log').mockReturnValue();
-    this.#service = await startService({ data: this.#data, port: 0, scriptable: true });
+    this.#service = await startService({ data: this.folder, port: 0, scriptable: true });
     this.#accessToken = (await this.signIn('sam@example.com')).accessToken;
   }
 
@@ -33,7 +34,7 @@ export class TestClient {
 
   async stop() {
     await this.#service!.close();
-    rmSync(this.#data, { recursive: true });
+    rmSync(this.folder, { recursive: true });
   }
 
   async signIn(email: string) {
@@ -42,15 +43,24 @@ export class TestClient {
   }
 
   ask = async (call: string, body?: object, token = this.#accessToken) => {
+    const reply = await this.#send(call, body, token);
+    return { status: reply.status, body: (await reply.json()) as Record<string, unknown> };
+  };
+
+  /** Everything that an answer made of events says. */
+  async follow(path: string, body: object) {
+    return (await this.#send(`POST ${path}`, body, this.#accessToken)).text();
+  }
+
+  #send(call: string, body: object | undefined, token: string) {
     const [method, path] = call.split(' ');
     const base = `http://localhost:${this.#service!.port}${path!.startsWith('/__') ? '' : '/api/v1'}`;
-    const reply = await fetch(base + path, {
+    return fetch(base + path, {
       method,
       headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
       body: body && JSON.stringify(body),
     });
-    return { status: reply.status, body: (await reply.json()) as Record<string, unknown> };
-  };
+  }
 
   /** Opens a websocket on which each side sends one kind of message. */
   async connect<Sent extends DescMessage, Heard extends DescMessage>(
@@ -58,9 +68,10 @@ export class TestClient {
     protocol: string,
     sent: Sent,
     heard: Heard,
+    token = this.#accessToken,
   ) {
     const address = `ws://localhost:${this.#service!.port}/api/v1${path}`;
-    const socket = new WebSocket(`${address}?access_token=${this.#accessToken}`, protocol);
+    const socket = new WebSocket(`${address}?access_token=${token}`, protocol);
     const messages: MessageShape<Heard>[] = [];
     socket.on('message', (frame: Buffer) => messages.push(fromBinary(heard, frame)));
     await once(socket, 'open');

@@ -90,7 +90,6 @@ export const turns: Family = ({ state, shelves }) => {
     const role = ProfileChatMessageRole.ASSISTANT;
     if (thread) addMessage(uid, thread, { role, content: said, references, status });
     if (!turn.stopped) turn.tell({ case: 'completed', value: found });
-    turn.end();
   }
 
   function begin(uid: number, request: ProfileChatRequest) {
@@ -99,13 +98,19 @@ export const turns: Family = ({ state, shelves }) => {
     const role = ProfileChatMessageRole.USER;
     addMessage(uid, thread, { role, content: question, inputContent: request.content });
     const turn = new Turn(thread.session!.sessionId);
-    void answer(uid, turn, question);
+    answer(uid, turn, question)
+      .catch((failure) => {
+        console.error(failure);
+        const error = { code: 'INTERNAL_ERROR', message: String(failure) };
+        turn.tell({ case: 'failed', value: { error } });
+      })
+      .finally(() => turn.end());
     return turn;
   }
 
   function ask(asked: Asked) {
     const request = read(ProfileChatRequestSchema, asked);
-    const key = `${asked.uid} ${request.idempotency?.key}`;
+    const key = `${asked.uid} ${request.idempotency?.key ?? randomUUID()}`;
     const earlier = known.get(key);
     if (!earlier && request.afterSequence > 0) {
       throw new Refusal(404, 'PROFILE_CHAT_TURN_NOT_FOUND', 'The turn is no longer known');

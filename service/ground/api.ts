@@ -21,6 +21,12 @@ function idempotencyKey({ headers, query, body }: Asked) {
 
 const keptAnswers = 500;
 
+interface KeptAnswer {
+  uid: number;
+  body: string;
+  reply: Reply;
+}
+
 /** Says that the answer is a stored one, where the reply has a place for it. */
 function asReplayed({ body, status }: Reply) {
   return {
@@ -33,6 +39,7 @@ function asReplayed({ body, status }: Reply) {
 export class Api {
   readonly #routes: Routes<Call>;
   readonly #eventRoutes: Routes<EventStream>;
+  readonly #answers;
   readonly #underWay = new Map<string, { body: string; reply: Promise<Reply> }>();
 
   constructor(
@@ -40,10 +47,21 @@ export class Api {
     calls: Call[],
     eventStreams: EventStream[],
   ) {
+    this.#answers = state.table<KeptAnswer>('answers');
     this.#routes = new Routes(calls.map((call) => [`${call[0]} ${call[1]}`, call] as const));
     this.#eventRoutes = new Routes(
       eventStreams.map((stream) => [`${stream[0]} ${stream[1]}`, stream] as const),
     );
+  }
+
+  /** What was carried out is not refused when its answer finds no room. */
+  #keep(id: string, answer: KeptAnswer) {
+    try {
+      this.#answers.put(id, answer);
+      for (const [old] of this.#answers.entries().slice(0, -keptAnswers)) this.#answers.delete(old);
+    } catch (failure) {
+      console.error(failure);
+    }
   }
 
   #known(asked: Asked, caller: Caller, params: Asked['params']) {
@@ -76,11 +94,10 @@ export class Api {
   /** The same key gets the same answer; what was refused may be tried again. */
   async #once(key: string, asked: Asked, answer: Call[3]) {
     const { uid, method, path } = asked;
-    const answers = this.state.table<{ uid: number; body: string; reply: Reply }>('answers');
     const id = `${uid} ${method} ${path} ${key}`;
     const wanted = JSON.stringify([asked.body, String(asked.query)]);
     const body = createHash('sha256').update(wanted).digest('hex');
-    const earlier = this.#underWay.get(id) ?? answers.get(id);
+    const earlier = this.#underWay.get(id) ?? this.#answers.get(id);
     if (earlier && earlier.body !== body) {
       throw new Refusal(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
     }
@@ -88,8 +105,7 @@ export class Api {
     const reply = Promise.resolve(answer(asked));
     this.#underWay.set(id, { body, reply });
     try {
-      answers.put(id, { uid, body, reply: await reply });
-      for (const [old] of answers.entries().slice(0, -keptAnswers)) answers.delete(old);
+      this.#keep(id, { uid, body, reply: await reply });
       return await reply;
     } finally {
       this.#underWay.delete(id);

@@ -70,15 +70,21 @@ export class ObjectStore {
       hash.update(bytes);
       size += bytes.length;
     }
-    this.delete(key);
-    return this.#objects.put(key, { file, contentType, size, sha256: hash.digest('hex') });
+    const earlier = this.find(key);
+    const stored = { file, contentType, size, sha256: hash.digest('hex') };
+    this.#objects.put(key, stored);
+    this.#remove(earlier);
+    return stored;
   }
 
   delete(key: string) {
     const stored = this.find(key);
-    if (!stored) return;
     this.#objects.delete(key);
-    rmSync(join(this.#folder, stored.file), { force: true });
+    this.#remove(stored);
+  }
+
+  #remove(stored?: StoredObject) {
+    if (stored) rmSync(join(this.#folder, stored.file), { force: true });
   }
 
   /** The keys and sizes of what is stored below a folder, such as "7/exports/". */

@@ -42,15 +42,26 @@ export class Shelf<Type extends DescMessage> {
   get(uid: number, id: Id) {
     const found = this.find(uid, id);
     if (found) return found;
-    throw new Refusal(404, `${this.name.toUpperCase()}_NOT_FOUND`, `There is no such ${this.name}`);
+    throw this.#notFound();
+  }
+
+  /** Refuses an id that somebody else's item bears; some ids are made by clients. */
+  expectFree(uid: number, id: Id) {
+    if ((this.#items.get(id)?.uid ?? uid) !== uid) throw this.#notFound();
   }
 
   put(uid: number, id: Id, item: MessageShape<Type>) {
+    this.expectFree(uid, id);
     this.#items.put(id, { uid, item });
     return item;
   }
 
   delete(uid: number, id: Id) {
     if (this.find(uid, id)) this.#items.delete(id);
+  }
+
+  #notFound() {
+    const code = `${this.name.toUpperCase()}_NOT_FOUND`;
+    return new Refusal(404, code, `There is no such ${this.name}`);
   }
 }

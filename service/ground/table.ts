@@ -43,14 +43,19 @@ export class Table<Item> {
     return [...this.#items.values()];
   }
 
+  /** What cannot be written is not remembered either. */
   put(id: Id, item: Item) {
+    this.#append(this.#line(String(id), item));
     this.#items.set(String(id), item);
-    this.#write(this.#line(String(id), item));
+    this.#shorten();
     return item;
   }
 
   delete(id: Id) {
-    if (this.#items.delete(String(id))) this.#write(`${JSON.stringify([String(id)])}\n`);
+    if (!this.#items.has(String(id))) return;
+    this.#append(`${JSON.stringify([String(id)])}\n`);
+    this.#items.delete(String(id));
+    this.#shorten();
   }
 
   /** Leaves the journal to whoever opens it next; what still goes on here is forgotten. */
@@ -58,11 +63,21 @@ export class Table<Item> {
     this.#isClosed = true;
   }
 
-  #write(line: string) {
+  #append(line: string) {
     if (this.#isClosed) return;
     appendFileSync(this.file, line);
     this.#linesSinceRewrite += 1;
-    if (this.#linesSinceRewrite > 1000 + 2 * this.#items.size) this.#rewrite();
+  }
+
+  #shorten() {
+    if (this.#isClosed || this.#linesSinceRewrite <= 1000 + 2 * this.#items.size) return;
+    this.#linesSinceRewrite = 0;
+    try {
+      this.#rewrite();
+    } catch (failure) {
+      // The long journal says the same.
+      console.error(failure);
+    }
   }
 
   #line(id: string, item: Item) {
@@ -74,6 +89,5 @@ export class Table<Item> {
     const lines = this.entries().map(([id, item]) => this.#line(id, item));
     writeFileSync(`${this.file}.new`, lines.join(''));
     renameSync(`${this.file}.new`, this.file);
-    this.#linesSinceRewrite = 0;
   }
 }

@@ -35,8 +35,9 @@ export function createMoment(
   });
   moment.occurredAt ??= now;
   const detail = { moment, sources: sources.map((source) => newSource(state, source)) };
-  shelves.moments.put(uid, moment.id, create(MomentDetailMessageSchema, detail));
+  // The moment comes last: one that is refused for want of space is not there.
   if (key) made.put(`${uid} ${key}`, { uid, moment: String(moment.id) });
+  shelves.moments.put(uid, moment.id, create(MomentDetailMessageSchema, detail));
   return moment;
 }
 

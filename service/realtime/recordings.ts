@@ -77,6 +77,7 @@ export class Recordings {
   #begin(uid: number, start: RealtimeTranscribeClientMessage) {
     const { sessionId, title, managedMomentIdempotencyKey, managedMomentOccurredAt } = start;
     const { shelves, state } = this.ground;
+    shelves.recordings.expectFree(uid, sessionId);
     const about = {
       title,
       type: MomentType.CONVERSATION,

@@ -1,7 +1,13 @@
 import { InterestTopic } from '#schema/vorlane/identity/v1/user_pb.ts';
 import type { Store } from '../store.ts';
 import { hashPassword } from '../ground/password.ts';
-import { accountsOf, addAccount, changeAccount, changeProfile } from '../signin/accounts.ts';
+import {
+  accountsOf,
+  addAccount,
+  changeAccount,
+  changeProfile,
+  deleteAccount,
+} from '../signin/accounts.ts';
 import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
 import { addSampleProjectFiles } from './projectFiles.ts';
@@ -12,7 +18,12 @@ export const samplePassword = 'sample-pass-1';
 /** Two people who can sign in on the first start: one settled, one who has just arrived. */
 export async function addSamplePeople(store: Store) {
   const { state } = store;
-  if (accountsOf(state).all().length > 0) return;
+  const accounts = accountsOf(state);
+  const underWay = state.table('first_start');
+  // One that was broken off begins anew: nobody could sign in yet.
+  if (underWay.get('samples')) for (const { id } of accounts.all()) deleteAccount(store, id);
+  if (accounts.all().length > 0) return;
+  underWay.put('samples', {});
   const password = hashPassword(samplePassword);
   const sam = addAccount(state, 'email', 'sam@example.com', { username: 'Sam', password });
   changeAccount(state, sam.id, { onboardingStepsDone: 4 });
@@ -28,4 +39,5 @@ export async function addSamplePeople(store: Store) {
   await addSampleLibrary(store, sam.id);
   addSampleWork(store, sam.id);
   await addSampleProjectFiles(store, sam.id, 'sample-tool-library');
+  underWay.delete('samples');
 }

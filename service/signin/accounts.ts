@@ -4,6 +4,7 @@ import { create, toJson } from '#schema/runtime.ts';
 import { DeclaredProfileMessageSchema } from '#schema/vorlane/identity/v1/user_pb.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
+import type { Store } from '../store.ts';
 
 export type Provider = 'email' | 'phone' | 'wechat' | 'apple';
 
@@ -62,6 +63,14 @@ export function changeAccount(state: State, uid: number, changes: Partial<Accoun
     ...changes,
     updatedAt: new Date().toISOString(),
   });
+}
+
+/** Deletes everything of the user's, the account last: what was broken off can be asked for again. */
+export function deleteAccount({ state, objects }: Store, uid: number) {
+  objects.deleteFolder(`${uid}/`);
+  objects.deleteFolder(`public/${uid}/`);
+  state.forget(uid);
+  accountsOf(state).delete(uid);
 }
 
 /** Stores what the user says about themselves, as a whole. */

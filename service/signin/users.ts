@@ -14,6 +14,7 @@ import {
   accountsOf,
   changeAccount,
   changeProfile,
+  deleteAccount,
   type Account,
   type Provider,
 } from './accounts.ts';
@@ -44,7 +45,9 @@ export function userReply({ headers }: Asked, account: Account) {
 }
 
 /** The signed-in user's account. */
-export const users: Family = ({ state, objects }) => {
+export const users: Family = (ground) => {
+  const { state, objects } = ground;
+
   const get = (asked: Asked) => userReply(asked, accountsOf(state).get(asked.uid)!);
 
   function update(asked: Asked) {
@@ -66,10 +69,7 @@ export const users: Family = ({ state, objects }) => {
   }
 
   function remove({ uid }: Asked) {
-    accountsOf(state).delete(uid);
-    state.forget(uid);
-    objects.deleteFolder(`${uid}/`);
-    objects.deleteFolder(`public/${uid}/`);
+    deleteAccount(ground, uid);
     return { body: {} };
   }
 

@@ -7,21 +7,19 @@ import {
   RecordingMultipartPartTicketResponseSchema,
   RecordingMultipartUploadLimitsSchema,
 } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Asked, Call, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { finishUpload, openUpload, piecesOf } from './recordingUploads.ts';
+import { piecesOf, type Uploads } from './uploads.ts';
 
 const megabyte = 1024 * 1024;
 const dayMs = 24 * 60 * 60 * 1000;
 
 /** A recording that arrives as one file in numbered parts. */
-export const recordingParts: Family = (ground) => {
-  const { objects } = ground;
-
+export function partCalls({ objects }: Ground, uploads: Uploads): Call[] {
   const keyOf = (asked: Asked, partNumber: number) => `${piecesOf(asked)}part-${partNumber}`;
 
   function begin(asked: Asked) {
-    openUpload(ground, asked);
+    uploads.getOpen(asked);
     return reply(RecordingMultipartUploadLimitsSchema, {
       minimumPartSizeBytes: BigInt(megabyte),
       maximumPartSizeBytes: BigInt(100 * megabyte),
@@ -32,7 +30,7 @@ export const recordingParts: Family = (ground) => {
   }
 
   function list(asked: Asked) {
-    openUpload(ground, asked);
+    uploads.getOpen(asked);
     const parts = objects.list(keyOf(asked, 0).slice(0, -1)).map(({ key, size }) => ({
       partNumber: Number(key.split('-').at(-1)),
       sizeBytes: BigInt(size),
@@ -42,7 +40,7 @@ export const recordingParts: Family = (ground) => {
 
   function issueTicket(asked: Asked) {
     const { partNumber, contentMd5 } = read(RecordingMultipartPartTicketRequestSchema, asked);
-    const { segmentMimeType } = openUpload(ground, asked);
+    const { segmentMimeType } = uploads.getOpen(asked);
     const { url } = objects.address(asked.headers.host!, keyOf(asked, partNumber), 'PUT');
     const headers = { 'Content-Type': segmentMimeType, 'Content-MD5': contentMd5 };
     const ticket = { uploadUrl: url, method: 'PUT', headers };
@@ -53,16 +51,14 @@ export const recordingParts: Family = (ground) => {
     const request = read(CompleteRecordingMultipartUploadRequestSchema, asked);
     const pieces = request.parts.map(({ partNumber }) => keyOf(asked, partNumber));
     const duration = request.candidateRecordedDurationMs;
-    const recordingUpload = await finishUpload(ground, asked, pieces, duration);
+    const recordingUpload = await uploads.finish(asked, pieces, duration);
     return reply(CompleteRecordingMultipartUploadResponseSchema, { recordingUpload });
   }
 
-  return {
-    calls: [
-      ['POST', '/recording-uploads/{id}/multipart:initiate', 'user', begin],
-      ['GET', '/recording-uploads/{id}/multipart/parts', 'user', list],
-      ['POST', '/recording-uploads/{id}/multipart/parts:ticket', 'user', issueTicket],
-      ['POST', '/recording-uploads/{id}/multipart:complete', 'user', complete],
-    ],
-  };
-};
+  return [
+    ['POST', '/recording-uploads/{id}/multipart:initiate', 'user', begin],
+    ['GET', '/recording-uploads/{id}/multipart/parts', 'user', list],
+    ['POST', '/recording-uploads/{id}/multipart/parts:ticket', 'user', issueTicket],
+    ['POST', '/recording-uploads/{id}/multipart:complete', 'user', complete],
+  ];
+}

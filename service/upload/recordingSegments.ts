@@ -12,17 +12,16 @@ import {
   RecordingUploadSegmentSchema,
   RecordingUploadSegmentStatus as Status,
 } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Asked, Call, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
-import { finishUpload, openUpload, piecesOf } from './recordingUploads.ts';
+import { piecesOf, type Uploads } from './uploads.ts';
 
 /** A recording that arrives as segments, each of which can be played alone. */
-export const recordingSegments: Family = (ground) => {
-  const { objects } = ground;
-  const shelf = new Shelf(ground.state, 'recording_segment', RecordingUploadSegmentSchema);
+export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call[] {
+  const shelf = new Shelf(state, 'recording_segment', RecordingUploadSegmentSchema);
 
   const keyOf = (asked: Asked, sequence: number) => `${piecesOf(asked)}segment-${sequence}`;
 
@@ -37,7 +36,7 @@ export const recordingSegments: Family = (ground) => {
 
   function begin(asked: Asked) {
     const wanted = read(InitiateRecordingSegmentUploadRequestSchema, asked);
-    const { recordingUploadId, segmentMimeType } = openUpload(ground, asked);
+    const { recordingUploadId, segmentMimeType } = uploads.getOpen(asked);
     const key = keyOf(asked, wanted.sequence);
     const now = timestampNow();
     const segment = create(RecordingUploadSegmentSchema, {
@@ -76,6 +75,7 @@ export const recordingSegments: Family = (ground) => {
 
   function list(asked: Asked) {
     const { page: wanted } = read(ListRecordingUploadSegmentsRequestSchema, asked);
+    uploads.get(asked);
     const { page, pageInfo } = cursorPage(segmentsOf(asked), wanted);
     return reply(ListRecordingUploadSegmentsResponseSchema, { segments: page, pageInfo });
   }
@@ -89,16 +89,14 @@ export const recordingSegments: Family = (ground) => {
       keyOf(asked, index + 1),
     );
     const duration = request.candidateRecordedDurationMs;
-    const recordingUpload = await finishUpload(ground, asked, pieces, duration);
+    const recordingUpload = await uploads.finish(asked, pieces, duration);
     return reply(FinalizeRecordingUploadResponseSchema, { recordingUpload });
   }
 
-  return {
-    calls: [
-      ['POST', '/recording-uploads/{id}/segments:initiate', 'user', begin],
-      ['GET', '/recording-uploads/{id}/segments', 'user', list],
-      ['GET', '/recording-uploads/{id}/segments/{sequence}', 'user', get],
-      ['POST', '/recording-uploads/{id}:finalize', 'user', finish],
-    ],
-  };
-};
+  return [
+    ['POST', '/recording-uploads/{id}/segments:initiate', 'user', begin],
+    ['GET', '/recording-uploads/{id}/segments', 'user', list],
+    ['GET', '/recording-uploads/{id}/segments/{sequence}', 'user', get],
+    ['POST', '/recording-uploads/{id}:finalize', 'user', finish],
+  ];
+}

@@ -43,8 +43,11 @@ test('a recording arrives in parts, of which a damaged one is sent again', async
   const complete = () => ask(`POST ${upload}/multipart:complete`, { parts });
   expect((await complete()).status).toBe(409);
   expect(await send(1, 'Hello ')).toBe(200);
-  expect(await contentOf((await complete()).body)).toBe('Hello world');
-  expect((await complete()).body).toMatchObject({ code: 'RECORDING_UPLOAD_INVALID_STATE' });
+  const [{ body }, again] = [await complete(), await complete()];
+  expect(await contentOf(body)).toBe('Hello world');
+  // A client that lost the answer asks once more.
+  expect(again.body).toEqual(body);
+  expect((await ask(`POST ${upload}:abort`, {})).body.code).toBe('RECORDING_UPLOAD_INVALID_STATE');
 });
 
 test('a recording arrives in segments, of which a damaged one is sent again', async () => {

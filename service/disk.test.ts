@@ -1,0 +1,111 @@
+import { createHash } from 'node:crypto';
+import { cpSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { TestClient } from './testClient.ts';
+import { watchDisk } from './testDisk.ts';
+
+/** Does the work, and looks at what every kill in between would have left. */
+async function afterEachKill(
+  client: TestClient,
+  work: () => Promise<unknown>,
+  look: (left: TestClient) => Promise<void>,
+  every = 1,
+) {
+  let changes = 0;
+  const left: string[] = [];
+  await watchDisk(() => {
+    changes += 1;
+    if (changes % every) return;
+    left.push(`${client.folder}-${changes}`);
+    cpSync(client.folder, left.at(-1)!, { recursive: true });
+  }, work);
+  await client.stop();
+  expect(left.length).toBeGreaterThan(3);
+  for (const folder of left) {
+    const next = new TestClient(folder);
+    await next.start();
+    await look(next);
+    await next.stop();
+  }
+}
+
+/** Asks while the disk is full: from the first change on, then from the second, until there is room for all. */
+async function untilThereIsRoom(ask: () => Promise<{ status: number }>) {
+  for (let room = 0; ; room += 1) {
+    let changes = 0;
+    let status = 0;
+    const write = () => {
+      changes += 1;
+      if (changes > room) throw new Error('No space left');
+    };
+    await watchDisk(write, async () => {
+      ({ status } = await ask());
+    });
+    if (status === 200) return;
+    expect(status).toBe(500);
+  }
+}
+
+test('whenever the first start is broken off, the next one brings all sample conversations', async () => {
+  const client = new TestClient();
+  const look = async ({ ask }: TestClient) => {
+    const { moments } = (await ask('GET /moments')).body;
+    expect(moments).toHaveLength(7);
+    expect((await ask('GET /projects')).body.projects).toHaveLength(2);
+  };
+  await afterEachKill(client, () => client.start(), look, 30);
+});
+
+test('whenever an upload is broken off while it completes, it still becomes the whole recording', async () => {
+  const client = new TestClient();
+  await client.start();
+  const about = { filename: 'talk.mp3', segment_mime_type: 'audio/mpeg' };
+  const { recordingUpload } = (await client.ask('POST /recording-uploads', about)).body;
+  const { recordingUploadId } = recordingUpload as { recordingUploadId: string };
+  const upload = `/recording-uploads/${recordingUploadId}/multipart`;
+  const words = ['All ', 'is ', 'here'];
+  for (const [index, word] of words.entries()) {
+    const content_md5 = createHash('md5').update(word).digest('base64');
+    const wanted = { part_number: index + 1, size_bytes: word.length, content_md5 };
+    const { ticket } = (await client.ask(`POST ${upload}/parts:ticket`, wanted)).body;
+    const { uploadUrl, method, headers } = ticket as Record<string, string> & { headers: object };
+    await fetch(uploadUrl!, { method, headers: { ...headers }, body: word });
+  }
+  const parts = words.map((_, index) => ({ part_number: index + 1 }));
+  const complete = ({ ask }: TestClient) => ask(`POST ${upload}:complete`, { parts });
+
+  const look = async (left: TestClient) => {
+    const { asset } = (await complete(left)).body.recordingUpload as { asset: { id: string } };
+    const { downloadUrl } = (await left.ask(`GET /moment-assets/${asset.id}/download-url`)).body;
+    expect(await (await fetch(String(downloadUrl))).text()).toBe('All is here');
+  };
+  await afterEachKill(client, () => complete(client), look);
+});
+
+test('a note that finds no room on the disk is not in the list either', async () => {
+  const client = new TestClient();
+  await client.start();
+  const titles = async () => {
+    const { moments } = (await client.ask('GET /moments?query=full%20disk')).body;
+    return ((moments ?? []) as { title: string }[]).map(({ title }) => title);
+  };
+  const seen: string[][] = [];
+  await untilThereIsRoom(async () => {
+    seen.push(await titles());
+    return client.ask('POST /moments', { title: 'Full disk', idempotency: { key: 'note' } });
+  });
+  expect(seen.flat()).toEqual([]);
+  expect(await titles()).toEqual(['Full disk']);
+  await client.stop();
+});
+
+test('a question that finds no room on the disk is refused, or its answer fails', async () => {
+  const client = new TestClient();
+  await client.start();
+  await untilThereIsRoom(async () => {
+    const content = [{ input_text: 'Who carries the lathe?' }];
+    const events = await client.follow('/profile/chat:stream', { content });
+    return { status: /"completed"/.test(events) ? 200 : 500 };
+  });
+  await client.stop();
+});

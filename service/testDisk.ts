@@ -1,0 +1,31 @@
+import fs from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
+import { vi } from 'vitest';
+
+const changes = ['appendFileSync', 'renameSync', 'rmSync', 'writeFileSync', 'writeSync'] as const;
+
+/** Calls the listener before each change of a file that the work makes. What it throws, the disk seems to throw. */
+export async function watchDisk(listener: () => void, work: () => Promise<unknown>) {
+  let isInside = false;
+  const spies = changes.map((name) => {
+    const change = fs[name] as (...values: unknown[]) => unknown;
+    return vi.spyOn(fs, name).mockImplementation((...values: unknown[]) => {
+      // One of them may call another, and so may the listener.
+      if (isInside) return change(...values);
+      isInside = true;
+      try {
+        listener();
+        return change(...values);
+      } finally {
+        isInside = false;
+      }
+    });
+  });
+  syncBuiltinESMExports();
+  try {
+    await work();
+  } finally {
+    for (const spy of spies) spy.mockRestore();
+    syncBuiltinESMExports();
+  }
+}
