@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util';
 import { FolderInUse } from './ground/folderOwner.ts';
-import { samplePassword } from './sample/people.ts';
+import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 
 const { values: flags } = parseArgs({

@@ -6,7 +6,7 @@ import type { DescMessage, MessageInitShape, MessageShape } from '@bufbuild/prot
 import { vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { create, fromBinary, toBinary } from '#schema/runtime.ts';
-import { samplePassword } from './sample/people.ts';
+import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 
 export interface Tokens {

@@ -1,9 +1,8 @@
-import { spawn, type ChildProcess } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { type ChildProcess, fork } from 'node:child_process';
+import { randomUUID } from 'node:crypto';
+import { on } from 'node:events';
 import { request as sendRequest } from 'node:http';
 import { connect } from 'node:net';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Plugin } from 'vite';
 
 const place = '/__services';
@@ -13,35 +12,24 @@ const place = '/__services';
  * /__services/{port}, as if it came from the same server.
  */
 export function testServices(): Plugin {
-  const services = new Map<string, ChildProcess>();
-  const folders: string[] = [];
+  const ports = new Set<string>();
+  let host: ChildProcess | undefined;
 
   async function start(): Promise<string> {
-    const data = mkdtempSync(join(tmpdir(), 'vorlane-service-'));
-    folders.push(data);
-    const flags = ['--port', '0', '--scriptable', '--data', data];
-    const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts', ...flags], {
-      stdio: ['ignore', 'pipe', 'inherit'],
-    });
-    let said = '';
-    for await (const words of service.stdout) {
-      said += words;
-      const port = /localhost:(\d+)/.exec(said)?.[1];
-      if (!port) continue;
-      services.set(port, service);
-      return port;
+    host ??= fork('tools/testServiceHost.ts', { execArgv: ['--import', 'tsx'] });
+    const request = randomUUID();
+    host.send(request);
+    for await (const [answer] of on(host, 'message')) {
+      if (answer.request !== request) continue;
+      ports.add(String(answer.port));
+      return String(answer.port);
     }
-    throw new Error(`The local service did not start: ${said}`);
-  }
-
-  function stopAll(): void {
-    for (const service of services.values()) service.kill();
-    for (const data of folders) rmSync(data, { recursive: true, force: true });
+    throw new Error('The local service did not start');
   }
 
   return {
     name: 'test-services',
-    buildEnd: stopAll,
+    buildEnd: () => host?.disconnect(),
     configureServer({ middlewares, httpServer }) {
       middlewares.use(place, (request, response, next) => {
         if (request.url === '/') {
@@ -49,7 +37,7 @@ export function testServices(): Plugin {
           return;
         }
         const [, port = '', path = ''] = /^\/(\d+)(\/.*)$/.exec(request.url!) ?? [];
-        if (!services.has(port)) return next();
+        if (!ports.has(port)) return next();
         // The service names addresses of its files after the host that it was asked at.
         const { method } = request;
         const headers = { ...request.headers, host: `localhost:${port}` };
@@ -62,7 +50,7 @@ export function testServices(): Plugin {
       });
       httpServer?.on('upgrade', (request, socket, head) => {
         const [, port = '', path = ''] = /^\/__services\/(\d+)(\/.*)$/.exec(request.url!) ?? [];
-        if (!services.has(port)) return;
+        if (!ports.has(port)) return;
         const service = connect(Number(port), '127.0.0.1', () => {
           const headers = Object.entries(request.headers).map(
             ([name, value]) => `${name}: ${value}`,

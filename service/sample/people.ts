@@ -11,9 +11,8 @@ import {
 import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
 import { addSampleProjectFiles } from './projectFiles.ts';
+import { samplePassword } from './password.ts';
 import { addSampleWork } from './work.ts';
-
-export const samplePassword = 'sample-pass-1';
 
 /** Two people who can sign in on the first start: one settled, one who has just arrived. */
 export async function addSamplePeople(store: Store) {

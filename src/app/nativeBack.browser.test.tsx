@@ -1,6 +1,5 @@
-import { createRoot } from 'react-dom/client';
-import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
+import { draw, undraw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useNativeBackHandling } from './nativeBack.ts';
@@ -20,16 +19,6 @@ function Page({ menu }: { menu?: 'open' | 'closed' }) {
   );
 }
 
-function show(menu?: 'open' | 'closed') {
-  const host = document.body.appendChild(document.createElement('div'));
-  const root = createRoot(host);
-  flushSync(() => root.render(<Page menu={menu} />));
-  return () => {
-    root.unmount();
-    host.remove();
-  };
-}
-
 /** Tells whether somebody claimed the key. */
 const pressBack = () =>
   !window.dispatchEvent(new Event('vorlane:native-back', { cancelable: true }));
@@ -39,23 +28,22 @@ afterEach(() => leavePage.mockClear());
 test('the back key closes an open menu first, and leaves the page when there is none', async () => {
   const escape = vi.fn();
   document.addEventListener('keydown', escape);
-  const hideOpen = show('open');
+  draw(<Page menu="open" />);
   expect(pressBack()).toBe(true);
   expect(escape).toHaveBeenCalledWith(expect.objectContaining({ key: 'Escape' }));
   expect(leavePage).not.toHaveBeenCalled();
-  hideOpen();
 
-  const hide = show('closed');
+  draw(<Page menu="closed" />);
   expect(pressBack()).toBe(true);
   expect(leavePage).toHaveBeenCalledOnce();
-  hide();
+  undraw();
   document.removeEventListener('keydown', escape);
   expect(pressBack()).toBe(false);
 });
 
 test('while the keyboard is open the back key only closes it', async () => {
   await page.viewport(400, 800);
-  const hide = show();
+  draw(<Page />);
   const input = page.getByLabelText('Title').element() as HTMLElement;
   input.focus();
   await page.viewport(400, 450);
@@ -63,5 +51,4 @@ test('while the keyboard is open the back key only closes it', async () => {
   expect(pressBack()).toBe(true);
   expect(document.activeElement).toBe(document.body);
   expect(leavePage).not.toHaveBeenCalled();
-  hide();
 });

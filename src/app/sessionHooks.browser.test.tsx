@@ -1,9 +1,8 @@
-import { service } from '#transport/testService.ts';
-import { flushSync } from 'react-dom';
-import { createRoot, type Root } from 'react-dom/client';
+import { service } from '#base/testing/service.ts';
 import { createMemoryRouter, Outlet } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { RequireSignIn } from './guards.tsx';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
@@ -33,8 +32,6 @@ function Root() {
   return <Outlet />;
 }
 
-let root: Root;
-
 function open(path: string) {
   const guarded = (
     <RequireSignIn>
@@ -53,13 +50,11 @@ function open(path: string) {
     ],
     { initialEntries: [path] },
   );
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-  flushSync(() => root.render(<RouterProvider router={router} />));
+  draw(<RouterProvider router={router} />);
   return router;
 }
 
-beforeEach(service.reset);
-afterEach(() => root.unmount());
+beforeEach(() => service.reset());
 
 test('signing out shows the sign-in page at once, and leads nowhere back', async () => {
   await useAuthStore.getState().signIn(sam);

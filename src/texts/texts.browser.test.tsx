@@ -1,5 +1,5 @@
-import { createRoot } from 'react-dom/client';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from './languages.ts';
 import { applySkinCopy } from './tables.ts';
@@ -19,13 +19,10 @@ function Screen() {
   );
 }
 
-const root = createRoot(document.body.appendChild(document.createElement('div')));
-afterEach(() => root.unmount());
-
 test('a screen follows the language, and its tags become elements but those in its values do not', async () => {
   await setLanguage('en');
   applySkinCopy({ en: { common: { retry: 'Read <terms>the {{name}}</terms> first' } } });
-  root.render(<Screen />);
+  draw(<Screen />);
   await expect.element(page.getByText('en: Cancel')).toBeVisible();
   await expect.element(page.getByRole('link')).toHaveTextContent('the <b>new</b> rules');
 

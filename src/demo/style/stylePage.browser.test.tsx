@@ -1,15 +1,11 @@
-import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
+import { draw, undraw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from '#texts/languages.ts';
 import Ui2StylePage from '../Ui2StylePage.tsx';
 
-const root = createRoot(document.body.appendChild(document.createElement('div')));
-afterEach(() => {
-  root.unmount();
-  vi.restoreAllMocks();
-});
+afterEach(() => vi.restoreAllMocks());
 
 const reply = (text: string, type: string) =>
   new Response(text, { headers: { 'content-type': type } });
@@ -23,7 +19,7 @@ test('a page in place of the guide is a failure, and a retry shows the guide', a
       reply('<!-- hidden -->\n## Big *type*\n\n```\ncode\n```\n', 'text/markdown'),
     );
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  root.render(
+  draw(
     <MemoryRouter>
       <Ui2StylePage />
     </MemoryRouter>,
@@ -41,6 +37,6 @@ test('a page in place of the guide is a failure, and a retry shows the guide', a
   expect(copy).toHaveBeenCalledExactlyOnceWith('code');
   await expect.element(page.getByRole('button', { name: 'Copied' })).toBeVisible();
 
-  root.unmount();
+  undraw();
   await expect.poll(() => document.title).toBe('Before');
 });

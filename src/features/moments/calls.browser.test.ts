@@ -1,4 +1,4 @@
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { momentsApi } from './api.ts';
 import { transcriptsApi } from './transcripts/api.ts';
@@ -11,7 +11,7 @@ import { inlineEditsApi } from '#features/summary/inlineEdits/api.ts';
 import { exportsApi } from '#features/summary/export/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 
-beforeEach(service.reset);
+beforeEach(() => service.reset());
 
 test('a recorded conversation can be found, read, changed and deleted', async () => {
   storeTokens(await service.signIn());

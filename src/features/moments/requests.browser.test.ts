@@ -1,4 +1,4 @@
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { accountApi, signInApi } from '#features/account/api.ts';
 
@@ -14,7 +14,7 @@ const registration = {
 };
 const client = expect.objectContaining({ appVersion: expect.any(String) });
 
-beforeEach(service.reset);
+beforeEach(() => service.reset());
 
 test.each([
   [

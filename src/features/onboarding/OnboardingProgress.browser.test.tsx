@@ -1,6 +1,5 @@
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
 import { expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from '#texts/languages.ts';
 import { OnboardingProgress } from './OnboardingProgress.tsx';
@@ -8,9 +7,8 @@ import { OnboardingProgress } from './OnboardingProgress.tsx';
 test('where steps can be chosen, only those that were reached lead anywhere', async () => {
   await setLanguage('en');
   const onSelect = vi.fn<(index: number) => void>();
-  const root = createRoot(document.body.appendChild(document.createElement('div')));
   const progress = { total: 4, label: '', labels: ['Name', 'Voice'], onSelect };
-  flushSync(() => root.render(<OnboardingProgress {...progress} current={2} reachable={3} />));
+  draw(<OnboardingProgress {...progress} current={2} reachable={3} />);
 
   const steps = page.getByRole('navigation', { name: 'Step 2 of 4' }).getByRole('button');
   await expect.element(steps.nth(0)).toHaveAccessibleName('1 / 4 · Name');
@@ -19,5 +17,4 @@ test('where steps can be chosen, only those that were reached lead anywhere', as
   await expect.element(steps.nth(3)).toBeDisabled();
   (steps.nth(2).element() as HTMLElement).click();
   expect(onSelect.mock.calls).toEqual([[2]]);
-  root.unmount();
 });

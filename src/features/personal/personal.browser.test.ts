@@ -1,4 +1,4 @@
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { beforeAll, expect, test } from 'vitest';
 import { subscribeScheduleChanges } from './schedules/scheduleChanges.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';

@@ -1,4 +1,4 @@
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { suggestionsApi } from './suggestions/api.ts';
 import { todosApi } from './todos/api.ts';
@@ -9,7 +9,7 @@ import { chatArtifactsApi } from '#features/assistant/artifacts/api.ts';
 import { themesApi } from '#features/skins/api.ts';
 import { feedbackApi } from '#features/site/feedback/api.ts';
 
-beforeEach(service.reset);
+beforeEach(() => service.reset());
 
 const page = (limit: number) => ({ 'page.limit': String(limit) });
 

@@ -1,5 +1,5 @@
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { firstTexts, setLanguage } from '#texts/languages.ts';
@@ -43,19 +43,12 @@ test('the end of a session takes the skin along, but not the appearance', () => 
   expect(readStoredAppearance()).toBe('dark');
 });
 
-let close = () => {};
-afterEach(() => close());
-
 function open(): HTMLElement {
-  const place = document.body.appendChild(document.createElement('div'));
-  const tree = createRoot(place);
-  tree.render(
+  return draw(
     <SkinProvider>
       <SkinSlot name="brand.mark" fallback="plain mark" />
     </SkinProvider>,
   );
-  close = () => tree.unmount();
-  return place;
 }
 
 test('a signed-in user sees the chosen skin with its drawings and its words', async () => {

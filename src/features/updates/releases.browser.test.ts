@@ -1,4 +1,4 @@
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { checkLatestRelease, releaseDownloadUrl } from './releases.ts';

@@ -1,4 +1,4 @@
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';

@@ -1,16 +1,13 @@
 import { useState } from 'react';
-import { createRoot } from 'react-dom/client';
 import { createMemoryRouter, useLocation } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import type { AccountGrowth } from '#features/recording/page/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import '#ui/styles/styles.css';
 import { AccountDrawer } from './AccountDrawer.tsx';
-
-let unmount = () => {};
-afterEach(() => unmount());
 
 function RecordingHome({ growth }: { growth?: AccountGrowth }) {
   const [open, setOpen] = useState(true);
@@ -25,13 +22,7 @@ function RecordingHome({ growth }: { growth?: AccountGrowth }) {
 
 function openDrawer(growth?: AccountGrowth) {
   const router = createMemoryRouter([{ path: '*', element: <RecordingHome growth={growth} /> }]);
-  const host = document.body.appendChild(document.createElement('div'));
-  const root = createRoot(host);
-  root.render(<RouterProvider router={router} />);
-  unmount = () => {
-    root.unmount();
-    host.remove();
-  };
+  draw(<RouterProvider router={router} />);
 }
 
 const drawer = page.getByRole('dialog');

@@ -1,29 +1,24 @@
-import { createRoot } from 'react-dom/client';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { UserMenu } from './UserMenu.tsx';
 
-let unmount = () => {};
 let path = () => '';
 
 beforeEach(async () => {
   await firstTexts;
   const router = createMemoryRouter([{ path: '*', element: <UserMenu workspace /> }]);
   path = () => router.state.location.pathname;
-  const host = document.body.appendChild(document.createElement('div'));
-  host.style.paddingTop = '600px';
-  const root = createRoot(host);
-  root.render(<RouterProvider router={router} />);
-  unmount = () => {
-    root.unmount();
-    host.remove();
-  };
+  draw(
+    <div style={{ paddingTop: 600 }}>
+      <RouterProvider router={router} />
+    </div>,
+  );
 });
-afterEach(() => unmount());
 
 const account = page.getByRole('button', { name: 'Personal settings' });
 const menu = page.getByRole('menu');

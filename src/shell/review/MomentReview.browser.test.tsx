@@ -1,8 +1,8 @@
-import { service } from '#transport/testService.ts';
-import { createRoot, type Root } from 'react-dom/client';
+import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { draw, undraw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import type { EditableTranscriptSegment } from '#features/moments/transcripts/editableTranscript.ts';
 import { momentsApi } from '#features/moments/api.ts';
@@ -13,7 +13,6 @@ import '#ui/styles/styles.css';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { ReviewPane } from './ReviewPane.tsx';
 
-let root: Root;
 let momentId: number;
 let cited: EditableTranscriptSegment[];
 const { openInReview, setActive } = useShellLayoutStore.getState();
@@ -31,14 +30,15 @@ beforeEach(async () => {
   await service.reset();
   await page.viewport(1200, 600);
   setActive(true);
-  const host = document.body.appendChild(document.createElement('div'));
-  Object.assign(host.style, { display: 'flex', height: '500px' });
-  root = createRoot(host);
   const router = createMemoryRouter([{ path: '*', element: <ReviewPane /> }]);
-  root.render(<RouterProvider router={router} />);
+  draw(
+    <div style={{ display: 'flex', height: 500 }}>
+      <RouterProvider router={router} />
+    </div>,
+  );
 });
 afterEach(() => {
-  root.unmount();
+  undraw();
   useShellLayoutStore.setState({ reviewItems: [], reviewActiveId: undefined, reviewOpen: false });
 });
 

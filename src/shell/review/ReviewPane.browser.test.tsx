@@ -1,8 +1,8 @@
 import { flushSync } from 'react-dom';
-import { createRoot, type Root } from 'react-dom/client';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { draw, undraw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -10,7 +10,6 @@ import { registerReviewCloseGuard } from '../layout/closeGuards.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { ReviewPane } from './ReviewPane.tsx';
 
-let root: Root;
 const { openInReview, setActive } = useShellLayoutStore.getState();
 const pane = page.getByRole('region', { name: 'Review panel' });
 const tab = (name: string) => page.getByRole('tab', { name });
@@ -18,12 +17,11 @@ const tab = (name: string) => page.getByRole('tab', { name });
 beforeEach(async () => {
   await firstTexts;
   setActive(true);
-  root = createRoot(document.body.appendChild(document.createElement('div')));
   const router = createMemoryRouter([{ path: '*', element: <ReviewPane /> }]);
-  root.render(<RouterProvider router={router} />);
+  draw(<RouterProvider router={router} />);
 });
 afterEach(() => {
-  root.unmount();
+  undraw();
   useShellLayoutStore.setState({ reviewItems: [], reviewActiveId: undefined, reviewOpen: false });
 });
 

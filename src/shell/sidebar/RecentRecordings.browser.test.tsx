@@ -1,8 +1,8 @@
-import { service } from '#transport/testService.ts';
-import { createRoot, type Root } from 'react-dom/client';
+import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
@@ -13,7 +13,6 @@ import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { RecentRecordings } from './RecentRecordings.tsx';
 
-let root: Root;
 let router: ReturnType<typeof createMemoryRouter>;
 let toasts: unknown[];
 
@@ -25,14 +24,12 @@ beforeEach(async () => {
   router = createMemoryRouter([{ path: '*', element: <RecentRecordings /> }], {
     initialEntries: ['/'],
   });
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-  root.render(
+  draw(
     <ToastContext value={(message) => (toasts.push(message), () => undefined)}>
       <RouterProvider router={router} />
     </ToastContext>,
   );
 });
-afterEach(() => root.unmount());
 
 const question = page.getByRole('dialog');
 const agree = () => question.getByRole('button', { name: 'Delete' }).click();

@@ -1,6 +1,6 @@
-import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { firstTexts } from '#texts/languages.ts';
 import type { ShellThread } from './shellThreads.ts';
@@ -14,9 +14,7 @@ test('the rest of a long list unfolds below what was seen, wherever the open thr
     const active = index === 70;
     return { key: title, path: '/', title, status: 'idle', active, archived: false };
   });
-  const root = createRoot(document.body.appendChild(document.createElement('div')));
-  onTestFinished(() => root.unmount());
-  root.render(
+  draw(
     <MemoryRouter>
       <div data-testid="sidebar" style={{ height: 300, overflow: 'auto' }}>
         <ThreadList model={{} as WorkspaceSidebarModel} threads={threads} archived={[]} />

@@ -1,7 +1,7 @@
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { draw, undraw } from '#base/testing/draw.ts';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 let host = installMobileShell();
@@ -58,13 +58,8 @@ test('the offer waits for the end of a recording, and stays away once it was put
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   await answer('99.0', bundleUrl);
   useRecorderStore.setState({ recording: true });
-  const place = document.body.appendChild(document.createElement('div'));
-  const show = async () => {
-    const root = createRoot(place);
-    await act(async () => root.render(<BundleReadyPrompt />));
-    return root;
-  };
-  const root = await show();
+  const show = () => act(async () => draw(<BundleReadyPrompt />));
+  let place = await show();
   await act(() =>
     vi.waitFor(() => expect(host.inputsOf('WebBundleUpdater.install')).toHaveLength(1)),
   );
@@ -74,7 +69,7 @@ test('the offer waits for the end of a recording, and stays away once it was put
   expect(place.querySelector('output')).not.toBeNull();
   await act(async () => place.querySelectorAll('button')[1]!.click());
   expect(place.textContent).toBe('');
-  await act(async () => root.unmount());
-  await show();
+  undraw();
+  place = await show();
   expect(place.textContent).toBe('');
 });

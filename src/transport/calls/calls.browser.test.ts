@@ -1,4 +1,4 @@
-import { service } from '../testService.ts';
+import { service } from '#base/testing/service.ts';
 import { t } from '#texts/texts.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { RefreshTokenResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';

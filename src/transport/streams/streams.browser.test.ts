@@ -1,4 +1,4 @@
-import { service } from '../testService.ts';
+import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { clearImpersonation, storeImpersonation } from '#transport/session/impersonation.ts';
 import { openPublicStream, openStream } from './streams.ts';

@@ -1,4 +1,4 @@
-import { service } from '../testService.ts';
+import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 
 const shell = { target: 'shell', apiOrigin: location.origin, siteOrigin: location.origin };

@@ -1,4 +1,4 @@
-import { service } from '../testService.ts';
+import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storeImpersonation } from '#transport/session/impersonation.ts';
 import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';

@@ -1,20 +1,11 @@
-import type { ReactNode } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { cdp, page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { Button } from './Button.tsx';
 import { IconButton } from './IconButton.tsx';
 import { Switch } from './Switch.tsx';
 import { Tabs } from './Tabs.tsx';
-
-let root: ReturnType<typeof createRoot>;
-const draw = (element: ReactNode) => flushSync(() => root.render(element));
-beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-});
-afterEach(() => root.unmount());
 
 const pressed = vi.fn();
 beforeEach(() => pressed.mockClear());

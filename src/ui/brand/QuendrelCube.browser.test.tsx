@@ -1,13 +1,10 @@
-import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { QuendrelCube } from './QuendrelCube.tsx';
 
 test('the cube moves while it can be seen, and goes on from where it paused', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  const place = document.body.appendChild(document.createElement('div'));
-  const root = createRoot(place);
-  await act(async () => root.render(<QuendrelCube phase={23} />));
+  const place = draw(<QuendrelCube phase={23} />);
   const shell = () => place.querySelector('.vl-promo-mark__shell')!.getAttribute('d');
   const still = shell();
   const frames = (milliseconds: number) => new Promise((done) => setTimeout(done, milliseconds));
@@ -21,5 +18,4 @@ test('the cube moves while it can be seen, and goes on from where it paused', as
 
   place.hidden = false;
   await expect.poll(shell).not.toBe(paused);
-  await act(async () => root.unmount());
 });

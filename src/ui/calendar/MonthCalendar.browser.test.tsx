@@ -1,16 +1,12 @@
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from '#texts/languages.ts';
 import { MonthCalendar } from './MonthCalendar.tsx';
 
-let root: ReturnType<typeof createRoot>;
 beforeEach(async () => {
   await setLanguage('en');
-  root = createRoot(document.body.appendChild(document.createElement('div')));
 });
-afterEach(() => root.unmount());
 
 test.each([
   { clearable: true, cleared: 1 },
@@ -18,16 +14,14 @@ test.each([
 ])('the chosen day can be taken back: $clearable', async ({ clearable, cleared }) => {
   const [onSelect, onClear, onViewMonthChange] = [vi.fn(), vi.fn(), vi.fn()];
   const listeners = { onSelect, onClear, onViewMonthChange };
-  flushSync(() =>
-    root.render(
-      <MonthCalendar
-        markedDays={new Set(['2026-0-9'])}
-        selectedKey="2026-0-7"
-        viewMonth={new Date(2026, 0, 31)}
-        clearable={clearable}
-        {...listeners}
-      />,
-    ),
+  draw(
+    <MonthCalendar
+      markedDays={new Set(['2026-0-9'])}
+      selectedKey="2026-0-7"
+      viewMonth={new Date(2026, 0, 31)}
+      clearable={clearable}
+      {...listeners}
+    />,
   );
   const day = (number: string) => page.getByRole('button', { name: number, exact: true });
   await expect.element(day('7')).toHaveAttribute('aria-pressed', 'true');

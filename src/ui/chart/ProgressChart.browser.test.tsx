@@ -1,14 +1,7 @@
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { ProgressChart } from './ProgressChart.tsx';
-
-let root: ReturnType<typeof createRoot>;
-beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-});
-afterEach(() => root.unmount());
 
 test.each([
   { value: 150, now: '100', text: '100%', angle: '270deg' },
@@ -16,7 +9,7 @@ test.each([
   { value: 0.4, now: '0.4', text: '<1%', angle: '1.08deg' },
   { value: -5, now: '0', text: '0%', angle: '0deg' },
 ])('a gauge at $value tells $now and shows $text', async ({ value, now, text, angle }) => {
-  flushSync(() => root.render(<ProgressChart shape="gauge" value={value} label="Progress" />));
+  draw(<ProgressChart shape="gauge" value={value} label="Progress" />);
   const chart = page.getByRole('meter', { name: 'Progress' });
   await expect.element(chart).toHaveAttribute('aria-valuenow', now);
   await expect.element(chart).toHaveTextContent(text);
@@ -27,14 +20,14 @@ test.each([
 });
 
 test('an unknown value is no meter', async () => {
-  flushSync(() => root.render(<ProgressChart value={undefined} label="Progress" />));
+  draw(<ProgressChart value={undefined} label="Progress" />);
   const chart = page.getByRole('img', { name: 'Progress' });
   await expect.element(chart).toHaveTextContent('—');
   await expect.element(chart).not.toHaveAttribute('aria-valuenow');
 });
 
 test('the dot at the value is lit in part', () => {
-  flushSync(() => root.render(<ProgressChart shape="dots" value={37} label="Progress" />));
+  draw(<ProgressChart shape="dots" value={37} label="Progress" />);
   const lit = [...document.querySelectorAll('circle[opacity]')].map((dot) =>
     Number(dot.getAttribute('opacity')),
   );

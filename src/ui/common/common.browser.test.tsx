@@ -1,6 +1,5 @@
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
 import type { SlotMap } from '#ui/palette/skinContext.ts';
@@ -8,12 +7,6 @@ import { EmptyState } from './EmptyState.tsx';
 import { List } from './List.tsx';
 import { ListRow } from './ListRow.tsx';
 import { Range } from './Range.tsx';
-
-let root: ReturnType<typeof createRoot>;
-beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-});
-afterEach(() => root.unmount());
 
 test.each([
   { start: 'One', keys: '{ArrowDown}', lands: 'Two' },
@@ -25,18 +18,16 @@ test.each([
   { start: 'Name', keys: '{ArrowDown}', lands: 'Name' },
 ])('in a list, from "$start" the keys $keys lead to "$lands"', async ({ start, keys, lands }) => {
   const open = () => {};
-  flushSync(() =>
-    root.render(
-      <List label="Rows">
-        <ListRow title="One" onOpen={open} />
-        <ListRow title="Without a button" />
-        <ListRow title="Two" onOpen={open} />
-        <ListRow title="Three" onOpen={open} />
-        <li>
-          <input aria-label="Name" />
-        </li>
-      </List>,
-    ),
+  draw(
+    <List label="Rows">
+      <ListRow title="One" onOpen={open} />
+      <ListRow title="Without a button" />
+      <ListRow title="Two" onOpen={open} />
+      <ListRow title="Three" onOpen={open} />
+      <li>
+        <input aria-label="Name" />
+      </li>
+    </List>,
   );
   const named = (name: string) =>
     page.getByRole(name === 'Name' ? 'textbox' : 'button', { name, exact: true });
@@ -50,7 +41,7 @@ test.each([
   [{ value: 120 }, '100%'],
   [{ value: 4, min: 4, max: 4 }, '0%'],
 ])('a slider at %o is filled to %s', (input, progress) => {
-  flushSync(() => root.render(<Range {...input} readOnly />));
+  draw(<Range {...input} readOnly />);
   const slider = page.getByRole('slider').element() as HTMLElement;
   expect(slider.style.getPropertyValue('--vl-range-progress')).toBe(progress);
 });
@@ -62,12 +53,10 @@ test('an empty place shows what the skin draws, else its illustration, and only 
       Boolean(document.querySelector(mark)),
     );
   const show = (compact: boolean, withSlots: SlotMap) =>
-    flushSync(() =>
-      root.render(
-        <SkinSlotOverrides slots={withSlots}>
-          <EmptyState title="Nothing" art="no-results" compact={compact} />
-        </SkinSlotOverrides>,
-      ),
+    draw(
+      <SkinSlotOverrides slots={withSlots}>
+        <EmptyState title="Nothing" art="no-results" compact={compact} />
+      </SkinSlotOverrides>,
     );
   show(false, slots);
   expect(drawn()).toEqual([true, false, false]);

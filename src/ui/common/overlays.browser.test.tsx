@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -8,12 +8,6 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useToast, type ShowToast } from '#ui/toast/useToast.ts';
 import { Dialog } from './Dialog.tsx';
 import { DropdownMenu } from './DropdownMenu.tsx';
-
-let root: ReturnType<typeof createRoot>;
-beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-});
-afterEach(() => root.unmount());
 
 function Editor() {
   const [confirm, question] = useConfirm();
@@ -37,7 +31,7 @@ function Editor() {
 }
 
 test('what opens from a dialog lies above it: its menu, and the question that the menu asks', async () => {
-  root.render(<Editor />);
+  draw(<Editor />);
   await page.getByRole('button', { name: 'More' }).click();
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   const question = page.getByRole('dialog', { name: 'Delete it?' });
@@ -54,7 +48,7 @@ test('a toast can be used without losing the dialog', async () => {
     useEffect(() => void (show = given));
     return <Editor />;
   }
-  root.render(
+  draw(
     <ToastProvider>
       <Shower />
     </ToastProvider>,

@@ -1,6 +1,6 @@
 import { act, useEffect } from 'react';
-import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { focusComposer } from './focusComposer.ts';
 import { focusReturnTarget, useFocusReturn } from './focusReturn.ts';
 
@@ -26,8 +26,7 @@ test.each([
 });
 
 test('a popup that takes the focus at once still gives it back to what had it before', async () => {
-  document.body.innerHTML = '<button id="opener"></button><div id="root"></div>';
-  const root = createRoot(byId('root'));
+  document.body.innerHTML = '<button id="opener"></button>';
   let giveBack = () => false;
   function Popup({ open }: { open: boolean }) {
     const back = useFocusReturn(open);
@@ -37,16 +36,15 @@ test('a popup that takes the focus at once still gives it back to what had it be
     // oxlint-disable-next-line jsx-a11y/no-autofocus
     return open && <input id="search" autoFocus />;
   }
-  await act(async () => root.render(<Popup open={false} />));
+  draw(<Popup open={false} />);
   byId('opener').focus();
-  await act(async () => root.render(<Popup open />));
+  draw(<Popup open />);
   expect(document.activeElement).toBe(byId('search'));
 
   let landed = false;
   await act(async () => void (landed = giveBack()));
   expect(landed).toBe(true);
   expect(document.activeElement).toBe(byId('opener'));
-  await act(async () => root.unmount());
 });
 
 test.each([

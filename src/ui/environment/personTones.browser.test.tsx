@@ -1,6 +1,5 @@
-import { act } from 'react';
-import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { personToneClass } from '#ui/palette/personTones.ts';
 import '#ui/styles/styles.css';
 import { PersonToneProvider } from './PersonToneProvider.tsx';
@@ -8,19 +7,15 @@ import { useToneClass } from './personTones.ts';
 
 test('people shown together get distinct colours and keep them in the views inside', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  const place = document.body.appendChild(document.createElement('div'));
-  const root = createRoot(place);
   function Names({ own, shown }: { own?: string[]; shown: string[] }) {
     const toneClass = useToneClass(own);
     return shown.map(toneClass).join(' ');
   }
   // "a" and "u" have the same colour by themselves.
-  await act(async () =>
-    root.render(
-      <PersonToneProvider names={['a', ' u ']}>
-        <Names shown={['a', 'u', 'stranger']} /> <Names own={['z', 'u']} shown={['u', 'z']} />
-      </PersonToneProvider>,
-    ),
+  const place = draw(
+    <PersonToneProvider names={['a', ' u ']}>
+      <Names shown={['a', 'u', 'stranger']} /> <Names own={['z', 'u']} shown={['u', 'z']} />
+    </PersonToneProvider>,
   );
   const [a, u, stranger, sameU, z] = place.textContent.split(' ');
   expect(a).toBe(personToneClass('a'));
@@ -28,5 +23,4 @@ test('people shown together get distinct colours and keep them in the views insi
   expect(sameU).toBe(u);
   expect([a, u]).not.toContain(z);
   expect(stranger).toBe(personToneClass('stranger'));
-  await act(async () => root.unmount());
 });

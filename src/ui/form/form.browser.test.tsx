@@ -1,17 +1,10 @@
 import { useState } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { PasswordField } from './PasswordField.tsx';
 import { SegmentedTabs } from './SegmentedTabs.tsx';
 import { TextField } from './TextField.tsx';
-
-let root: ReturnType<typeof createRoot>;
-beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-});
-afterEach(() => root.unmount());
 
 const tabs = [
   { value: 'a', label: 'A' },
@@ -33,7 +26,7 @@ test.each([
   { start: 'c', keys: '{Home}', lands: 'A' },
   { start: 'c', keys: 'x', lands: 'C' },
 ])('from tab $start the keys $keys lead to $lands', async ({ start, keys, lands }) => {
-  flushSync(() => root.render(<Choice start={start} />));
+  draw(<Choice start={start} />);
   await userEvent.tab();
   await userEvent.keyboard(keys);
   const selected = page.getByRole('tab', { name: lands });
@@ -45,17 +38,17 @@ test('a field reads its error after what describes it anyway', async () => {
   const field = (error?: string) => (
     <TextField id="email" label="Email" aria-describedby="hint" error={error} />
   );
-  flushSync(() => root.render(field('Incomplete')));
+  draw(field('Incomplete'));
   const input = page.getByLabelText('Email');
   await expect.element(input).toHaveAttribute('aria-describedby', 'hint email-error');
   await expect.element(input).toHaveAttribute('aria-invalid', 'true');
-  flushSync(() => root.render(field()));
+  draw(field());
   await expect.element(input).toHaveAttribute('aria-describedby', 'hint');
   await expect.element(input).not.toHaveAttribute('aria-invalid');
 });
 
 test('a password can be looked at', async () => {
-  flushSync(() => root.render(<PasswordField aria-label="Secret" />));
+  draw(<PasswordField aria-label="Secret" />);
   const input = page.getByLabelText('Secret');
   for (const type of ['text', 'password']) {
     await page.getByRole('button').click();

@@ -1,7 +1,7 @@
 import { useRef, useState, type CSSProperties } from 'react';
 import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { ResizeHandle } from './ResizeHandle.tsx';
@@ -9,12 +9,9 @@ import { useAnchoredPopover } from './useAnchoredPopover.ts';
 import { useDockDrag } from './useDockDrag.ts';
 import { useElementWidth } from './useElementWidth.ts';
 
-let root: ReturnType<typeof createRoot>;
 beforeEach(async () => {
   await page.viewport(800, 600);
-  root = createRoot(document.body.appendChild(document.createElement('div')));
 });
-afterEach(() => root.unmount());
 
 const rectOf = (testId: string) => page.getByTestId(testId).element().getBoundingClientRect();
 
@@ -53,7 +50,7 @@ function Picker({ floating = true, anchor, panel }: PickerProps) {
 }
 
 test('a floating panel takes the side with more room, no more than fits, and keeps its own scroll', async () => {
-  flushSync(() => root.render(<Picker anchor={{ left: 500, top: 400 }} />));
+  draw(<Picker anchor={{ left: 500, top: 400 }} />);
   const panel = page.getByTestId('panel').element() as HTMLElement;
   expect(panel.dataset.side).toBe('top');
   expect(rectOf('panel')).toMatchObject({ right: 600, bottom: 392, height: 384 });
@@ -65,26 +62,24 @@ test('a floating panel takes the side with more room, no more than fits, and kee
 });
 
 test('a panel follows its anchor and stays in the window', async () => {
-  flushSync(() => root.render(<Picker anchor={{ left: 20, top: 50 }} />));
+  draw(<Picker anchor={{ left: 20, top: 50 }} />);
   expect(rectOf('panel')).toMatchObject({ left: 8, top: 88 });
-  flushSync(() => root.render(<Picker anchor={{ left: 400, top: 60 }} />));
+  draw(<Picker anchor={{ left: 400, top: 60 }} />);
   window.dispatchEvent(new Event('resize'));
   await expect.poll(() => rectOf('panel')).toMatchObject({ right: 500, top: 98 });
 });
 
 test('a panel in the flow stays inside what scrolls around it, and gives its own limits back', () => {
   const around = { left: 100, width: 350, height: 500, overflowX: 'auto' } as const;
-  flushSync(() =>
-    root.render(
-      <div style={{ position: 'absolute', ...around }}>
-        <Picker floating={false} anchor={{ left: 200, top: 10 }} panel={{ maxWidth: 280 }} />
-      </div>,
-    ),
+  draw(
+    <div style={{ position: 'absolute', ...around }}>
+      <Picker floating={false} anchor={{ left: 200, top: 10 }} panel={{ maxWidth: 280 }} />
+    </div>,
   );
   expect(rectOf('panel')).toMatchObject({ right: 442, top: 48 });
   const panel = page.getByTestId('panel').element() as HTMLElement;
   expect(panel.style.maxWidth).toBe('334px');
-  flushSync(() => root.render(null));
+  draw(null);
   expect(panel.style.maxWidth).toBe('280px');
 });
 
@@ -109,7 +104,7 @@ function Dock({ onOpen }: { onOpen: () => void }) {
 
 test('a dock is dragged to the other side, and the drag does not open it', async () => {
   const onOpen = vi.fn();
-  flushSync(() => root.render(<Dock onOpen={onOpen} />));
+  draw(<Dock onOpen={onOpen} />);
   const dock = page.getByRole('button').element() as HTMLElement;
   dock.setPointerCapture = vi.fn();
   const drag = (x: number, y: number) => {
@@ -148,7 +143,7 @@ test.each([
 ] as const)(
   'a handle at the $edge resizes by keyboard and by pointer',
   async ({ edge, right, drag }) => {
-    flushSync(() => root.render(<Panel edge={edge} />));
+    draw(<Panel edge={edge} />);
     const handle = page.getByRole('separator');
     const element = handle.element() as HTMLElement;
     element.focus();
@@ -159,7 +154,7 @@ test.each([
     await userEvent.keyboard('{End}{ArrowLeft}{ArrowRight}');
     await expect.element(handle).toHaveAttribute('aria-valuenow', '500');
 
-    flushSync(() => root.render(<Panel key="new" edge={edge} />));
+    draw(<Panel key="new" edge={edge} />);
     const dragged = handle.element() as HTMLElement;
     dragged.setPointerCapture = vi.fn();
     pointer('pointerdown', dragged, 100);
@@ -186,10 +181,10 @@ function Measured({ width }: { width?: number }) {
 
 test('a width is known at once, followed, and kept when its element goes', async () => {
   const width = () => page.getByRole('status').element().textContent;
-  flushSync(() => root.render(<Measured width={120} />));
+  draw(<Measured width={120} />);
   expect(width()).toBe('120');
-  flushSync(() => root.render(<Measured width={240} />));
+  draw(<Measured width={240} />);
   await expect.poll(width).toBe('240');
-  flushSync(() => root.render(<Measured />));
+  draw(<Measured />);
   expect(width()).toBe('240');
 });

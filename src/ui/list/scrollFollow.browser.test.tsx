@@ -1,16 +1,10 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import type { ScrollEdge } from './scrollFollower.ts';
 import { useScrollFollow } from './useScrollFollow.ts';
-
-let root: ReturnType<typeof createRoot>;
-beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-});
-afterEach(() => root.unmount());
 
 /** A growing text of rows of 50 px in a window of 200 px. */
 function LiveText({ rows, edge }: { rows: number; edge?: ScrollEdge }) {
@@ -36,8 +30,7 @@ function LiveText({ rows, edge }: { rows: number; edge?: ScrollEdge }) {
   );
 }
 
-const show = (rows: number, edge?: ScrollEdge) =>
-  flushSync(() => root.render(<LiveText rows={rows} edge={edge} />));
+const show = (rows: number, edge?: ScrollEdge) => draw(<LiveText rows={rows} edge={edge} />);
 const list = () => page.getByTestId('list').element();
 const newest = page.getByRole('button', { name: 'Newest' });
 /** Turns the wheel once the scrolling so far has been told. */

@@ -1,7 +1,6 @@
 import { useRef } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useFocusBesideRemoved } from './useFocusBesideRemoved.ts';
 
@@ -20,8 +19,7 @@ function Names({ names }: { names: string[] }) {
 }
 
 test('the focus of a removed row goes on to the row beside it, and at last to the list', async () => {
-  const root = createRoot(document.body.appendChild(document.createElement('div')));
-  const show = (...names: string[]) => flushSync(() => root.render(<Names names={names} />));
+  const show = (...names: string[]) => draw(<Names names={names} />);
   const button = (name: string) => page.getByRole('button', { name });
 
   show('Ana', 'Ben', 'Cleo');
@@ -32,5 +30,4 @@ test('the focus of a removed row goes on to the row beside it, and at last to th
   await expect.element(button('Ana')).toHaveFocus();
   show();
   await expect.element(page.getByRole('list')).toHaveFocus();
-  root.unmount();
 });

@@ -1,20 +1,16 @@
 import { createRef, type CSSProperties } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { handleListKeyNav } from './handleListKeyNav.ts';
 import type { ListHandle } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
 import { WindowedList } from './WindowedList.tsx';
 
-let root: ReturnType<typeof createRoot>;
 const handle = createRef<ListHandle>();
 beforeEach(async () => {
   await page.viewport(800, 600);
-  root = createRoot(document.body.appendChild(document.createElement('div')));
 });
-afterEach(() => root.unmount());
 
 const rows = Array.from({ length: 10_000 }, (_, index) => `Row ${index}`);
 /** Every third row is taller than the others. */
@@ -30,24 +26,22 @@ interface ViewProps {
 }
 
 const show = ({ around, above = 0, pinnedIndex }: ViewProps) =>
-  flushSync(() =>
-    root.render(
-      <div
-        role="presentation"
-        data-testid="around"
-        style={around}
-        onKeyDown={(event) => handleListKeyNav(event, 'button')}
-      >
-        <div style={{ height: above }} />
-        <WindowedList
-          items={rows}
-          itemKey={(text) => text}
-          renderItem={renderRow}
-          handleRef={handle}
-          pinnedIndex={pinnedIndex}
-        />
-      </div>,
-    ),
+  draw(
+    <div
+      role="presentation"
+      data-testid="around"
+      style={around}
+      onKeyDown={(event) => handleListKeyNav(event, 'button')}
+    >
+      <div style={{ height: above }} />
+      <WindowedList
+        items={rows}
+        itemKey={(text) => text}
+        renderItem={renderRow}
+        handleRef={handle}
+        pinnedIndex={pinnedIndex}
+      />
+    </div>,
   );
 const scroller = { height: 500, overflowY: 'auto', border: '3px solid' } as const;
 const settled = () => new Promise((resolve) => setTimeout(resolve, 250));
@@ -132,21 +126,19 @@ test('the keys lead through all rows, wherever the view is', async () => {
 test('a list that was hidden or changes its width draws its rows anew, and keeps its place', async () => {
   const text = Array.from({ length: 60 }, () => 'word').join(' ');
   const showTexts = (around: CSSProperties) =>
-    flushSync(() =>
-      root.render(
-        <div data-testid="around" style={{ ...scroller, ...around }}>
-          <WindowedList
-            items={rows}
-            itemKey={(key) => key}
-            renderItem={(key) => (
-              <p>
-                {key} {text}
-              </p>
-            )}
-            handleRef={handle}
-          />
-        </div>,
-      ),
+    draw(
+      <div data-testid="around" style={{ ...scroller, ...around }}>
+        <WindowedList
+          items={rows}
+          itemKey={(key) => key}
+          renderItem={(key) => (
+            <p>
+              {key} {text}
+            </p>
+          )}
+          handleRef={handle}
+        />
+      </div>,
     );
   showTexts({ width: 700, display: 'none' });
   expect(mounted()).toEqual([]);
@@ -172,17 +164,15 @@ test('a list that was hidden or changes its width draws its rows anew, and keeps
 });
 
 test('a short list brings a row into view, and ignores one that it does not have', () => {
-  flushSync(() =>
-    root.render(
-      <div data-testid="around" style={scroller}>
-        <PlainList
-          items={rows.slice(0, 50)}
-          itemKey={(text) => text}
-          renderItem={renderRow}
-          handleRef={handle}
-        />
-      </div>,
-    ),
+  draw(
+    <div data-testid="around" style={scroller}>
+      <PlainList
+        items={rows.slice(0, 50)}
+        itemKey={(text) => text}
+        renderItem={renderRow}
+        handleRef={handle}
+      />
+    </div>,
   );
   handle.current!.scrollToIndex(50);
   expect(page.getByTestId('around').element().scrollTop).toBe(0);

@@ -1,6 +1,6 @@
 import { act, createRef } from 'react';
-import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { draw, undraw } from '#base/testing/draw.ts';
 import type { IconNodes } from './icon.ts';
 import { iconPathData } from './iconCache.ts';
 import { MorphIcon, type MorphIconHandle, type MorphIconProps } from './MorphIcon.tsx';
@@ -9,7 +9,6 @@ const up: IconNodes = [['path', { d: 'M18 15l-6-6-6 6' }]];
 const down: IconNodes = [['path', { d: 'M6 9l6 6 6-6' }]];
 const circle: IconNodes = [['circle', { cx: 12, cy: 12, r: 10 }]];
 
-let root: Root;
 let frames: FrameRequestCallback[];
 let now: number;
 
@@ -19,15 +18,14 @@ beforeEach(() => {
   now = 1000;
   vi.spyOn(window, 'requestAnimationFrame').mockImplementation((frame) => frames.push(frame));
   vi.spyOn(window, 'cancelAnimationFrame').mockImplementation(() => void (frames = []));
-  root = createRoot(document.body.appendChild(document.createElement('div')));
 });
-afterEach(async () => {
-  await act(async () => root.unmount());
+afterEach(() => {
+  undraw();
   vi.restoreAllMocks();
   document.body.replaceChildren();
 });
 
-const show = (props: MorphIconProps) => act(async () => root.render(<MorphIcon {...props} />));
+const show = (props: MorphIconProps) => act(async () => draw(<MorphIcon {...props} />));
 const drawn = () => document.querySelector('path')!.getAttribute('d')!;
 const firstPoint = () => /^M(\S+) ([^LC]+)/.exec(drawn())!.slice(1).map(Number) as [number, number];
 

@@ -1,20 +1,13 @@
 import { act, type ReactNode } from 'react';
-import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { AnimatedIcon } from './AnimatedIcon.tsx';
-
-let root: Root;
 
 beforeEach(() => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-});
-afterEach(async () => {
-  await act(async () => root.unmount());
-  document.body.replaceChildren();
 });
 
-const show = (content: ReactNode) => act(async () => root.render(content));
+const show = (content: ReactNode) => act(async () => draw(content));
 const button = () => document.querySelector('button')!;
 const movements = () => button().getAnimations({ subtree: true });
 

@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { setLanguage } from '#texts/languages.ts';
@@ -10,17 +9,13 @@ import { PageFrame } from './PageFrame.tsx';
 import { PageHeader } from './PageHeader.tsx';
 import { PublicPageShell } from './PublicPageShell.tsx';
 
-let root: ReturnType<typeof createRoot>;
 beforeEach(async () => {
   await setLanguage('en');
-  root = createRoot(document.body.appendChild(document.createElement('div')));
 });
 afterEach(() => {
-  root.unmount();
   delete window.__wxjs_environment;
 });
-const show = (content: ReactNode) =>
-  flushSync(() => root.render(<MemoryRouter>{content}</MemoryRouter>));
+const show = (content: ReactNode) => draw(<MemoryRouter>{content}</MemoryRouter>);
 
 test('the head of a page stands still while its body scrolls, and a page within the page is flat', () => {
   show(

@@ -1,7 +1,6 @@
-import { useEffect, useState, type ReactNode } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { useEffect, useState } from 'react';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -9,20 +8,6 @@ import '#ui/styles/styles.css';
 import { FloatingSheet, type FloatingSheetProps } from './FloatingSheet.tsx';
 import { SheetContainerContext } from './sheetContainer.ts';
 import { useConfirm, type Confirm } from './useConfirm.tsx';
-
-let unmount = () => {};
-
-function draw(element: ReactNode) {
-  const host = document.body.appendChild(document.createElement('div'));
-  const root = createRoot(host);
-  flushSync(() => root.render(element));
-  unmount = () => {
-    root.unmount();
-    host.remove();
-  };
-}
-
-afterEach(() => unmount());
 
 const closed = vi.fn();
 beforeEach(() => closed.mockClear());
@@ -105,17 +90,14 @@ test('a window that reopens while it leaves goes on from where it is', async () 
       {open ? 'Shown' : 'Changed'}
     </FloatingSheet>
   );
-  const host = document.body.appendChild(document.createElement('div'));
-  const root = createRoot(host);
-  unmount = () => root.unmount();
-  flushSync(() => root.render(sheet(true)));
+  draw(sheet(true));
   await vi.waitFor(() => expect(dialog.element().getAnimations()).toEqual([]));
-  flushSync(() => root.render(sheet(false)));
+  draw(sheet(false));
   const opacity = () => Number(getComputedStyle(dialog.element()).opacity);
   await vi.waitUntil(() => opacity() < 1, { interval: 5 });
   expect(dialog.element().textContent).toContain('Shown');
   const before = opacity();
-  flushSync(() => root.render(sheet(true)));
+  draw(sheet(true));
   expect(opacity()).toBeGreaterThanOrEqual(before - 0.01);
   await vi.waitFor(() => expect(dialog.element().getAnimations()).toEqual([]));
   expect(dialog.element().getAttribute('style')).not.toContain('opacity');
@@ -131,17 +113,13 @@ test('a window in another document blocks it, closes by Escape and gives the foc
       <FloatingSheet open={open} onClose={closed} title="Window" />
     </SheetContainerContext>
   );
-  const root = createRoot(document.createElement('div'));
-  unmount = () => {
-    root.unmount();
-    frame.remove();
-  };
-  flushSync(() => root.render(sheet(true)));
+  onTestFinished(() => frame.remove());
+  draw(sheet(true));
   await vi.waitFor(() => expect(other.querySelector('dialog')?.matches(':modal')).toBe(true));
   expect(other.activeElement?.className).toContain('vl-floating-window');
   other.querySelector('dialog')!.dispatchEvent(new Event('cancel', { cancelable: true }));
   expect(closed).toHaveBeenCalledOnce();
-  flushSync(() => root.render(sheet(false)));
+  draw(sheet(false));
   await vi.waitFor(() => expect(other.querySelector('dialog')).toBeNull());
   expect(other.activeElement).toBe(trigger);
 });

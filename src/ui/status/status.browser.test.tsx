@@ -1,15 +1,10 @@
 import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { LoadFailedView } from './LoadFailedView.tsx';
 
-let root: ReturnType<typeof createRoot>;
-beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-});
 afterEach(() => {
-  root.unmount();
   vi.restoreAllMocks();
 });
 
@@ -20,7 +15,7 @@ function setOnline(online: boolean) {
 
 test('a failed load is tried again once when the connection returns', async () => {
   const onRetry = vi.fn(() => Promise.reject(new Error('still failing')));
-  flushSync(() => root.render(<LoadFailedView onRetry={onRetry} />));
+  draw(<LoadFailedView onRetry={onRetry} />);
   setOnline(false);
   await expect.element(page.getByRole('button')).toHaveAttribute('data-kind', 'offline');
   expect(onRetry).not.toHaveBeenCalled();
@@ -32,7 +27,7 @@ test('a failed load is tried again once when the connection returns', async () =
 test('a retry takes no second press until it has settled', async () => {
   let fail = () => {};
   const onRetry = vi.fn(() => new Promise((_, reject) => (fail = () => reject(new Error()))));
-  flushSync(() => root.render(<LoadFailedView onRetry={onRetry} />));
+  draw(<LoadFailedView onRetry={onRetry} />);
   const view = page.getByRole('button');
   await view.click();
   await expect.element(view).toHaveAttribute('aria-busy', 'true');
@@ -46,7 +41,7 @@ test('a retry takes no second press until it has settled', async () => {
 
 test('what is gone cannot be tried again', async () => {
   const cause = { response: { status: 404 } };
-  flushSync(() => root.render(<LoadFailedView cause={cause} onRetry={() => {}} />));
+  draw(<LoadFailedView cause={cause} onRetry={() => {}} />);
   await expect.element(page.getByRole('status')).toHaveAttribute('data-kind', 'not-found');
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();
 });

@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import '#ui/styles/styles.css';
@@ -23,23 +22,16 @@ function PageBehind() {
   return null;
 }
 
-let root: ReturnType<typeof createRoot>;
-
 beforeEach(() => {
-  root = createRoot(document.body.appendChild(document.createElement('div')));
-  flushSync(() =>
-    root.render(
+  draw(
+    <ToastProvider>
+      <PageBehind />
       <ToastProvider>
-        <PageBehind />
-        <ToastProvider>
-          <Page />
-        </ToastProvider>
-      </ToastProvider>,
-    ),
+        <Page />
+      </ToastProvider>
+    </ToastProvider>,
   );
 });
-
-afterEach(() => root.unmount());
 
 const text = (message: string) => page.getByText(message, { exact: true });
 
@@ -103,13 +95,11 @@ test('the short trace id copies the whole one', async () => {
 test('a toast can be used while a window is open, and leaves it open', async () => {
   const undo = vi.fn();
   const closed = vi.fn();
-  flushSync(() =>
-    root.render(
-      <ToastProvider>
-        <Page />
-        <FloatingSheet open onClose={closed} title="Window" />
-      </ToastProvider>,
-    ),
+  draw(
+    <ToastProvider>
+      <Page />
+      <FloatingSheet open onClose={closed} title="Window" />
+    </ToastProvider>,
   );
   given.show('Moved', 'success', { action: { label: 'Undo', onClick: undo } });
   await page.getByRole('button', { name: 'Undo' }).click();

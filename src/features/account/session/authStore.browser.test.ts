@@ -1,4 +1,4 @@
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { t } from '#texts/texts.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';

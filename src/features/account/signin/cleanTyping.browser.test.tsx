@@ -1,7 +1,6 @@
 import { useState } from 'react';
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
 import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { cleanTyping } from './cleanTyping.ts';
 
@@ -12,8 +11,7 @@ function Field() {
 }
 
 test('a field cleans what is typed, at the caret and from an input method', async () => {
-  const root = createRoot(document.body.appendChild(document.createElement('div')));
-  flushSync(() => root.render(<Field />));
+  draw(<Field />);
   const field = page.getByLabelText('Code');
   await userEvent.click(field);
   await userEvent.keyboard('ad{ArrowLeft}bc');
@@ -26,5 +24,4 @@ test('a field cleans what is typed, at the caret and from an input method', asyn
     await session.send('Input.imeSetComposition', { text, selectionStart: 2, selectionEnd: 2 });
   await session.send('Input.insertText', { text: 'xy' });
   await expect.element(field).toHaveValue('ABCXYD');
-  root.unmount();
 });

@@ -1,4 +1,4 @@
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { transcriptsApi } from './api.ts';
 
@@ -22,7 +22,7 @@ const changing: Page[] = [
   ['2', 'c'],
 ];
 
-beforeEach(service.reset);
+beforeEach(() => service.reset());
 
 test.each<[string, Page[], string | Error]>([
   [

@@ -1,7 +1,6 @@
-import { flushSync } from 'react-dom';
-import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { firstTexts, setLanguage } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -10,8 +9,6 @@ import { Ui2PreferencesProvider } from './Ui2PreferencesProvider.tsx';
 import { Ui2ThemeMenu } from './Ui2ThemeMenu.tsx';
 import { Ui2ThemeSection } from './Ui2ThemeSection.tsx';
 
-const place = document.body.appendChild(document.createElement('div'));
-let root: ReturnType<typeof createRoot>;
 const controls = (
   <MemoryRouter>
     <Ui2ThemeMenu />
@@ -20,17 +17,15 @@ const controls = (
 );
 
 beforeEach(async () => {
-  root = createRoot(place);
   await firstTexts;
   await setLanguage('en');
   updateUi2Preferences({ theme: 'green', appearance: 'light' });
 });
-afterEach(() => root.unmount());
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
 test('the section chooses colours and display mode, and fixes the mode of a light-only theme', async () => {
-  root.render(<Ui2PreferencesProvider>{controls}</Ui2PreferencesProvider>);
+  draw(<Ui2PreferencesProvider>{controls}</Ui2PreferencesProvider>);
   await button('Dark').click();
   await page.getByRole('button', { name: /^De Stijl/ }).click();
   expect(readUi2Preferences()).toEqual({ theme: 'holland', appearance: 'dark' });
@@ -40,7 +35,7 @@ test('the section chooses colours and display mode, and fixes the mode of a ligh
 });
 
 test('the menu shows and changes the same choice', async () => {
-  root.render(<Ui2PreferencesProvider>{controls}</Ui2PreferencesProvider>);
+  draw(<Ui2PreferencesProvider>{controls}</Ui2PreferencesProvider>);
   await button('Change appearance').click();
   await expect
     .element(page.getByRole('menuitemradio', { name: 'Green' }))
@@ -50,6 +45,5 @@ test('the menu shows and changes the same choice', async () => {
 });
 
 test('without preferences there is nothing to choose', () => {
-  flushSync(() => root.render(controls));
-  expect(place.textContent).toBe('');
+  expect(draw(controls).textContent).toBe('');
 });

@@ -1,5 +1,5 @@
-import { createRoot } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { draw, undraw } from '#base/testing/draw.ts';
 import { cdp } from 'vitest/browser';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import '#ui/styles/styles.css';
@@ -21,26 +21,18 @@ function Screen() {
   );
 }
 
-let close = () => {};
 async function open(): Promise<HTMLElement> {
   useUi2PreferencesStore.setState(readUi2Preferences());
-  const place = document.body.appendChild(document.createElement('div'));
-  const root = createRoot(place);
-  root.render(
+  const place = draw(
     <Ui2PreferencesProvider>
       <Screen />
     </Ui2PreferencesProvider>,
   );
-  close = () => {
-    root.unmount();
-    place.remove();
-  };
   await expect.poll(() => place.textContent).toBe('plain microphone');
   return place;
 }
 
 beforeEach(() => localStorage.clear());
-afterEach(() => close());
 
 test('a chosen theme brings its colours, lasts, and is taken over by other windows', async () => {
   const place = await open();
@@ -51,7 +43,7 @@ test('a chosen theme brings its colours, lasts, and is taken over by other windo
   await expect.poll(() => dataset.ui2Font).toBe('cyber');
   expect(place.querySelector('p')!.dataset.screen).toBe('dark');
 
-  close();
+  undraw();
   expect(dataset.ui2Font).toBeUndefined();
   await open();
   expect(useUi2PreferencesStore.getState()).toEqual({ theme: 'cyber', appearance: 'dark' });

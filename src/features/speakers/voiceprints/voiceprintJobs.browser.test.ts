@@ -3,7 +3,7 @@ import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { service } from '#transport/testService.ts';
+import { service } from '#base/testing/service.ts';
 import { pollVoiceprintMutationJob } from './voiceprintJobs.ts';
 
 beforeEach(() => service.reset());

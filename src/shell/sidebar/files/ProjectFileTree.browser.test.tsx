@@ -1,8 +1,8 @@
-import { service } from '#transport/testService.ts';
-import { createRoot, type Root } from 'react-dom/client';
+import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { draw, undraw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import type {
@@ -17,7 +17,6 @@ import { ProjectFileTreeSource } from './ProjectFileTreeSource.tsx';
 
 const projectId = 'sample-tool-library';
 const tree = <ProjectFileTreeSource enabled projectId={projectId} rulesKey="" />;
-let root: Root;
 let router: ReturnType<typeof createMemoryRouter>;
 
 beforeAll(async () => {
@@ -26,15 +25,14 @@ beforeAll(async () => {
 });
 beforeEach(() => {
   router = createMemoryRouter([{ path: '*', element: tree }]);
-  root = createRoot(document.body.appendChild(document.createElement('div')));
 });
 afterEach(() => {
-  root.unmount();
+  undraw();
   useShellLayoutStore.getState().setActive(false);
   useDesktopProjectStore.setState({ bindings: {} });
 });
 
-const show = () => root.render(<RouterProvider router={router} />);
+const show = () => draw(<RouterProvider router={router} />);
 const row = (name: string) => page.getByRole('button', { name, exact: true });
 
 /** A folder on this computer with 150 sheets in one folder, and one that cannot be read at first. */

@@ -1,0 +1,55 @@
+import type { SentCode } from './ground/oneTimeCodes.ts';
+import type { Fault, NotedRequest } from './ground/script.ts';
+import { samplePassword } from './sample/password.ts';
+
+export interface Tokens {
+  accessToken: string;
+  refreshToken: string;
+  expiresIn: number;
+}
+
+/** What a test asks of a local service that was started to be scripted. */
+export abstract class ServiceClient {
+  abstract readonly address: string;
+
+  /** Lets the next requests to an address fail: `script('GET /users/me', { status: 503 })`. */
+  async script(call: string, fault: Fault, times = 1): Promise<void> {
+    const [method, path] = call.split(' ');
+    // oxlint-disable-next-line unicorn/no-thenable -- the service's word for what happens
+    await this.#ask('/__local/script', { match: { method, path }, times, then: fault });
+  }
+
+  /** Ends all scripted faults and forgets what was asked. */
+  reset = (): Promise<unknown> => this.#ask('/__local/reset', {});
+
+  /** What was asked since; `call` reads "POST /auth/refresh". */
+  async requests(): Promise<(NotedRequest & { call: string })[]> {
+    const requests = (await this.#ask('/__local/requests')) as NotedRequest[];
+    return requests.map((request) => ({ ...request, call: `${request.method} ${request.path}` }));
+  }
+
+  /** The codes that a real service would have sent by mail or SMS. */
+  codes = () => this.#ask('/__local/codes') as Promise<SentCode[]>;
+
+  /** Calls the service as another program would. */
+  post = (path: string, body: object, accessToken = '') =>
+    this.#ask(`/api/v1${path}`, body, { Authorization: `Bearer ${accessToken}` }) as Promise<{
+      tokens: Tokens;
+      loginCode: string;
+      onboarding: { ticket: string };
+    }>;
+
+  /** The tokens of a new session of a sample account. */
+  async newSession(email = 'sam@example.com'): Promise<Tokens> {
+    return (await this.post('/auth/login', { email, password: samplePassword })).tokens;
+  }
+
+  async #ask(path: string, body?: object, headers = {}): Promise<unknown> {
+    const answer = await fetch(`${this.address}${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { 'Content-Type': 'application/json', ...headers },
+      body: JSON.stringify(body),
+    });
+    return answer.json();
+  }
+}

@@ -1,0 +1,2 @@
+/** Of every sample account. */
+export const samplePassword = 'sample-pass-1';

@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import { flushSync } from 'react-dom';
+import { createRoot, type Root } from 'react-dom/client';
+import { onTestFinished } from 'vitest';
+
+let drawn: { place: HTMLElement; root: Root } | undefined;
+
+/** Takes away what the test has drawn, before the test ends. */
+export function undraw(): void {
+  drawn?.root.unmount();
+  drawn?.place.remove();
+  drawn = undefined;
+}
+
+/** Draws an element on the page of a browser test, in place of what it drew before. It goes with the test. */
+export function draw(element: ReactNode): HTMLElement {
+  if (!drawn) {
+    const place = document.body.appendChild(document.createElement('div'));
+    drawn = { place, root: createRoot(place) };
+    onTestFinished(undraw);
+  }
+  const { place, root } = drawn;
+  flushSync(() => root.render(element));
+  return place;
+}
