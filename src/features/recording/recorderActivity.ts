@@ -1,4 +1,4 @@
-import type { RecorderState } from './recorderStore.ts';
+import type { RecorderState } from './core/state.ts';
 
 /** Whether a recording runs, or is about to. */
 export const isCapturing = ({ recording, starting }: RecorderState): boolean =>

@@ -1,0 +1,86 @@
+import type { LiveSummaryModel } from '#features/live/summary/model.ts';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
+import type { ConferenceRecordingTarget } from '../conference/target.ts';
+import type { RecorderPauseReason } from '../controls/pauseReasons.ts';
+import type { MicrophoneDevice } from '../microphone/devices.ts';
+
+export type RecordingSource = 'microphone' | 'system' | 'mixed';
+
+/** Speakers told apart, or many languages in one conversation. */
+export type TranscriptionModeChoice = 'diarized' | 'multilingual';
+
+export type SummaryExecutionMode = 'auto' | 'primary_only' | 'minutes_only';
+
+/** "degraded": the recording goes on, but its live transcription was given up. */
+export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' | 'degraded';
+
+/** The recording on this device, as everybody may see it. What is not known is absent. */
+export interface RecorderState {
+  starting: boolean;
+  /** What a start waits for that must agree with the service first. */
+  resumeStage?: 'preparing' | 'attaching' | 'pausing' | 'sealing' | 'resuming';
+  /** Also while paused. */
+  recording: boolean;
+  paused: boolean;
+  /** None for a pause by the user. */
+  pauseReason?: RecorderPauseReason;
+  /** A pause or its end is being agreed with the service. */
+  pausing: boolean;
+  resuming: boolean;
+  stopping: boolean;
+  saving: boolean;
+  finishStage?: 'assembling' | 'finalizing' | 'uploading';
+  /** From 0 to 1. */
+  finishProgress?: number;
+  /** Some of what was recorded is not safe on this device yet. */
+  localCommitPending: boolean;
+  /** Set when the service itself has ended the recording. */
+  authoritativeStopRequestId?: string;
+  /** 1 while the service manages the recording, else 0. */
+  recordingProtocolVersion: 0 | 1;
+
+  microphone?: MicrophoneDevice;
+  /** In whole seconds, without the pauses. */
+  elapsed: number;
+  /** The last forty, from 0 to 1. */
+  waveformLevels: number[];
+  /** Present once system audio was lost during the recording: asks for it again. */
+  restoreSystemAudio?: () => Promise<void>;
+
+  /** What the user reads of the current failure, and of one while saving. */
+  error?: string;
+  finishError?: string;
+  /** The permission that stopped the last start. */
+  permissionIssue?: 'microphone' | 'system-audio';
+  /** More than one earlier recording could be continued. */
+  recoveryAmbiguous: boolean;
+
+  transcribeStatus: TranscribeStatus;
+  transcribeReconnecting: boolean;
+  transcribeAudioDropped: boolean;
+  segments: LiveTranscriptSegment[];
+  /** The line that is being recognised. */
+  partialSegment?: LiveTranscriptSegment;
+  /** What the live transcript is shown in; empty for the language that is spoken. */
+  transcriptLanguage: string;
+  liveSummary: LiveSummaryModel;
+  /** The moment and the summary run of the running recording, once the service has made them. */
+  activeMomentId?: number;
+  activeSummaryRunId?: string;
+  lastSavedMomentId?: number;
+
+  conferenceTarget?: ConferenceRecordingTarget;
+  conferenceAttachStatus: 'idle' | 'attaching' | 'attached' | 'failed';
+  conferenceAttachError?: string;
+
+  /** Of the next recording. */
+  source: RecordingSource;
+  transcriptionMode: TranscriptionModeChoice;
+  transcriptOutputLanguages: string[];
+  summaryDetailLevel: SummaryDetailLevel;
+  summaryExecutionMode: SummaryExecutionMode;
+
+  /** On a phone, the user left the live view for another page. */
+  minimized: boolean;
+}
