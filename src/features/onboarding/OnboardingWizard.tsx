@@ -26,7 +26,7 @@ export function OnboardingWizard({ user }: { user: User }) {
     return (
       <main className="grid min-h-dvh place-items-center p-6">
         {error ? (
-          <LoadFailedView message={t(error)} error={loadError} onRetry={() => loadWizard(store)} />
+          <LoadFailedView message={t(error)} cause={loadError} onRetry={() => loadWizard(store)} />
         ) : (
           <output className="flex items-center gap-3 text-muted">
             <Spinner />

@@ -5,7 +5,7 @@ import type { Voiceprint } from '#features/speakers/voiceprints/records.ts';
 import { VoiceprintRecorder } from '#features/speakers/voiceprints/VoiceprintRecorder.tsx';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { showScreen, type WizardStore } from './wizardStore.ts';
 
@@ -20,10 +20,9 @@ export function VoiceFields({ store, formId }: VoiceFieldsProps) {
   const { t } = useTranslation();
   const showToast = useToast();
   const name = useStore(store, ({ values }) => values.display_name);
-  const { items, loading, error, errorCause, load, upsert } = useVoiceprintStore();
+  const { items: value, error, load, upsert } = useVoiceprintStore();
   const reload = () => load({ force: true });
   useEffect(() => void load({ force: true }), [load]);
-  const earlier = selfVoiceprint(items);
 
   function goOnWith(voiceprint: Voiceprint): void {
     upsert(voiceprint);
@@ -31,24 +30,31 @@ export function VoiceFields({ store, formId }: VoiceFieldsProps) {
     showScreen(store, 'summary');
   }
 
-  if (error) {
-    return <LoadFailedView variant="inline" error={error} cause={errorCause} onRetry={reload} />;
-  }
-  if (!items || loading) return <output className="text-muted">{t('onboard.loading')}</output>;
   return (
-    <>
-      {earlier && <p className="text-muted">{t('onboard.replaceSelfHint')}</p>}
-      <VoiceprintRecorder
-        onboarding
-        presentation="guide"
-        defaultSubject="self"
-        subjectLocked
-        defaultDisplayName={name.trim() || t('settings.vpDefaultLabel')}
-        replaceTarget={earlier}
-        submitFormId={formId}
-        onNavigationChange={(voice) => store.setState({ voice })}
-        onRegistered={goOnWith}
-      />
-    </>
+    <LoadedView
+      loaded={{ value, error, reload }}
+      variant="inline"
+      placeholder={<output className="text-muted">{t('onboard.loading')}</output>}
+    >
+      {(items) => {
+        const earlier = selfVoiceprint(items);
+        return (
+          <>
+            {earlier && <p className="text-muted">{t('onboard.replaceSelfHint')}</p>}
+            <VoiceprintRecorder
+              onboarding
+              presentation="guide"
+              defaultSubject="self"
+              subjectLocked
+              defaultDisplayName={name.trim() || t('settings.vpDefaultLabel')}
+              replaceTarget={earlier}
+              submitFormId={formId}
+              onNavigationChange={(voice) => store.setState({ voice })}
+              onRegistered={goOnWith}
+            />
+          </>
+        );
+      }}
+    </LoadedView>
   );
 }

@@ -1,16 +1,14 @@
 import '#base/unbuilt.ts';
-import { projectApi } from './api.ts';
+import { type Loading, loadInto } from '#base/loading.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { projectApi } from './api.ts';
 import type { ProjectScope } from './calls.ts';
 import type { ProjectRecord } from './records.ts';
 
-export interface ProjectScopeState {
+interface ProjectScopeState extends Loading {
   /** Absent until the list has been loaded. */
   items?: ProjectRecord[];
-  loading: boolean;
-  /** The failure of the last attempt to load the list. */
-  error?: unknown;
 }
 
 type Scopes = Record<ProjectScope, ProjectScopeState>;
@@ -26,23 +24,17 @@ export const useProjectStore = createSessionStore(
   (): { scopes: Scopes } => ({
     scopes: { all: { loading: false }, owned: { loading: false }, shared: { loading: false } },
   }),
-  (set, get, guard) => {
+  (set, get) => {
     const change = (scope: ProjectScope, state: Partial<ProjectScopeState>) =>
       set(({ scopes }) => ({ scopes: { ...scopes, [scope]: { ...scopes[scope], ...state } } }));
 
     return {
-      /** A failure stays in the state. */
-      loadProjects: sessionFlight(
-        async (scope: ProjectScope) => {
-          const isCurrent = guard();
-          change(scope, { loading: true, error: undefined });
-          try {
-            const { items } = await projectApi.listProjects(scope);
-            if (isCurrent()) change(scope, { items, loading: false });
-          } catch (error) {
-            if (isCurrent()) change(scope, { error, loading: false });
-          }
-        },
+      loadProjects: singleFlight(
+        (scope: ProjectScope) =>
+          loadInto(
+            (step) => change(scope, step),
+            async () => ({ items: (await projectApi.listProjects(scope)).items }),
+          ),
         (scope) => scope,
       ),
       /** Puts a new or changed project into the lists that have been loaded. */

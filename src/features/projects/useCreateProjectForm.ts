@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { projectApi } from './api.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { isProjectConflict, projectErrorKey } from './failures.ts';
 import { projectLimits } from './projectLimits.ts';
@@ -20,36 +20,33 @@ export function useCreateProjectForm(onCreated?: (project: ProjectRecord) => voi
   const { t } = useTranslation();
   const navigate = useNavigate();
   const show = useToast();
-  const report = useErrorToast();
-  const [saving, setSaving] = useState(false);
+  const { saving, save } = useSaving();
   const [nameError, setNameError] = useState<keyof typeof nameErrors>();
 
   async function create(wanted: string, description = ''): Promise<ProjectRecord | undefined> {
     const name = wanted.trim().slice(0, projectLimits.name);
     if (!name) setNameError('required');
-    if (!name || saving) return undefined;
-    setSaving(true);
-    try {
-      const project = await projectApi.createProject({
-        name,
-        description: description.trim().slice(0, projectLimits.description),
-      });
-      useProjectStore.getState().upsertProject(project);
-      setNameError(undefined);
-      onCreated?.(project);
-      show(t('projects.form.created'), 'success');
-      void navigate(appRoutes.project(project.project_id));
-      return project;
-    } catch (failure) {
-      if (isProjectConflict(failure)) setNameError('taken');
-      else {
-        const message = t(projectErrorKey(failure, 'projects.form.createFailed'));
-        report(failure, undefined, { message });
-      }
-      return undefined;
-    } finally {
-      setSaving(false);
-    }
+    if (!name) return undefined;
+    let project: ProjectRecord | undefined;
+    const request = { name, description: description.trim().slice(0, projectLimits.description) };
+    await save(
+      async () => {
+        try {
+          project = await projectApi.createProject(request);
+        } catch (failure) {
+          if (!isProjectConflict(failure)) throw failure;
+          setNameError('taken');
+        }
+      },
+      (failure) => t(projectErrorKey(failure, 'projects.form.createFailed')),
+    );
+    if (!project) return undefined;
+    useProjectStore.getState().upsertProject(project);
+    setNameError(undefined);
+    onCreated?.(project);
+    show(t('projects.form.created'), 'success');
+    void navigate(appRoutes.project(project.project_id));
+    return project;
   }
 
   return {

@@ -1,7 +1,6 @@
-import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AvatarCropDialog } from './AvatarCropDialog.tsx';
 
@@ -16,20 +15,12 @@ interface AvatarUploadDialogProps {
 export function AvatarUploadDialog({ file, onClose, onSaved }: AvatarUploadDialogProps) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const reportFailure = useErrorToast();
-  const [saving, setSaving] = useState(false);
+  const { saving, save } = useSaving();
 
-  async function save(avatar: File): Promise<void> {
-    setSaving(true);
-    try {
-      await useAuthStore.getState().updateAvatar(avatar);
-      onClose();
-      onSaved?.();
-    } catch (failure) {
-      reportFailure(failure);
-    } finally {
-      setSaving(false);
-    }
+  async function upload(avatar: File): Promise<void> {
+    if (!(await save(() => useAuthStore.getState().updateAvatar(avatar)))) return;
+    onClose();
+    onSaved?.();
   }
 
   return (
@@ -37,7 +28,7 @@ export function AvatarUploadDialog({ file, onClose, onSaved }: AvatarUploadDialo
       file={file}
       saving={saving}
       onCancel={onClose}
-      onSave={save}
+      onSave={upload}
       onProcessingError={({ code }) =>
         showToast(
           t(

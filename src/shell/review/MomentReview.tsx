@@ -1,36 +1,42 @@
 import { type ReactNode, useEffect, useMemo, useRef } from 'react';
+import { momentsApi } from '#features/moments/api.ts';
 import type { MomentDetail } from '#features/moments/momentDetail.ts';
 import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
+import { withMomentTranscript } from '#features/moments/transcripts/withMomentTranscript.ts';
 import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
 import { formatDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { OpenMomentLink } from './OpenMomentLink.tsx';
 import { ReviewHeader } from './ReviewHeader.tsx';
-import { ReviewStandIn } from './ReviewStandIn.tsx';
-import { useReviewedMoment } from './useReviewedMoment.ts';
+import { ReviewSkeleton } from './ReviewStandIn.tsx';
 
 type MomentItem = ReviewItemOf<'moment'>;
 
 /** A moment with the lines of its transcript that somebody cites. */
 export function MomentReview({ item }: { item: MomentItem }) {
   const { t } = useTranslation();
-  const { loaded, load } = useReviewedMoment(item.momentId);
-  if (loaded && 'detail' in loaded)
-    return <LoadedMoment item={item} detail={loaded.detail} onReload={load} />;
+  const { momentId } = item;
+  const loaded = useLoaded(momentId, async () =>
+    withMomentTranscript(await momentsApi.getMoment(momentId, ['recording_url'])),
+  );
   return (
-    <ReviewStandIn
-      failure={loaded?.failure}
+    <LoadedView
+      loaded={loaded}
       message={t('ui2.threadView.review.loadFailed')}
-      onRetry={load}
-    />
+      placeholder={<ReviewSkeleton />}
+    >
+      {(detail) => <LoadedMoment item={item} detail={detail} onReload={loaded.reload} />}
+    </LoadedView>
   );
 }
 

@@ -1,6 +1,6 @@
 import { useTranslation } from '#texts/texts.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { EmptyAction } from './EmptyAction.tsx';
-import { LoadFailure } from './LoadFailure.tsx';
 import { SidebarSkeleton } from './SidebarSkeleton.tsx';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 
@@ -14,8 +14,11 @@ export function NoThreads({ model, projectId }: NoThreadsProps) {
   const { t } = useTranslation();
   const nested = projectId !== undefined;
   if (model.threadsLoading) return nested ? null : <SidebarSkeleton />;
-  if (model.threadsFailed && !nested)
-    return <LoadFailure onRetry={model.reloadThreads}>{t('common.loadFailed')}</LoadFailure>;
+  if (model.threadsFailed && !nested) {
+    return (
+      <LoadFailedView variant="inline" cause={model.threadsError} onRetry={model.reloadThreads} />
+    );
+  }
   return (
     <EmptyAction nested={nested} onClick={() => model.newThread(projectId)}>
       {t('ui2.shell.sidebar.startThread')}

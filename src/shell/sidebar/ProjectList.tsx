@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { EmptyAction } from './EmptyAction.tsx';
-import { LoadFailure } from './LoadFailure.tsx';
 import { MoreToggle } from './MoreToggle.tsx';
 import { NewProjectForm } from './NewProjectForm.tsx';
 import { ProjectNode } from './ProjectNode.tsx';
@@ -29,9 +29,12 @@ export function ProjectList({ model }: { model: WorkspaceSidebarModel }) {
   const { projects, creating } = model;
   if (model.projectsFailed) {
     return (
-      <LoadFailure onRetry={model.reloadProjects}>
-        {t('ui2.shell.sidebar.projectsFailed')}
-      </LoadFailure>
+      <LoadFailedView
+        variant="inline"
+        message={t('ui2.shell.sidebar.projectsFailed')}
+        cause={model.projectsError}
+        onRetry={model.reloadProjects}
+      />
     );
   }
   if (model.projectsLoading) return <SidebarSkeleton />;

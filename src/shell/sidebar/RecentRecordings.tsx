@@ -2,11 +2,10 @@ import { useRef } from 'react';
 import { momentDisplayTitle } from '#features/moments/momentTitle.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { AllHistoryLink } from './AllHistoryLink.tsx';
 import { RecordingHistoryRow } from './RecordingHistoryRow.tsx';
-import { rowLook } from './rowLooks.ts';
 import { SidebarSkeleton } from './SidebarSkeleton.tsx';
 import { useRecentRecordings } from './useRecentRecordings.ts';
 import { useRecordingDelete } from './useRecordingDelete.ts';
@@ -17,14 +16,9 @@ type Recent = ReturnType<typeof useRecentRecordings>;
 
 function NothingToShow({ loading, error, load }: Recent) {
   const { t } = useTranslation();
+  if (error !== undefined) return <LoadFailedView variant="inline" cause={error} onRetry={load} />;
   if (loading) return <SidebarSkeleton />;
-  if (!error) return <p className={emptyLook}>{t('ui2.shell.workspace.emptyHistory')}</p>;
-  return (
-    <button type="button" className={`${rowLook} text-muted`} onClick={load}>
-      <RotateCwIcon size={16} className="shrink-0" />
-      {t('ui2.shell.workspace.retryHistory')}
-    </button>
-  );
+  return <p className={emptyLook}>{t('ui2.shell.workspace.emptyHistory')}</p>;
 }
 
 interface DaysProps extends Recent {

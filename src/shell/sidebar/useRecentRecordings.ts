@@ -23,6 +23,6 @@ export function useRecentRecordings() {
     selected: momentInView(pathname, search),
     loading,
     error,
-    load: () => void load(),
+    load,
   };
 }

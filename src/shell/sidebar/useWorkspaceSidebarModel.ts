@@ -19,7 +19,7 @@ import { useThreadActions } from './useThreadActions.ts';
 
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 
-const reloadProjects = () => void useProjectStore.getState().loadProjects('all');
+const reloadProjects = () => useProjectStore.getState().loadProjects('all');
 const reloadThreads = () => useProfileStore.getState().loadSessions();
 
 /** Loads the threads of each project when it first shows them. */
@@ -52,7 +52,7 @@ export function useWorkspaceSidebarModel() {
     useShellLayoutStore.getState();
   const [listed] = useState(listedSessions);
   const sessions = useProfileStore(listed);
-  const threadsFailed = useProfileStore((profile) => Boolean(profile.sessionsError));
+  const threadsError = useProfileStore((profile) => profile.sessionsError);
   const [threadsRead, setThreadsRead] = useState(false);
   const { items, error } = useProjectStore(({ scopes }) => scopes.all);
   const bindings = useDesktopProjectStore((desktop) => desktop.bindings);
@@ -62,7 +62,7 @@ export function useWorkspaceSidebarModel() {
     setCreatingProject(false);
   });
   useEffect(() => {
-    reloadProjects();
+    void reloadProjects();
     void reloadThreads().then(() => setThreadsRead(true));
   }, []);
 
@@ -87,11 +87,13 @@ export function useWorkspaceSidebarModel() {
     route,
     projects,
     projectsLoading: !items && !error,
-    projectsFailed: !items && Boolean(error),
+    projectsFailed: !items && error !== undefined,
+    projectsError: error,
     reloadProjects,
     threadsLoading: !threadsRead,
-    threadsFailed,
-    reloadThreads: () => void reloadThreads(),
+    threadsFailed: threadsError !== undefined,
+    threadsError,
+    reloadThreads,
     personalThreads: toShellThreads(visibleSessions(personal), route?.sessionId),
     personalArchived: toShellThreads(archivedSessions(personal), route?.sessionId),
     threadActions,

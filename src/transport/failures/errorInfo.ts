@@ -16,8 +16,8 @@ import {
   errorResponse,
   errorStatus,
   errorTraceId,
-  isHttpError,
   isInternalError,
+  isNetworkFailure,
   isQuotaError,
   serverMessage,
 } from './errors.ts';
@@ -72,12 +72,6 @@ function standardText(kind: ApiErrorKind): string {
   return t(`errors.api.${kind === 'internal' ? 'server' : kind}`);
 }
 
-/** Each mobile shell words a lost connection in its own way, but its code is always the same. */
-const kindWithoutAnswer = (failure: unknown): ApiErrorKind | undefined =>
-  isHttpError(failure) && failure.code === 'ERR_NETWORK'
-    ? 'network'
-    : errorKindFromMessage(wordsOf(failure));
-
 /** What to tell the user about a failure. `fallback` says what was tried, where that is clearer than the reason. */
 export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
   const diagnostics = describeApiError(failure);
@@ -86,7 +80,7 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
   if (!errorResponse(failure)) {
     // The call itself was never made: a deployment has taken its module away.
     if (needsReload(failure)) return standard('missingModule');
-    const kind = kindWithoutAnswer(failure);
+    const kind = isNetworkFailure(failure) ? 'network' : errorKindFromMessage(wordsOf(failure));
     if (kind && (kind === 'network' || !fallback)) return standard(kind);
     const message = fallback || wordsOf(failure) || t('errors.api.generic');
     return { message, kind, diagnostics };

@@ -1,7 +1,9 @@
 import { HttpFailure } from '#transport/http/httpFailure.ts';
+import { needsReload } from '#base/chunkReload.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { textOf } from '#base/textOf.ts';
 import { traceIdOf } from '#base/traceId.ts';
+import { errorKindFromMessage } from './errorKinds.ts';
 
 /** The JSON object that the service sends with a failure: `code`, `commonCode`, `category`, `message`, `retry` … */
 export type ApiErrorBody = Record<string, unknown>;
@@ -73,6 +75,13 @@ export const isAbortError = (failure: unknown): boolean =>
   (failure.name === 'AbortError' ||
     failure.code === 'ERR_CANCELED' ||
     failure.code === 'ABORT_ERR');
+
+/** Whether no answer came at all. Each mobile shell words a lost connection in its own way, but the code is the same. */
+export const isNetworkFailure = (failure: unknown): boolean =>
+  isRecord(failure) &&
+  !errorResponse(failure) &&
+  !needsReload(failure) &&
+  (failure.code === 'ERR_NETWORK' || errorKindFromMessage(textOf(failure.message)) === 'network');
 
 export const isQuotaError = (failure: unknown): boolean =>
   hasCommonCode(failure, 'QUOTA_EXCEEDED') ||

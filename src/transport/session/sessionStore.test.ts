@@ -2,22 +2,31 @@ import { expect, test } from 'vitest';
 import { resetSession } from './generation.ts';
 import { createSessionStore } from './sessionStore.ts';
 
-test('a session reset empties the store and voids what was still on its way', async () => {
-  const useNotes = createSessionStore(
-    () => ({ notes: [] as string[] }),
-    (set, get, guard) => ({
-      async add(arriving: Promise<string>) {
-        const stillOurs = guard();
-        const note = await arriving;
-        if (stillOurs()) set({ notes: [...get().notes, note] });
-      },
-    }),
-  );
-  await useNotes.getState().add(Promise.resolve('kept until the reset'));
-  expect(useNotes.getState().notes).toHaveLength(1);
+const useNotes = createSessionStore(
+  (): { notes: string[]; draft?: string } => ({ notes: [] }),
+  (set, get) => ({
+    write: (draft: string) => set({ draft }),
+    async add(arriving: Promise<string>) {
+      const note = await arriving;
+      set({ notes: [...get().notes, note] });
+      return get().notes;
+    },
+  }),
+);
 
-  const late = useNotes.getState().add(Promise.resolve('from the old session'));
+test('nothing of a user reaches the next: neither what was there nor what arrives late', async () => {
+  const { add, write } = useNotes.getState();
+  write('half a sentence');
+  await add(Promise.resolve('kept until the reset'));
+  expect(useNotes.getState()).toMatchObject({
+    draft: 'half a sentence',
+    notes: ['kept until the reset'],
+  });
+
+  const late = add(Promise.resolve('from the old session'));
   resetSession();
-  await late;
-  expect(useNotes.getState().notes).toEqual([]);
+  expect(useNotes.getState()).toStrictEqual({ notes: [], add, write });
+  await add(Promise.resolve('of the next user'));
+  expect(await late).toEqual([]);
+  expect(useNotes.getState().notes).toEqual(['of the next user']);
 });

@@ -1,20 +1,40 @@
 import { create } from 'zustand';
-import { onSessionReset, sessionGuard } from './generation.ts';
+import { onSessionReset } from './generation.ts';
 
 type SetState<State> = (change: Partial<State> | ((state: State) => Partial<State>)) => void;
+type ActionsOf<Names extends PropertyKey> = Record<Names, (...inputs: never[]) => unknown>;
 
 /**
- * Makes a store that holds a user's data. It goes back to its first state at every session reset, and hands its
- * actions the guard that tells whether a late result still belongs to the session that asked for it.
+ * Makes a store that holds a user's data. Every session begins with the first state and nothing else. What an action
+ * brings after the end of the session that called it is dropped, so that no action has to ask whose data it holds.
  */
-export function createSessionStore<State extends object, Actions extends object>(
+export function createSessionStore<State extends object, Actions extends ActionsOf<keyof Actions>>(
   firstState: () => State,
-  actions: (set: SetState<State>, get: () => State, guard: typeof sessionGuard) => Actions,
+  actions: (set: SetState<State>, get: () => State) => Actions,
 ) {
-  const store = create<State & Actions>()((set, get) => ({
-    ...firstState(),
-    ...actions(set as SetState<State>, get, sessionGuard),
-  }));
-  onSessionReset(() => store.setState(firstState() as Partial<State & Actions>));
+  let session: object;
+  let ofSession: Actions;
+
+  function beginSession(): void {
+    const mine = {};
+    session = mine;
+    ofSession = actions(
+      (change) => session === mine && store.setState(change as Partial<State & Actions>),
+      () => (session === mine ? store.getState() : firstState()),
+    );
+  }
+
+  beginSession();
+  const lasting = Object.fromEntries(
+    Object.keys(ofSession!).map((name) => [
+      name,
+      (...inputs: never[]) => ofSession[name as keyof Actions](...inputs),
+    ]),
+  ) as Actions;
+  const store = create<State & Actions>()(() => ({ ...firstState(), ...lasting }));
+  onSessionReset(() => {
+    beginSession();
+    store.setState({ ...firstState(), ...lasting }, true);
+  });
   return store;
 }

@@ -1,4 +1,4 @@
-import { errorCode, errorStatus } from '#transport/failures/errors.ts';
+import { errorCode, errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
 import { textOf } from '#base/textOf.ts';
 
 const codesOfStatus: Record<number, string> = {
@@ -11,7 +11,6 @@ const codesOfStatus: Record<number, string> = {
 };
 
 const codesOfClient: Record<string, string> = {
-  ERR_NETWORK: 'network',
   ECONNABORTED: 'network',
   ETIMEDOUT: 'network',
   ERR_BAD_RESPONSE: 'invalid_response',
@@ -19,13 +18,13 @@ const codesOfClient: Record<string, string> = {
 
 /** Why an action failed, in one word that can be counted. */
 export function behaviorCodeOf(failure: unknown): string {
-  const { behaviorCode, code, message } = (failure ?? {}) as Record<string, unknown>;
+  const { behaviorCode, code } = (failure ?? {}) as Record<string, unknown>;
   return (
     errorCode(failure) ||
     textOf(behaviorCode) ||
     codesOfStatus[errorStatus(failure) ?? 0] ||
     codesOfClient[String(code)] ||
-    (/network error|failed to fetch|network request failed/i.test(String(message)) && 'network') ||
+    (isNetworkFailure(failure) && 'network') ||
     'client_error'
   );
 }

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -12,22 +13,19 @@ import { useRetry } from './useRetry.ts';
 interface LoadFailedViewProps {
   /** What to say where nothing closer is known than that it failed. */
   message?: string;
-  /** The text that a store kept of the failure. */
-  error?: string | null;
   cause?: unknown;
   /** Offered where it can help, and run by itself when the connection returns. */
   onRetry?: () => unknown;
   variant?: 'block' | 'inline';
   art?: StateArtKind;
   className?: string;
-  /** Shows the text of the failure too. */
+  /** Says above it what is known of the failure. */
   toastError?: boolean;
 }
 
 /** Stands for content that could not be loaded, and says why. */
 export function LoadFailedView({
   message,
-  error,
   cause,
   onRetry,
   variant = 'block',
@@ -38,7 +36,7 @@ export function LoadFailedView({
   const { t } = useTranslation();
   const online = useOnlineState();
   const [retrying, retry] = useRetry(onRetry);
-  const kind = loadFailureKind({ cause, error, online });
+  const kind = loadFailureKind({ cause, online });
   const canRetry = onRetry !== undefined && isRetryableLoadFailure(kind);
 
   const wasOnline = useRef(online);
@@ -80,8 +78,8 @@ export function LoadFailedView({
   );
   return (
     <>
-      {toastError && error && (
-        <ErrorNotice message={error} onRetry={canRetry ? onRetry : undefined} />
+      {toastError && cause !== undefined && (
+        <ErrorNotice message={errorMessage(cause)} onRetry={canRetry ? onRetry : undefined} />
       )}
       {canRetry ? (
         <button

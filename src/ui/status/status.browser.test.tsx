@@ -2,7 +2,9 @@ import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
+import { LoadedView } from './LoadedView.tsx';
 import { LoadFailedView } from './LoadFailedView.tsx';
+import { useLoaded } from './useLoaded.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -44,4 +46,60 @@ test('what is gone cannot be tried again', async () => {
   draw(<LoadFailedView cause={cause} onRetry={() => {}} />);
   await expect.element(page.getByRole('status')).toHaveAttribute('data-kind', 'not-found');
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();
+});
+
+/** Answers to what was asked for, in any order. */
+const asked: { name: string; answer(text: string): void; fail(): void }[] = [];
+
+function Note({ name }: { name: string }) {
+  const note = useLoaded(
+    name,
+    () =>
+      new Promise<string>((answer, reject) =>
+        asked.push({ name, answer, fail: () => reject(new Error('broken')) }),
+      ),
+  );
+  return (
+    <>
+      <LoadedView loaded={note} placeholder={<i>empty place</i>}>
+        {(text) => <p>{text}</p>}
+      </LoadedView>
+      <button type="button" onClick={note.reload}>
+        Again
+      </button>
+      <button type="button" onClick={() => note.replace('edited')}>
+        Edit
+      </button>
+    </>
+  );
+}
+
+test('what has been loaded stays until there is something newer, and never shows under another name', async () => {
+  const show = (name: string) => flushSync(() => root.render(<Note name={name} />));
+  const again = page.getByRole('button', { name: 'Again' });
+  show('first');
+  await expect.element(page.getByText('empty place')).toBeVisible();
+  asked[0]!.answer('first text');
+  await expect.element(page.getByText('first text')).toBeVisible();
+
+  await again.click();
+  asked[1]!.fail();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(page.getByText('first text')).toBeVisible();
+
+  await again.click();
+  await page.getByRole('button', { name: 'Edit' }).click();
+  asked[2]!.answer('from before the edit');
+  await expect.element(page.getByText('edited')).toBeVisible();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+
+  await again.click();
+  show('second');
+  await expect.element(page.getByText('empty place')).toBeVisible();
+  asked[3]!.answer('late first text');
+  asked[4]!.fail();
+  await page.getByRole('button', { name: 'Couldn’t load' }).click();
+  asked[5]!.answer('second text');
+  await expect.element(page.getByText('second text')).toBeVisible();
+  expect(asked.map(({ name }) => name).slice(3)).toEqual(['first', 'second', 'second']);
 });

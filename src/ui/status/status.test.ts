@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
-import { t } from '#texts/texts.ts';
 import { avatarGlyphText } from './avatarGlyphText.ts';
-import { isNetworkFailure, loadFailureKind } from './loadFailure.ts';
+import { loadFailureKind } from './loadFailure.ts';
 
 const answered = (status: number, common_code?: string) => ({
   response: { status, data: { error: { common_code } } },
@@ -10,24 +9,13 @@ const answered = (status: number, common_code?: string) => ({
 test.each([
   ['offline', { online: false, cause: answered(404) }],
   ['offline', { cause: { code: 'ERR_NETWORK' } }],
-  ['offline', { error: t('common.networkError') }],
   ['not-found', { cause: answered(404) }],
   ['locked', { cause: answered(403) }],
   ['load-failed', { cause: answered(500) }],
   ['load-failed', { cause: { ...answered(502), message: 'Network Error' } }],
-  ['load-failed', { error: 'Something else' }],
+  ['load-failed', {}],
 ])('a failure is told as "%s": %o', (kind, failure) => {
   expect(loadFailureKind({ online: true, ...failure })).toBe(kind);
-});
-
-test.each([
-  ['nothing', undefined, false],
-  ['a text', 'Network Error', false],
-  ['a failed fetch', new TypeError('Failed to fetch'), true],
-  ['a native request', { message: 'NETWORK REQUEST FAILED' }, true],
-  ['an ordinary error', new Error('No title'), false],
-])('%s as a network failure', (_, failure, expected) => {
-  expect(isNetworkFailure(failure)).toBe(expected);
 });
 
 test.each([

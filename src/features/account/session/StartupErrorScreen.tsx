@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { useAuthStore } from './authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -39,11 +40,11 @@ export function StartupErrorScreen() {
   return (
     <main
       className="grid min-h-dvh place-content-center justify-items-center gap-4 p-6"
-      aria-busy={!error}
+      aria-busy={error === undefined}
     >
-      {error ? (
+      {error !== undefined ? (
         <>
-          <ErrorNotice message={error} />
+          <ErrorNotice message={errorMessage(error)} />
           <Button onClick={() => void bootstrap()}>{t('common.retry')}</Button>
           <TraceIdChip traceId={lastTraceId()} />
         </>

@@ -1,5 +1,4 @@
 import { logout } from '#features/account/logout.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { accountApi } from '#features/account/api.ts';
 import { resetSession, sessionGuard } from '#transport/session/generation.ts';
 import { clearImpersonation } from '#transport/session/impersonation.ts';
@@ -29,13 +28,10 @@ export function accountActions({ set }: AuthAccess) {
     apply: (result: Result) => unknown,
   ): Promise<void> {
     const isSameSession = sessionGuard();
-    set({ loading: true, error: null });
+    set({ loading: true });
     try {
       const result = await request;
       if (isSameSession()) await apply(result);
-    } catch (failure) {
-      if (isSameSession()) set({ error: errorMessage(failure) });
-      throw failure;
     } finally {
       if (isSameSession()) set({ loading: false });
     }

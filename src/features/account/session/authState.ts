@@ -1,13 +1,14 @@
 import type { UserOnboardingRecord } from '#features/onboarding/userOnboarding.ts';
+import type { Loading } from '#base/loading.ts';
 import type { User } from './user.ts';
 
-export interface AuthState {
+/**
+ * `loading` also tells of every action that signs in or changes the account. Their failures reach the caller and are not
+ * kept here: such a failure carries the request, with the password in it.
+ */
+export interface AuthState extends Loading {
   /** The signed-in account, once it is loaded. */
   user: User | null;
-  /** An action that signs in or changes the account is running. */
-  loading: boolean;
-  /** For the user: why the last of these actions failed. */
-  error: string | null;
   authed: boolean;
   /** An earlier session waits to be taken up again. */
   bootstrapping: boolean;
@@ -20,7 +21,7 @@ export interface AuthState {
 export const signedOut: AuthState = {
   user: null,
   loading: false,
-  error: null,
+  error: undefined,
   authed: false,
   bootstrapping: false,
   expired: false,

@@ -1,13 +1,13 @@
-import { resetSession } from '#transport/session/generation.ts';
+import { create } from 'zustand';
+import { onSessionReset, resetSession } from '#transport/session/generation.ts';
 import { hooks } from '#transport/hooks.ts';
-import { createSessionStore } from '#transport/session/sessionStore.ts';
 import {
   hasAccessToken,
   hasRestorableSession,
   readStoredRefreshToken,
 } from '#transport/session/tokens.ts';
 import { accountActions } from './accountActions.ts';
-import { signedOut } from './authState.ts';
+import { type AuthAccess, type AuthState, signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
 import { signInCompletion } from './completeSignIn.ts';
 import { onboardingActions } from './onboardingActions.ts';
@@ -15,22 +15,26 @@ import { signInActions } from './signInActions.ts';
 import { onSignOutElsewhere } from './signOutElsewhere.ts';
 import { userActions } from './userActions.ts';
 
-/** Who is signed in, and everything that starts, changes or ends a session. */
-export const useAuthStore = createSessionStore(
-  () => signedOut,
-  (set, get) => {
-    const access = { set, get };
-    const { reloadUser, ...ofUser } = userActions(access);
-    return {
-      ...ofUser,
-      ...accountActions(access),
-      ...onboardingActions(access),
-      ...signInActions(signInCompletion(access, ofUser.setUser, reloadUser)),
-      bootstrap: sessionBootstrap(access, ofUser.loadMe, reloadUser),
-      clearError: () => set({ error: null }),
-    };
-  },
-);
+function authActions(access: AuthAccess) {
+  const { reloadUser, ...ofUser } = userActions(access);
+  return {
+    ...ofUser,
+    ...accountActions(access),
+    ...onboardingActions(access),
+    ...signInActions(signInCompletion(access, ofUser.setUser, reloadUser)),
+    bootstrap: sessionBootstrap(access, ofUser.loadMe, reloadUser),
+  };
+}
+
+/**
+ * Who is signed in, and everything that starts, changes or ends a session. Its actions outlast the session that they
+ * end, which those of a session store do not.
+ */
+export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()((set, get) => ({
+  ...signedOut,
+  ...authActions({ set, get }),
+}));
+onSessionReset(() => useAuthStore.setState(signedOut));
 
 useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSession() });
 onSignOutElsewhere(() => {

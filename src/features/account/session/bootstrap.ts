@@ -1,4 +1,3 @@
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { accountApi } from '#features/account/api.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { refreshAccessToken } from '#transport/session/refresh.ts';
@@ -26,7 +25,7 @@ export function sessionBootstrap(
       const bootstrapping = hasRestorableSession();
       set({ user: null, authed: false, bootstrapping, expired: !bootstrapping });
       if (!bootstrapping) return;
-      set({ error: errorMessage(failure) });
+      set({ error: failure });
       retryLater(retryDelay, bootstrap);
       return;
     }

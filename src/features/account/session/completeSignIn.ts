@@ -1,5 +1,4 @@
 import { t } from '#texts/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isRetryableAfterSignIn } from '#transport/failures/errors.ts';
 import { accountApi } from '#features/account/api.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
@@ -13,7 +12,6 @@ import type { User } from './user.ts';
 interface SignInSettings {
   /** Whether the session outlasts the browser window. */
   remember?: boolean;
-  messageOf?: (failure: unknown) => string;
 }
 
 export type CompleteSignIn = (
@@ -31,7 +29,7 @@ export function signInCompletion(
   setUser: (user: User) => void,
   reloadUser: () => void,
 ): CompleteSignIn {
-  return async (requestTokens, { remember = true, messageOf = errorMessage } = {}) => {
+  return async (requestTokens, { remember = true } = {}) => {
     forgetTokens();
     resetSession();
     const isNewest = beginSignIn();
@@ -58,7 +56,6 @@ export function signInCompletion(
         return;
       }
       if (hasTokens) clearTokens();
-      set({ error: messageOf(failure) });
       throw failure;
     } finally {
       if (isNewest()) set({ loading: false });

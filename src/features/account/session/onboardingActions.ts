@@ -2,7 +2,6 @@ import type {
   OnboardingAnswer,
   UserOnboardingRecord,
 } from '#features/onboarding/userOnboarding.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -15,7 +14,7 @@ const withOnboarding =
   (onboarding: UserOnboardingRecord) =>
   ({ user }: AuthState): Partial<AuthState> => ({
     onboarding,
-    error: null,
+    error: undefined,
     user: user && {
       ...user,
       declared_profile: onboarding.draft,
@@ -49,7 +48,7 @@ export function onboardingActions({ set }: AuthAccess) {
         set(withOnboarding(onboarding));
         return onboarding;
       } catch (failure) {
-        if (isWanted()) set({ error: errorMessage(failure) });
+        if (isWanted()) set({ error: failure });
         return null;
       } finally {
         if (isWanted()) set({ onboardingLoading: false });
@@ -72,9 +71,6 @@ export function onboardingActions({ set }: AuthAccess) {
         const onboarding = await submit(answer);
         if (isSameSession()) set(withOnboarding(onboarding));
         return onboarding;
-      } catch (failure) {
-        if (isSameSession()) set({ error: errorMessage(failure) });
-        throw failure;
       } finally {
         if (isSameSession()) set({ onboardingLoading: false });
       }

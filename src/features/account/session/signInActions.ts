@@ -6,9 +6,6 @@ import type { CompleteSignIn } from './completeSignIn.ts';
 import type { LoginResult } from './loginResult.ts';
 import { signInGuard } from './signInAttempt.ts';
 
-/** The page tells in its own words why these failed. */
-const silently = { messageOf: () => '' };
-
 /** Every way of signing in. */
 export function signInActions(completeSignIn: CompleteSignIn) {
   const signInBy =
@@ -40,11 +37,11 @@ export function signInActions(completeSignIn: CompleteSignIn) {
       const isCurrent = signInGuard();
       const result = await signInApi.oauthLogin(provider, credential);
       if (!isCurrent()) throw new Error('Authentication changed');
-      if (result.kind === 'tokens') await completeSignIn(async () => result.tokens, silently);
+      if (result.kind === 'tokens') await completeSignIn(async () => result.tokens);
       return result;
     },
 
     completeOAuthLogin: (input: Parameters<typeof signInApi.completeOAuthLogin>[0]) =>
-      completeSignIn(() => signInApi.completeOAuthLogin(input), silently),
+      completeSignIn(() => signInApi.completeOAuthLogin(input)),
   };
 }

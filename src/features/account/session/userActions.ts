@@ -1,4 +1,3 @@
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
@@ -23,14 +22,14 @@ export function userActions({ set, get }: AuthAccess) {
     const isSameSession = sessionGuard();
     const updatesBefore = updates;
     const isCurrent = () => isSameSession() && updates === updatesBefore;
-    set({ loading: true, error: null });
+    set({ loading: true, error: undefined });
     try {
       const user = await accountApi.getMe();
       if (!isCurrent()) return;
       set({ authed: true, loading: false });
       setUser(user);
     } catch (failure) {
-      if (isCurrent()) set({ loading: false, error: errorMessage(failure) });
+      if (isCurrent()) set({ loading: false, error: failure });
     }
   });
 
@@ -54,13 +53,10 @@ export function userActions({ set, get }: AuthAccess) {
     const update = updates;
     const isSameSession = sessionGuard();
     const isNewest = () => isSameSession() && updates === update;
-    set({ loading: true, error: null });
+    set({ loading: true });
     try {
       const user = await accountApi.updateMe(changes);
       if (isNewest()) set({ user });
-    } catch (failure) {
-      if (isNewest()) set({ error: errorMessage(failure) });
-      throw failure;
     } finally {
       if (isNewest()) set({ loading: false });
       if (updates === update) updates += 1;

@@ -1,8 +1,7 @@
 import '#base/unbuilt.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from './api.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
-import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import { listAllChatSessions } from './listAllChatSessions.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { ProfileChatSession } from './session.ts';
@@ -14,7 +13,7 @@ export interface ChatState {
   sessionsError?: unknown;
 }
 
-export const firstChatState = (): ChatState => ({ sessions: [], sessionsError: undefined });
+export const firstChatState = (): ChatState => ({ sessions: [] });
 
 /** What the service says of a thread, over what this client knows of it. */
 function withListed(listed: ProfileChatSession, known?: ChatSessionState): ChatSessionState {
@@ -54,21 +53,17 @@ export function createChatSlice(set: (change: Partial<ChatState>) => void, get: 
 
   return {
     /** A failure stays in the state. */
-    loadSessions: sessionFlight(async () => {
-      const isCurrent = sessionGuard();
+    loadSessions: singleFlight(async () => {
       try {
         const listed = await listAllChatSessions();
-        if (!isCurrent()) return;
         const unsent = get().sessions.filter((session) => !session.remoteSessionId);
         set({ sessions: [...unsent, ...merge(listed)], sessionsError: undefined });
       } catch (failure) {
-        if (isCurrent()) set({ sessionsError: failure });
+        set({ sessionsError: failure });
       }
     }),
     async loadProjectSessions(projectId: string): Promise<void> {
-      const isCurrent = sessionGuard();
       const listed = await listAllChatSessions(projectId);
-      if (!isCurrent()) return;
       const merged = new Map(merge(listed).map((session) => [session.key, session]));
       const known = get().sessions.map((session) => merged.get(session.key) ?? session);
       set({ sessions: [...new Set([...known, ...merged.values()])] });
@@ -78,14 +73,12 @@ export function createChatSlice(set: (change: Partial<ChatState>) => void, get: 
       const session = find(key);
       const title = wanted.trim().slice(0, maxThreadTitleLength);
       if (!session?.remoteSessionId || !title || title === session.title) return;
-      const isCurrent = sessionGuard();
       change(key, { title, titleCustomized: true });
       try {
         await chatSessionsApi.renameChatSession(session.remoteSessionId, title);
       } catch (failure) {
         const { title: before, titleCustomized } = session;
-        if (isCurrent() && find(key)?.title === title)
-          change(key, { title: before, titleCustomized });
+        if (find(key)?.title === title) change(key, { title: before, titleCustomized });
         throw failure;
       }
     },
@@ -93,19 +86,17 @@ export function createChatSlice(set: (change: Partial<ChatState>) => void, get: 
     async setSessionArchived(key: string, archived: boolean): Promise<void> {
       const session = find(key);
       if (!session?.remoteSessionId || Boolean(session.archived) === archived) return;
-      const isCurrent = sessionGuard();
       change(key, { archived });
       try {
         await chatSessionsApi.setChatSessionArchived(session.remoteSessionId, archived);
       } catch (failure) {
-        if (isCurrent() && find(key)?.archived === archived) change(key, { archived: !archived });
+        if (find(key)?.archived === archived) change(key, { archived: !archived });
         throw failure;
       }
     },
     async deleteSession(key: string): Promise<void> {
       const session = find(key);
       if (!session) return;
-      const isCurrent = sessionGuard();
       if (session.remoteSessionId) {
         await chatSessionsApi
           .deleteChatSession(session.remoteSessionId)
@@ -113,7 +104,7 @@ export function createChatSlice(set: (change: Partial<ChatState>) => void, get: 
             if (!isNotFoundError(failure)) throw failure;
           });
       }
-      if (isCurrent()) set({ sessions: get().sessions.filter((other) => other.key !== key) });
+      set({ sessions: get().sessions.filter((other) => other.key !== key) });
     },
   };
 }

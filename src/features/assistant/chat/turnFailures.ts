@@ -4,6 +4,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import {
   errorCode,
   errorTraceId,
+  isNetworkFailure,
   isQuotaError,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
@@ -64,8 +65,6 @@ export function failureOfEvent(detail?: ErrorDetail): Error {
   return traced(new ProfileChatTerminalError(message, response));
 }
 
-const networkWording = /network error|failed to fetch|network request failed/i;
-
 /** What to tell the user about a turn that failed. */
 export function chatErrorMessage(failure: unknown): string {
   if (failure instanceof ProfileChatClientError) return failure.message;
@@ -73,8 +72,7 @@ export function chatErrorMessage(failure: unknown): string {
   if (code === 'CONNECTOR_BOT_NOT_IN_CHAT') return t('assistant.failure.botNotInChat');
   if (code === 'CONNECTOR_APP_NOT_INSTALLED') return t('assistant.failure.appNotInstalled');
   if (failure instanceof ReplyFailure) return errorMessage(failure);
-  const isNetworkFailure = failure instanceof Error && networkWording.test(failure.message);
-  return t(isNetworkFailure ? 'common.networkError' : 'common.operationFailed');
+  return t(isNetworkFailure(failure) ? 'common.networkError' : 'common.operationFailed');
 }
 
 /** Whether the user may ask the same again. */

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { singleFlight } from '#base/singleFlight.ts';
 import { growthApi } from '#features/growth/api.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { sessionFlight } from '#transport/session/sessionFlight.ts';
 
 /** How far the user has come in the growth programme. */
 export interface AccountGrowth {
@@ -24,14 +24,11 @@ async function loadAccountGrowth(): Promise<AccountGrowth> {
 }
 
 const useAccountGrowthStore = createSessionStore(
-  (): { growth?: AccountGrowth } => ({ growth: undefined }),
-  (set, get, guard) => ({
-    load: sessionFlight(async (): Promise<void> => {
-      if (get().growth) return;
-      const isSameSession = guard();
+  (): { growth?: AccountGrowth } => ({}),
+  (set, get) => ({
+    load: singleFlight(async (): Promise<void> => {
       // Without it the account is shown all the same.
-      const growth = await loadAccountGrowth().catch(() => undefined);
-      if (isSameSession()) set({ growth });
+      if (!get().growth) set({ growth: await loadAccountGrowth().catch(() => undefined) });
     }),
   }),
 );

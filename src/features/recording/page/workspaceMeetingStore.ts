@@ -44,6 +44,6 @@ interface WorkspaceMeetings {
 
 /** Ties recordings and moments to the threads of the assistant. */
 export const useWorkspaceMeetingStore = createSessionStore(
-  (): WorkspaceMeetings => ({ recordings: {}, currentKey: undefined, pending: undefined }),
+  (): WorkspaceMeetings => ({ recordings: {} }),
   () => ({}),
 );

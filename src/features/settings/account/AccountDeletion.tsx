@@ -6,7 +6,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 
 /** What had the focus goes with its step. */
 const focus = (next: HTMLElement | null) => next?.focus();
@@ -17,10 +17,9 @@ type Step = 'closed' | 'warned' | 'typing' | 'last';
 export function AccountDeletion() {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const reportFailure = useErrorToast();
   const [step, setStep] = useState<Step>('closed');
   const [typed, setTyped] = useState('');
-  const [deleting, setDeleting] = useState(false);
+  const { saving: deleting, save } = useSaving();
   const phrase = t('settings.deleteAccount');
 
   const close = () => {
@@ -29,16 +28,9 @@ export function AccountDeletion() {
   };
 
   async function deleteAccount(): Promise<void> {
-    setDeleting(true);
-    try {
-      await useAuthStore.getState().deleteMe();
-      await navigate(appRoutes.login, { replace: true });
-    } catch (failure) {
-      reportFailure(failure);
-    } finally {
-      setDeleting(false);
-      close();
-    }
+    const deleted = await save(() => useAuthStore.getState().deleteMe());
+    close();
+    if (deleted) await navigate(appRoutes.login, { replace: true });
   }
 
   return (

@@ -20,7 +20,7 @@ export function AccountPanel() {
           <SignInSection />
         </>
       ) : (
-        <LoadFailedView error={error} onRetry={loadMe} />
+        <LoadFailedView cause={error} onRetry={loadMe} />
       )}
       <footer className="grid justify-items-start gap-6">
         <Button variant="secondary" aria-haspopup="dialog" onClick={logout}>

@@ -11,17 +11,16 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** Changes the name that others see. What was typed stays until it is saved or cancelled. */
 export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const reportFailure = useErrorToast();
   const user = useAuthStore((session) => session.user);
   const [typed, setTyped] = useState<string>();
-  const [saving, setSaving] = useState(false);
+  const { saving, save } = useSaving();
   const shownName = getUserDisplayName(user);
   const name = (typed ?? shownName).trim();
 
@@ -30,8 +29,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
     onClose();
   };
 
-  async function save(): Promise<void> {
-    if (saving) return;
+  async function submit(): Promise<void> {
     if (isDisplayNameTooLong(name)) {
       showToast(t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH }), 'error');
       return;
@@ -40,16 +38,14 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
       leave();
       return;
     }
-    setSaving(true);
-    try {
-      await useAuthStore.getState().updateMe({ declared_profile: withDisplayName(user, name) });
-      leave();
-      showToast(t('common.saved'), 'success');
-    } catch (failure) {
-      reportFailure(failure, undefined, { message: t('common.saveFailed') });
-    } finally {
-      setSaving(false);
-    }
+    const changes = { declared_profile: withDisplayName(user, name) };
+    const saved = await save(
+      () => useAuthStore.getState().updateMe(changes),
+      t('common.saveFailed'),
+    );
+    if (!saved) return;
+    leave();
+    showToast(t('common.saved'), 'success');
   }
 
   return (
@@ -67,7 +63,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
         className="grid gap-4"
         onSubmit={(event) => {
           event.preventDefault();
-          void save();
+          void submit();
         }}
       >
         <TextField

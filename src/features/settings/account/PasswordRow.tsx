@@ -3,47 +3,46 @@ import { PasswordSheet } from '#features/account/signin/account/PasswordSheet.ts
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { KeyRoundIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import type { Loaded } from '#ui/status/useLoaded.ts';
 import { SettingsRow } from '../SettingsRow.tsx';
-import type { usePasswordStatus } from './usePasswordStatus.ts';
 
-const statusKeys = {
-  loading: 'common.loading',
-  failed: 'settings.passwordStatusUnavailable',
-  configured: 'settings.configured',
-  missing: 'settings.notConfigured',
-} as const;
-
-export function PasswordRow({
-  status,
-  reload,
-  markConfigured,
-}: ReturnType<typeof usePasswordStatus>) {
+/** Whether the account has a password, and how to give it one or another. */
+export function PasswordRow({ configured }: { configured: Loaded<boolean> }) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
-  const configured = status === 'configured';
-  const change = (
-    <Button variant="secondary" size="sm" aria-haspopup="dialog" onClick={() => setOpen(true)}>
-      {t(configured ? 'settings.changePassword' : 'settings.setPassword')}
-    </Button>
-  );
-  const retry = (
-    <Button variant="secondary" size="sm" onClick={reload}>
-      {t('common.retry')}
-    </Button>
-  );
-  const actions = { loading: undefined, failed: retry, configured: change, missing: change };
+  const { value, error, reload, replace } = configured;
+  const row = { icon: KeyRoundIcon, label: t('login.password') };
+
+  if (value === undefined) {
+    if (error === undefined) return <SettingsRow {...row} value={t('common.loading')} />;
+    return (
+      <SettingsRow
+        {...row}
+        value={<ErrorNotice message={t('settings.passwordStatusUnavailable')} onRetry={reload} />}
+      />
+    );
+  }
   return (
     <>
       <SettingsRow
-        icon={KeyRoundIcon}
-        label={t('login.password')}
-        value={t(statusKeys[status])}
-        action={actions[status]}
+        {...row}
+        value={t(value ? 'settings.configured' : 'settings.notConfigured')}
+        action={
+          <Button
+            variant="secondary"
+            size="sm"
+            aria-haspopup="dialog"
+            onClick={() => setOpen(true)}
+          >
+            {t(value ? 'settings.changePassword' : 'settings.setPassword')}
+          </Button>
+        }
       />
       <PasswordSheet
         open={open}
-        configured={configured}
-        onChanged={markConfigured}
+        configured={value}
+        onChanged={() => replace(true)}
         onClose={() => setOpen(false)}
       />
     </>

@@ -12,7 +12,7 @@ import { SettingsRow } from '../SettingsRow.tsx';
 import { AppleRow } from './AppleRow.tsx';
 import { PasswordRow } from './PasswordRow.tsx';
 import { isBound, isOffered } from './signInMethods.ts';
-import { usePasswordStatus } from './usePasswordStatus.ts';
+import { usePasswordConfigured } from './usePasswordConfigured.ts';
 import { WechatRow } from './WechatRow.tsx';
 
 const contacts = [
@@ -25,7 +25,7 @@ export function SignInSection() {
   const { t } = useTranslation();
   const user = useAuthStore((session) => session.user);
   const config = useAuthConfigStore((state) => state.config);
-  const password = usePasswordStatus();
+  const passwordConfigured = usePasswordConfigured();
   const [binding, setBinding] = useState<ContactMode>();
 
   return (
@@ -55,14 +55,14 @@ export function SignInSection() {
             />
           );
         })}
-        <PasswordRow {...password} />
+        <PasswordRow configured={passwordConfigured} />
         <AppleRow />
         <WechatRow />
       </SettingsCard>
       <BindContactSheet
         mode={binding}
-        passwordConfigured={password.status === 'configured'}
-        onPasswordConfigured={password.markConfigured}
+        passwordConfigured={passwordConfigured.value === true}
+        onPasswordConfigured={() => passwordConfigured.replace(true)}
         onClose={() => setBinding(undefined)}
       />
     </PageSection>

@@ -7,12 +7,11 @@ import { BackButton } from '#ui/page/BackButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
-import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { StartButton } from '../landing/StartButton.tsx';
 import { DownloadCard } from './DownloadCard.tsx';
-import { buildDownloadEntries } from './downloadEntries.ts';
+import { buildDownloadEntries, type Downloads } from './downloadEntries.ts';
 import { InstallHelp } from './InstallHelp.tsx';
 import { buildInstallGuides } from './installGuides.ts';
 import { useDownloads } from './useDownloads.ts';
@@ -20,15 +19,39 @@ import { detectDesktopPlatform, isMobileUserAgent } from './visitorDevice.ts';
 
 const grid = 'grid gap-3 sm:grid-cols-2';
 
+function KnownDownloads({ downloads, authed }: { downloads: Downloads; authed: boolean }) {
+  const { t } = useTranslation();
+  const { userAgent } = navigator;
+  const platform = detectDesktopPlatform(userAgent);
+  const guides = buildInstallGuides(downloads.releases, platform);
+  return (
+    <>
+      <ul className={grid}>
+        {buildDownloadEntries(downloads, { platform, authed }, t).map((entry) => (
+          <DownloadCard key={entry.key} entry={entry} />
+        ))}
+      </ul>
+      {guides.length > 0 && <InstallHelp guides={guides} />}
+      <footer className="flex flex-wrap items-center gap-x-4 gap-y-2 text-xs text-muted">
+        {!isMobileUserAgent(userAgent) && (
+          <>
+            <QrCode value={window.location.href} size={76} alt={t('download.qrAlt')} />
+            <span>{t('download.scanHint')}</span>
+          </>
+        )}
+        <span className="ml-auto">
+          {t('download.updated', { date: downloads.manifest.updatedAt })}
+        </span>
+      </footer>
+    </>
+  );
+}
+
 /** Every way to get the application, for visitors with a browser of their own. */
 export function DownloadList() {
   const { t } = useTranslation();
   const authed = useAuthStore((session) => session.authed);
-  const { manifest, releases, failure, reload } = useDownloads();
-  const { userAgent } = navigator;
-  const platform = detectDesktopPlatform(userAgent);
-  const downloads = manifest && releases && { manifest, releases };
-  const guides = releases ? buildInstallGuides(releases, platform) : [];
+  const downloads = useDownloads();
 
   return (
     <PublicPageShell actions={<StartButton variant="secondary" size="sm" />}>
@@ -44,39 +67,19 @@ export function DownloadList() {
             />
           }
         />
-        {failure !== undefined && downloads && (
-          <ErrorNotice message={t('download.error')} onRetry={reload} />
-        )}
-        {failure !== undefined && !downloads && (
-          <LoadFailedView error={t('download.error')} cause={failure} onRetry={reload} />
-        )}
-        {downloads ? (
-          <ul className={grid}>
-            {buildDownloadEntries(downloads, { platform, authed }, t).map((entry) => (
-              <DownloadCard key={entry.key} entry={entry} />
-            ))}
-          </ul>
-        ) : (
-          failure === undefined && (
+        <LoadedView
+          loaded={downloads}
+          message={t('download.error')}
+          placeholder={
             <div className={grid}>
               {[1, 2, 3, 4, 5, 6].map((place) => (
                 <Skeleton key={place} className="h-18 rounded-lg" />
               ))}
             </div>
-          )
-        )}
-        {guides.length > 0 && <InstallHelp guides={guides} />}
-        {manifest && (
-          <footer className="flex flex-wrap items-center gap-x-4 gap-y-2 text-xs text-muted">
-            {!isMobileUserAgent(userAgent) && (
-              <>
-                <QrCode value={window.location.href} size={76} alt={t('download.qrAlt')} />
-                <span>{t('download.scanHint')}</span>
-              </>
-            )}
-            <span className="ml-auto">{t('download.updated', { date: manifest.updatedAt })}</span>
-          </footer>
-        )}
+          }
+        >
+          {(known) => <KnownDownloads downloads={known} authed={authed} />}
+        </LoadedView>
       </PageFrame>
     </PublicPageShell>
   );

@@ -6,7 +6,7 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { DiagnosticsNote } from './DiagnosticsNote.tsx';
 import { feedbackCategories, feedbackWording } from './feedbackWording.ts';
@@ -24,9 +24,8 @@ interface FeedbackDialogProps {
 export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDialogProps) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const reportFailure = useErrorToast();
   const [written, setWritten] = useState(blank);
-  const [sending, setSending] = useState(false);
+  const { saving, save } = useSaving();
   const [refused, setRefused] = useState(false);
   const content = written.content.trim();
   const wording = feedbackWording[personal ? 'personal' : 'general'];
@@ -34,21 +33,14 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
 
   async function send(event: SubmitEvent): Promise<void> {
     event.preventDefault();
-    if (sending) return;
     setRefused(!content);
     if (!content) return;
-    setSending(true);
-    try {
-      const contact = written.contact.trim();
-      await feedbackApi.submitFeedback({ category: written.category, content, contact });
-      showToast(t(wording.submitted), 'success');
-      setWritten(blank);
-      onClose();
-    } catch (failure) {
-      reportFailure(failure, undefined, { message: t('feedback.submitFailed') });
-    } finally {
-      setSending(false);
-    }
+    const feedback = { category: written.category, content, contact: written.contact.trim() };
+    const sent = await save(() => feedbackApi.submitFeedback(feedback), t('feedback.submitFailed'));
+    if (!sent) return;
+    showToast(t(wording.submitted), 'success');
+    setWritten(blank);
+    onClose();
   }
 
   return (
@@ -88,7 +80,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
           onChange={(event) => write({ contact: event.target.value })}
         />
         <DiagnosticsNote />
-        <Button type="submit" loading={sending} className="justify-self-end">
+        <Button type="submit" loading={saving} className="justify-self-end">
           {t('feedback.submit')}
         </Button>
       </form>

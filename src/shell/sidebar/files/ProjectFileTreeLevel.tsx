@@ -4,6 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { FolderOpenIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { OpenChevron } from '../OpenChevron.tsx';
 import { rowLook } from '../rowLooks.ts';
 import { SidebarRows } from '../SidebarRows.tsx';
@@ -82,10 +83,7 @@ export function ProjectFileTreeLevel({ tree, path, depth, label }: ProjectFileTr
       )}
       {error && (
         <li {...note}>
-          {t(error)}{' '}
-          <Button variant="link" size="sm" onClick={() => tree.retry(path)}>
-            {t('ui2.shell.sidebar.retry')}
-          </Button>
+          <ErrorNotice className="text-xs" message={t(error)} onRetry={() => tree.retry(path)} />
         </li>
       )}
       {!loading && !error && entries.length === 0 && <li {...note}>{t(emptyKey)}</li>}

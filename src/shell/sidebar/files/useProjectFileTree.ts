@@ -44,7 +44,7 @@ export function useProjectFileTree(projectId: string, source: FileSource, enable
       if (!open) void files.load(path);
     },
     loadMore: (path: string) => void files.load(path, { more: true }),
-    retry: (path: string) => void files.load(path, { force: true }),
+    retry: (path: string) => files.load(path, { force: true }),
     refresh() {
       files.clear();
       setExpanded([]);

@@ -7,7 +7,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { CodeInput } from '../CodeInput.tsx';
 import { PasswordInput } from '../PasswordInput.tsx';
@@ -17,12 +17,10 @@ import { readCodeCooldown, startCodeCooldown } from './codeCooldown.ts';
 
 const cooldown = 60;
 
-interface BindContactFormProps {
+interface BindContactFormProps extends ReturnType<typeof useSaving> {
   mode: ContactMode;
   passwordConfigured: boolean;
   onPasswordConfigured: () => void;
-  binding: boolean;
-  setBinding: (binding: boolean) => void;
   onClose: () => void;
 }
 
@@ -31,13 +29,12 @@ export function BindContactForm({
   mode,
   passwordConfigured,
   onPasswordConfigured,
-  binding,
-  setBinding,
+  saving,
+  save,
   onClose,
 }: BindContactFormProps) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const reportFailure = useErrorToast();
   const user = useAuthStore((session) => session.user);
   const byEmail = mode === 'email';
   const cooldownKey = `bind-${mode}`;
@@ -48,7 +45,7 @@ export function BindContactForm({
   const [code, setCode] = useState('');
   const [password, setPassword] = useState('');
   const [verification, setVerification] = useState({ contact: '', id: '' });
-  const [sending, setSending] = useState(false);
+  const { saving: sending, save: send } = useSaving();
 
   const contact = typedContact.trim();
   const hasApple = user?.auth_bindings.some(({ provider }) => provider === 'apple') === true;
@@ -68,36 +65,30 @@ export function BindContactForm({
   const coolDown = () => startCountdown(startCodeCooldown(cooldownKey, cooldown));
 
   async function sendCode(): Promise<void> {
-    setSending(true);
-    try {
-      setVerification({ contact, id: await sendBindingCode(mode, contact) });
-      showToast(t('login.codeSent'), 'success');
-      coolDown();
-    } catch (failure) {
-      if (isRateLimitedError(failure)) coolDown();
-      reportFailure(failure, undefined, { message: t('common.operationFailed') });
-    } finally {
-      setSending(false);
-    }
+    const sent = await send(
+      async () => setVerification({ contact, id: await sendBindingCode(mode, contact) }),
+      (failure) => {
+        if (isRateLimitedError(failure)) coolDown();
+        return t('common.operationFailed');
+      },
+    );
+    if (!sent) return;
+    showToast(t('login.codeSent'), 'success');
+    coolDown();
   }
 
   async function bind(): Promise<void> {
-    if (!canBind || binding) return;
-    setBinding(true);
-    try {
-      const verificationId = verification.id;
-      const chosenPassword = needsPassword ? password : '';
-      await bindContact(mode, { contact, code, password: chosenPassword, verificationId });
-      if (needsPassword) onPasswordConfigured();
-      showToast(t(byEmail ? 'settings.emailBoundToast' : 'settings.phoneBoundToast'), 'success');
-      onClose();
-    } catch (failure) {
-      reportFailure(failure, undefined, {
-        message: bindingFailureText(failure, 'login.codeWrong'),
-      });
-    } finally {
-      setBinding(false);
-    }
+    if (!canBind) return;
+    const chosenPassword = needsPassword ? password : '';
+    const binding = { contact, code, password: chosenPassword, verificationId: verification.id };
+    const bound = await save(
+      () => bindContact(mode, binding),
+      (failure) => bindingFailureText(failure, 'login.codeWrong'),
+    );
+    if (!bound) return;
+    if (needsPassword) onPasswordConfigured();
+    showToast(t(byEmail ? 'settings.emailBoundToast' : 'settings.phoneBoundToast'), 'success');
+    onClose();
   }
 
   return (
@@ -135,8 +126,8 @@ export function BindContactForm({
           onChange={(event) => setPassword(event.target.value)}
         />
       )}
-      <SheetActions busy={binding} onCancel={onClose}>
-        <Button type="submit" loading={binding} disabled={!canBind}>
+      <SheetActions busy={saving} onCancel={onClose}>
+        <Button type="submit" loading={saving} disabled={!canBind}>
           {t('settings.bindConfirm')}
         </Button>
       </SheetActions>

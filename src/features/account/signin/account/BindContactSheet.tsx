@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import type { ContactMode } from './bindContact.ts';
 import { BindContactForm } from './BindContactForm.tsx';
 
@@ -16,16 +16,16 @@ interface BindContactSheetProps {
 /** Adds an address or a number with which the user can sign in. */
 export function BindContactSheet({ mode, onClose, ...form }: BindContactSheetProps) {
   const { t } = useTranslation();
-  const [binding, setBinding] = useState(false);
+  const saving = useSaving();
   return (
     <FloatingSheet
       open={mode !== undefined}
-      onClose={() => !binding && onClose()}
+      onClose={() => !saving.saving && onClose()}
       title={t(mode === 'phone' ? 'settings.bindPhone' : 'settings.bindEmail')}
       width={400}
       className="vl-sheet--fit"
     >
-      {mode && <BindContactForm {...{ mode, binding, setBinding, onClose }} {...form} />}
+      {mode && <BindContactForm {...{ mode, onClose }} {...saving} {...form} />}
     </FloatingSheet>
   );
 }

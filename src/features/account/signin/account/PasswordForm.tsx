@@ -4,29 +4,20 @@ import { ownEmail } from '#features/account/session/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import type { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { PasswordInput } from '../PasswordInput.tsx';
 
-interface PasswordFormProps {
+interface PasswordFormProps extends ReturnType<typeof useSaving> {
   configured: boolean;
-  saving: boolean;
-  setSaving: (saving: boolean) => void;
   onChanged: () => void;
   onClose: () => void;
 }
 
 /** Forgets what was typed when its sheet closes. */
-export function PasswordForm({
-  configured,
-  saving,
-  setSaving,
-  onChanged,
-  onClose,
-}: PasswordFormProps) {
+export function PasswordForm({ configured, saving, save, onChanged, onClose }: PasswordFormProps) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const reportFailure = useErrorToast();
   const { user, setPassword, changePassword } = useAuthStore();
   const [currentPassword, setCurrentPassword] = useState('');
   const [newPassword, setNewPassword] = useState('');
@@ -35,23 +26,17 @@ export function PasswordForm({
   const matches = repeated === newPassword;
   const canSave = (!configured || currentPassword !== '') && newPassword.length >= 8 && matches;
 
-  async function save(): Promise<void> {
-    if (!canSave || saving) return;
-    setSaving(true);
-    try {
-      if (configured) await changePassword({ currentPassword, newPassword });
-      else await setPassword({ newPassword });
-      showToast(
-        t(configured ? 'settings.passwordChangedToast' : 'settings.passwordSetToast'),
-        'success',
-      );
-      onChanged();
-      onClose();
-    } catch (failure) {
-      reportFailure(failure, undefined, { message: t('common.saveFailed') });
-    } finally {
-      setSaving(false);
-    }
+  async function submit(): Promise<void> {
+    if (!canSave) return;
+    const change = () =>
+      configured ? changePassword({ currentPassword, newPassword }) : setPassword({ newPassword });
+    if (!(await save(change, t('common.saveFailed')))) return;
+    showToast(
+      t(configured ? 'settings.passwordChangedToast' : 'settings.passwordSetToast'),
+      'success',
+    );
+    onChanged();
+    onClose();
   }
 
   return (
@@ -59,7 +44,7 @@ export function PasswordForm({
       className="grid gap-4"
       onSubmit={(event) => {
         event.preventDefault();
-        void save();
+        void submit();
       }}
     >
       {/* Tells password managers whose password this is. */}

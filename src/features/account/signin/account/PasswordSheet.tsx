@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { PasswordForm } from './PasswordForm.tsx';
 
 interface PasswordSheetProps {
@@ -14,16 +14,16 @@ interface PasswordSheetProps {
 /** Gives the account a password, or another one. */
 export function PasswordSheet({ open, configured, onChanged, onClose }: PasswordSheetProps) {
   const { t } = useTranslation();
-  const [saving, setSaving] = useState(false);
+  const saving = useSaving();
   return (
     <FloatingSheet
       open={open}
-      onClose={() => !saving && onClose()}
+      onClose={() => !saving.saving && onClose()}
       title={t(configured ? 'settings.changePassword' : 'settings.setPassword')}
       width={400}
       className="vl-sheet--fit"
     >
-      <PasswordForm {...{ configured, saving, setSaving, onChanged, onClose }} />
+      <PasswordForm {...{ configured, onChanged, onClose }} {...saving} />
     </FloatingSheet>
   );
 }

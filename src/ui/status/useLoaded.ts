@@ -1,0 +1,55 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type Loading, loadInto } from '#base/loading.ts';
+
+export interface Loaded<Value> extends Loading {
+  /** Absent until it has been loaded. */
+  value?: Value;
+  /** Settles with the load, whether it succeeds or not. */
+  reload: () => Promise<void>;
+  /** Takes over what the user has changed. */
+  replace: (value: Value) => void;
+}
+
+type Subject = string | number | undefined;
+
+/**
+ * Loads what a component shows: when it appears, and anew for another subject, under which nothing of the one before is
+ * seen. Only the newest load counts. Without a subject there is nothing to load.
+ */
+export function useLoaded<Value>(
+  subject: Subject,
+  load: (signal: AbortSignal) => Promise<Value>,
+): Loaded<Value> {
+  const unloaded = { subject, loading: subject !== undefined };
+  const [known, setKnown] = useState<{ subject: Subject; value?: Value } & Loading>(unloaded);
+  if (known.subject !== subject) setKnown(unloaded);
+  const newest = useRef<AbortController>(undefined);
+  const latestLoad = useRef(load);
+  useLayoutEffect(() => void (latestLoad.current = load));
+
+  /** Gives what changes the state until somebody else begins to. */
+  const begin = useCallback(() => {
+    newest.current?.abort();
+    newest.current = new AbortController();
+    const { signal } = newest.current;
+    const change = (step: { value?: Value } & Partial<Loading>) =>
+      setKnown((before) =>
+        signal.aborted || before.subject !== subject ? before : { ...before, ...step },
+      );
+    return { signal, change };
+  }, [subject]);
+  const reload = useCallback(() => {
+    const { signal, change } = begin();
+    return loadInto(change, async () => ({ value: await latestLoad.current(signal) }));
+  }, [begin]);
+  const replace = useCallback(
+    (value: Value) => begin().change({ value, loading: false, error: undefined }),
+    [begin],
+  );
+
+  useEffect(() => {
+    if (subject !== undefined) void reload();
+    return () => newest.current?.abort();
+  }, [subject, reload]);
+  return { ...known, reload, replace };
+}

@@ -1,0 +1,35 @@
+import { useCallback } from 'react';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useErrorToast } from './useErrorToast.ts';
+
+/** Tells whether it has been saved. A `message` says it of a failure in place of what is known of that. */
+export type Save = (
+  work: () => Promise<unknown>,
+  message?: string | ((failure: unknown) => string),
+) => Promise<boolean>;
+
+/** For a button that saves: it is busy meanwhile, never saves twice at once, and a toast tells of a failure. */
+export function useSaving(): { saving: boolean; save: Save } {
+  const report = useErrorToast();
+  const [saving, run] = useOneAtATime();
+  const save = useCallback<Save>(
+    async (work, message) => {
+      const isSameSession = sessionGuard();
+      const saved = await run(async () => {
+        try {
+          await work();
+          return true;
+        } catch (failure) {
+          const told = typeof message === 'function' ? message(failure) : message;
+          // Nobody hears of what somebody else wanted to save.
+          if (isSameSession()) report(failure, undefined, { message: told });
+          return false;
+        }
+      });
+      return saved ?? false;
+    },
+    [report, run],
+  );
+  return { saving, save };
+}
