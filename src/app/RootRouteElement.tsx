@@ -1,4 +1,4 @@
-import { Outlet, useLocation, useMatches } from 'react-router';
+import { Outlet, useLocation } from 'react-router';
 import { conferenceShellMode } from '#features/conference/shellMode.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -6,6 +6,7 @@ import { needsOnboarding } from '#features/account/session/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useTopOfPage } from '#routing/navigation.ts';
+import { useCurrentPage } from '#routing/pages.ts';
 import { SiteFilingFooter } from '#features/site/SiteFilingFooter.tsx';
 
 const DesktopWechatLinks = lazyPart(
@@ -13,22 +14,16 @@ const DesktopWechatLinks = lazyPart(
   async () => (await import('./DesktopWechatLinks.tsx')).DesktopWechatLinks,
 );
 
-/** Which frame surrounds a route and the routes below it. */
-export interface RouteHandle {
-  shell: 'app' | 'conference';
-}
-
 /** Whether the application frame surrounds the page. Until then the guards show what is missing. */
 function useFramed(): boolean {
-  const handles = useMatches().map(({ handle }) => handle as RouteHandle | undefined);
-  const shell = handles.findLast((handle) => handle)?.shell;
+  const frame = useCurrentPage()?.frame;
   const { state } = useLocation();
   const signedIn = useAuthStore(({ authed }) => authed);
   const settled = useAuthStore(
     ({ bootstrapping, user }) => !bootstrapping && !needsOnboarding(user),
   );
-  if (shell === 'conference') return conferenceShellMode(state, signedIn) === 'app';
-  return shell === 'app' && signedIn && settled;
+  if (frame === 'conference') return conferenceShellMode(state, signedIn) === 'app';
+  return frame === 'app' && signedIn && settled;
 }
 
 export function RootRouteElement() {

@@ -1,13 +1,11 @@
-import { isValidElement } from 'react';
 import { readUi2Preferences } from '#features/skins/ui2/preferences.ts';
 import { loadStyles } from '#features/skins/ui2/styleLoading.ts';
 import { getUi2Theme } from '#features/skins/ui2/themes.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
-import { RequireSignIn } from './guards.tsx';
-import { preloadPages } from '#ui/page/lazyPage.tsx';
-import { LoginPage } from './pages.ts';
+import { pageAt, preloadPage } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { isTranscriptWindow } from './platform.ts';
 import { renderAppRoot, renderTranscriptWindowRoot } from './root.tsx';
 import { appRouter } from './router.ts';
@@ -18,18 +16,12 @@ const longestWait = 3000;
 /** Loads the page that the first address will show, and the frame around it. */
 async function preloadFirstPage(): Promise<void> {
   const { authed, bootstrapping } = useAuthStore.getState();
-  const loads: Promise<unknown>[] = [];
-  for (const { route } of appRouter.state.matches) {
-    const guarded = isValidElement(route.element) && route.element.type === RequireSignIn;
-    if (guarded && !authed && !bootstrapping) {
-      loads.push(LoginPage.preload());
-      break;
-    }
-    if (route.handle?.shell === 'app') loads.push(ApplicationFrame.preload());
-    loads.push(preloadPages(route.element));
-  }
+  const { pathname } = appRouter.state.location;
+  const { frame, signedIn } = pageAt(pathname) ?? {};
+  const inApp = frame === 'app';
+  if ((inApp || signedIn) && !authed && !bootstrapping) return preloadPage(appRoutes.login);
   // What fails here fails again when the page is shown, and is dealt with there.
-  await Promise.allSettled(loads);
+  await Promise.allSettled([preloadPage(pathname), inApp && ApplicationFrame.preload()]);
 }
 
 const preloadLook = () => loadStyles(getUi2Theme(readUi2Preferences().theme).styles);

@@ -1,5 +1,5 @@
 import { useEffect, type ReactNode } from 'react';
-import { Navigate, useLocation, useParams } from 'react-router';
+import { Navigate, useLocation } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   isEnterpriseEdition,
@@ -46,15 +46,4 @@ export function RequireEnterpriseKnowledge({ children }: Guarded) {
   useEffect(() => void load(), [load]);
   if (!loaded) return <PageSpinner />;
   return isEnterpriseEdition(config) ? children : <Navigate to={appRoutes.home} replace />;
-}
-
-/** A number in the place of a conference's name is the id of a moment. */
-export function ConferenceMomentRedirect({ children }: Guarded) {
-  const { slug = '' } = useParams();
-  return /^\d+$/.test(slug) ? <Navigate to={appRoutes.moment(slug)} replace /> : children;
-}
-
-export function ConferenceScheduleRedirect() {
-  const { slug = '' } = useParams();
-  return <Navigate to={appRoutes.conferenceSchedule(slug)} replace />;
 }

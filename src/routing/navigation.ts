@@ -1,5 +1,11 @@
 import { type RefObject, useEffectEvent, useLayoutEffect, useRef } from 'react';
-import { type DataRouter, type Location, useLocation, useNavigationType } from 'react-router';
+import {
+  type DataRouteObject,
+  type DataRouter,
+  type Location,
+  useLocation,
+  useNavigationType,
+} from 'react-router';
 
 let router: DataRouter;
 
@@ -8,6 +14,9 @@ export function navigateThrough(appRouter: DataRouter): DataRouter {
   router = appRouter;
   return appRouter;
 }
+
+/** The addresses of the application, with what its features say of their pages. */
+export const routerRoutes = (): DataRouteObject[] => router.routes;
 
 export function openAppPath(path: string, { replace = false } = {}): void {
   void router.navigate(path, { replace });

@@ -1,8 +1,9 @@
 import { matchPath } from 'react-router';
+import { pathPattern } from '#routing/pages.ts';
 import { appRoutes, isWithin } from '#routing/paths.ts';
 
-const sessionPage = '/meetings/:slug/sessions/:sessionId';
-const broadcastConsole = '/meetings/:slug/manage/sessions/:sessionId/live';
+const sessionPage = pathPattern(appRoutes.conferenceSession(':slug', ':sessionId'));
+const broadcastConsole = pathPattern(appRoutes.conferenceRecord(':slug', ':sessionId'));
 
 export const isConferencePath = (path: string): boolean => isWithin(path, appRoutes.conferences);
 
@@ -12,20 +13,3 @@ export const isConferenceBroadcastRoute = (path: string): boolean =>
 /** Whether the page of a session takes the whole frame for itself. */
 export const needsConferenceChrome = (path: string): boolean =>
   isConferenceBroadcastRoute(path) || matchPath(sessionPage, path) !== null;
-
-/** Where the way back leads from a page that takes the whole frame. */
-export function conferenceBackTarget(path: string) {
-  const broadcast = matchPath(broadcastConsole, path)?.params;
-  if (broadcast) {
-    return {
-      to: `/meetings/${broadcast.slug}/manage`,
-      labelKey: 'conference.navigation.management',
-      newTab: true,
-    } as const;
-  }
-  const session = matchPath(sessionPage, path)?.params;
-  return (
-    session &&
-    ({ to: `/meetings/${session.slug}`, labelKey: 'conference.navigation.home' } as const)
-  );
-}

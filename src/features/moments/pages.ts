@@ -1,3 +1,22 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
-export const MeetingsPage = lazyPage('timeline', () => import('./timeline/MeetingsPage.tsx'));
+export const momentPages: Page[] = [
+  {
+    path: appRoutes.timeline,
+    title: 'nav.timeline',
+    component: lazyPage('timeline', () => import('./timeline/MeetingsPage.tsx')),
+    frame: 'app',
+    without: ['header'],
+    keywords: ['history'],
+  },
+  {
+    path: appRoutes.moment(':id'),
+    title: 'topbar.detail',
+    component: lazyPage('moment-detail', () => import('./detail/MeetingDetailRoute.tsx')),
+    frame: 'app',
+    parent: appRoutes.timeline,
+    without: ['tabs'],
+  },
+];

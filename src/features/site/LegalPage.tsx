@@ -1,6 +1,7 @@
 import './legal/legal.css';
 import { useEffect } from 'react';
 import { Link, useNavigate } from 'react-router';
+import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -14,14 +15,14 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ContactLink } from './legal/ContactLink.tsx';
-import type { LegalKind } from './legal/legalDocument.ts';
 import { legalDocuments } from './legal/legalDocuments.ts';
 import { LegalFacts } from './legal/LegalFacts.tsx';
 
-export default function LegalPage({ kind }: { kind: LegalKind }) {
+export default function LegalPage() {
   const { t, language } = useTranslation();
   const navigate = useNavigate();
   const authed = useAuthStore((session) => session.authed);
+  const kind = useCurrentPath() === appRoutes.terms ? 'terms' : 'privacy';
   const { title, summary, sections } = legalDocuments[language][kind];
   usePageTitle(title);
   useEffect(() => void window.scrollTo(0, 0), [title]);

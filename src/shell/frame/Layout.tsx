@@ -7,8 +7,8 @@ import { AccountDrawerTrigger } from './AccountDrawerTrigger.tsx';
 import { ClassicFrame } from './lazyParts.ts';
 import { WorkspaceFrame } from './WorkspaceFrame.tsx';
 
-const inWorkspace = { inWorkspace: true };
-const inClassicFrame = { inWorkspace: false, AccountButton: AccountDrawerTrigger };
+const inWorkspace = { framed: true, inWorkspace: true };
+const inClassicFrame = { framed: true, inWorkspace: false, AccountButton: AccountDrawerTrigger };
 
 /** The frame around the pages of a signed-in user. */
 export default function Layout() {

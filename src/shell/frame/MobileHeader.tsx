@@ -1,5 +1,6 @@
 import { useLocation, useNavigate } from 'react-router';
 import { goBackTo, useCurrentPath } from '#routing/navigation.ts';
+import { type Page, useCurrentPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { needsConferenceChrome } from '#features/conference/navigation.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
@@ -15,36 +16,30 @@ import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { type BackTarget, backTargetFor, hasMobileHeader } from './backTargets.ts';
-import { findPageMeta } from './pageMeta.ts';
+import { hasMobileHeader, parentPath } from './backTargets.ts';
 import { isSettingsPath } from './tabMemory.ts';
 
-function PageTitle({ path }: { path: string }) {
+function PageTitle({ title, frame }: Page) {
   const { t } = useTranslation();
-  const titleKey = findPageMeta(path)?.titleKey;
   return (
     <span className="pointer-events-none absolute left-1/2 max-w-[60vw] -translate-x-1/2 truncate text-base font-semibold text-ink">
-      {titleKey ? (
-        t(titleKey === 'userMenu.growth' ? 'ui2.exploration.title' : titleKey)
-      ) : (
-        <BrandWord />
-      )}
+      {title && frame === 'app' ? t(title) : <BrandWord />}
     </span>
   );
 }
 
-function WayBack({ target, conference }: { target: BackTarget; conference: boolean }) {
+function WayBack({ to, page, conference }: { to: string; page: Page; conference: boolean }) {
   const { t } = useTranslation();
   const { state } = useLocation();
   const navigate = useNavigate();
   const goBack = () => {
-    if (target.newTab) window.open(target.to, '_blank', 'noopener,noreferrer');
-    else if (conference) void navigate(target.to, { replace: true, state });
-    else goBackTo(target.to);
+    if (page.parentInNewTab) window.open(to, '_blank', 'noopener,noreferrer');
+    else if (conference) void navigate(to, { replace: true, state });
+    else goBackTo(to);
   };
   return (
     <BackButton
-      label={t(target.labelKey ?? 'common.back')}
+      label={t(page.parentLabel ?? 'common.back')}
       showLabel={conference}
       onClick={goBack}
     />
@@ -71,11 +66,12 @@ function Brand() {
 /** The title of the page and the way back, on the narrow screens of the classic frame. */
 export function MobileHeader({ settingsParentTab = appRoutes.profile as string }) {
   const path = useCurrentPath();
+  const page = useCurrentPage();
   const inWorkspace = useShellLayoutStore(({ active }) => active);
   const settings = isSettingsPath(path);
   if (!hasMobileHeader(path) || inWorkspace || (isDesktopHost() && !settings)) return null;
 
-  const target = backTargetFor(path, settingsParentTab);
+  const parent = parentPath(path, settingsParentTab);
   const conference = needsConferenceChrome(path);
   const detail = path.startsWith('/moments/');
   const actionsId =
@@ -103,10 +99,10 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
           buildConfig.target === 'shell' ? 'h-11' : 'h-14',
         )}
       >
-        {target ? (
+        {page && parent ? (
           <>
-            <WayBack target={target} conference={conference} />
-            <PageTitle path={path} />
+            <WayBack to={parent} page={page} conference={conference} />
+            <PageTitle {...page} />
           </>
         ) : (
           <Brand />

@@ -1,7 +1,6 @@
 import { useLocation } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { AssistantPanel } from '#features/assistant/chat/AssistantPanel.tsx';
-import { isConferencePath } from '#features/conference/navigation.ts';
 import { GrowthGiftDock } from '#features/growth/GrowthGiftDock.tsx';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
@@ -11,9 +10,6 @@ import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { tabPaths } from './backTargets.ts';
 import { momentInView } from './momentInView.ts';
 import { useFramedPage } from './useFramedPage.ts';
-
-/** These pages have an assistant of their own, or no room for one. */
-const assistantFree = /^\/(growth(\/invite)?$|growthdemo|schedules$|projects\/|settings(\/|$))/;
 
 interface PageDocksProps {
   tabsShown: boolean;
@@ -26,13 +22,14 @@ interface PageDocksProps {
 /** The assistant and the way to the rewards, which float over the pages of the classic frame. */
 export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: PageDocksProps) {
   const { search } = useLocation();
-  const { path, tabletOrWider, isChat } = useFramedPage();
+  const { path, page, tabletOrWider, isChat } = useFramedPage();
   const detail = useMomentStore(({ currentDetail }) => currentDetail);
   const recording = useRecorderStore(isRecordingUnderWay);
 
   const seen = detail?.moment.id === momentInView(path, search) ? detail : undefined;
   const hasOwnChat = path === appRoutes.record && availableWidth >= HOME_SPLIT_MIN_WIDTH;
   const onPhone = !tabletOrWider;
+  const atConference = page?.frame === 'conference';
   const phoneIsBusy =
     onPhone && (!tabsShown || !tabPaths.includes(path) || keyboardOpen || recording);
   return (
@@ -40,9 +37,8 @@ export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: P
       <AssistantPanel
         hidden={
           (tabsShown && onPhone) ||
-          isChat ||
-          isConferencePath(path) ||
-          assistantFree.test(path) ||
+          atConference ||
+          page?.without?.includes('assistant') ||
           hasOwnChat
         }
         liftedForTabs={tabsShown}
@@ -51,7 +47,7 @@ export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: P
         availableWidth={availableWidth}
       />
       <GrowthGiftDock
-        hidden={isConferencePath(path) || path === appRoutes.growth || phoneIsBusy}
+        hidden={atConference || path === appRoutes.growth || phoneIsBusy}
         liftedForTabs={tabsShown}
         liftedForComposer={isChat}
         rememberDismiss={tabletOrWider}

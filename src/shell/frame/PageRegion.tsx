@@ -1,10 +1,10 @@
 import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { Outlet, useNavigationType } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
+import { useCurrentPage } from '#routing/pages.ts';
 import type { TabSwipe } from './useTabSwipe.ts';
 import { cn } from '#ui/base/cn.ts';
 import type { LayoutMode } from '../layout/layoutMode.ts';
-import { routeRenderKey } from './routeRenderKey.ts';
 
 interface PageRegionProps {
   mode?: LayoutMode;
@@ -15,7 +15,7 @@ interface PageRegionProps {
 /** The main region, which holds the page. */
 export function PageRegion({ mode, swipe, className }: PageRegionProps) {
   const path = useCurrentPath();
-  const pageKey = routeRenderKey(path);
+  const pageKey = useCurrentPage()?.key ?? path;
   const page = useRef<HTMLDivElement>(null);
   const navigation = useNavigationType();
   // The region outlives its pages, and each of them starts at its top.

@@ -1,4 +1,5 @@
 import { useCurrentPath } from '#routing/navigation.ts';
+import { useCurrentPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { isThreadRoute } from '#features/assistant/chat/threadRoute.ts';
 import { isLiveSessionVisible } from '#features/recording/page/liveSessionVisibility.ts';
@@ -9,11 +10,12 @@ import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 /** What the frame must know of the page that it surrounds. */
 export function useFramedPage() {
   const path = useCurrentPath();
+  const page = useCurrentPage();
   const tabletOrWider = useTabletOrWider();
   const mobile = buildConfig.target === 'shell' || !tabletOrWider;
   const live = useRecorderStore(
     ({ recording, stopping, minimized }) =>
       path === appRoutes.record && isLiveSessionVisible({ recording, stopping, minimized, mobile }),
   );
-  return { path, tabletOrWider, live, isChat: isThreadRoute(path) };
+  return { path, page, tabletOrWider, live, isChat: isThreadRoute(path) };
 }

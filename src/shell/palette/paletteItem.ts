@@ -15,7 +15,7 @@ export interface PaletteItem {
   title: string;
   subtitle?: string;
   /** Finds the item too, but is not shown. */
-  keywords?: string[];
+  keywords?: readonly string[];
   /** Does the same without the palette, for example "Mod+B". */
   shortcut?: string;
   run: () => void;

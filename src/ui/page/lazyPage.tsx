@@ -1,11 +1,4 @@
-import {
-  isValidElement,
-  Suspense,
-  useEffect,
-  useState,
-  type ComponentType,
-  type ReactNode,
-} from 'react';
+import { Suspense, useEffect, useState, type ComponentType } from 'react';
 import { chunkReloadFlags, loadWithChunkReload } from '#base/chunkReload.ts';
 import { PageSpinner } from './PageSpinner.tsx';
 
@@ -52,11 +45,4 @@ export function lazyPage<Props extends object>(
     );
   }
   return Object.assign(PageWithPlaceholder, { preload });
-}
-
-/** Loads the pages inside an element before it is drawn. */
-export async function preloadPages(element: ReactNode): Promise<void> {
-  if (!isValidElement<{ children?: ReactNode }>(element)) return;
-  const page = element.type as Partial<LazyPage<object>>;
-  await Promise.all([page.preload?.(), preloadPages(element.props.children)]);
 }

@@ -3,13 +3,18 @@ import { useTabletOrWider } from '../environment/tabletOrWider.ts';
 
 /** What a page knows of the frame around it. */
 interface Surroundings {
+  /** The application frame surrounds it; else it stands alone. */
+  framed: boolean;
   /** The workspace frame, which has a sidebar of its own and a pane beside the page. */
   inWorkspace: boolean;
   /** Opens the account drawer, where no sidebar has a button for it. */
   AccountButton?: ComponentType<{ className?: string }>;
 }
 
-export const SurroundingsContext = createContext<Surroundings>({ inWorkspace: false });
+export const SurroundingsContext = createContext<Surroundings>({
+  framed: false,
+  inWorkspace: false,
+});
 
 export const useSurroundings = (): Surroundings => use(SurroundingsContext);
 

@@ -1,6 +1,11 @@
+import { createMemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
-import { backTargetFor, hasMobileHeader, tabForPath } from './backTargets.ts';
-import { findPageMeta } from './pageMeta.ts';
+import { navigateThrough } from '#routing/navigation.ts';
+import { pageAt } from '#routing/pages.ts';
+import { hasMobileHeader, parentPath, tabForPath } from '#shell/frame/backTargets.ts';
+import { routes } from './routes.tsx';
+
+navigateThrough(createMemoryRouter(routes));
 
 test.each([
   // path, title, the page above, the tab when the settings were entered from the timeline
@@ -16,17 +21,20 @@ test.each([
   ['/settings/about', 'settings.about', '/settings', '/timeline'],
   ['/settings/voiceprint', 'settings.voiceprint', '/settings/recording', '/timeline'],
   ['/enterprise/knowledge', 'enterprise.title', '/settings', '/timeline'],
-  ['/schedules', 'schedule.title', '/profile', '/profile'],
-  ['/growth', 'userMenu.growth', '/', '/'],
+  ['/growth', 'ui2.exploration.title', '/', '/'],
   ['/growth/invite', 'invitation.title', '/growth', undefined],
-  ['/growthdemo', 'userMenu.growth', '/', '/'],
-  ['/meetings/expo/sessions/4', undefined, '/meetings/expo', undefined],
-  ['/meetings/expo/guests/Ada', undefined, '/meetings/expo', undefined],
-  ['/meetings/expo/manage/sessions/4/live', undefined, '/meetings/expo/manage', undefined],
-  ['/meetings/expo', undefined, undefined, undefined],
-])('knows the place of %s', (path, titleKey, parent, tab) => {
-  expect(findPageMeta(path)?.titleKey).toBe(titleKey);
-  expect(backTargetFor(path, '/timeline')?.to).toBe(parent);
+  ['/meetings/expo/sessions/4', 'conference.minutesReady', '/meetings/expo', undefined],
+  [
+    '/meetings/expo/manage/sessions/4/live',
+    'conference.media.publisherTitle',
+    '/meetings/expo/manage',
+    undefined,
+  ],
+  ['/meetings/expo', 'conference.conferenceInfo', undefined, undefined],
+  ['/nowhere/at/all', 'common.pageNotFound', undefined, undefined],
+])('knows the place of %s', (path, title, parent, tab) => {
+  expect(pageAt(path)?.title).toBe(title);
+  expect(parentPath(path, '/timeline')).toBe(parent);
   expect(tabForPath(path, '/timeline')).toBe(tab);
 });
 
@@ -43,3 +51,17 @@ test.each([
     expect(hasMobileHeader(path, 'shell')).toBe(shell);
   },
 );
+
+test.each([
+  ['/chat', '/chat/1', true],
+  ['/chat/1', '/projects/p/threads/1', false],
+  ['/projects/p/threads', '/projects/p/threads/1', true],
+  ['/projects/p/threads/1', '/projects/q/threads/1', false],
+  ['/chat', '/chat/settings', false],
+  ['/settings', '/settings/about', true],
+  ['/settings', '/settings/microphone', false],
+  ['/meetings', '/meetings/expo', true],
+  ['/meetings/expo', '/meetings/expo/sessions/4', false],
+])('from %s to %s the page stays: %s', (from, to, stays) => {
+  expect(pageAt(from)?.key === pageAt(to)?.key).toBe(stays);
+});

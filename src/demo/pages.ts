@@ -1,0 +1,26 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { Page } from '#routing/pages.ts';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+
+/** What shows the interface itself. */
+export const demoPages: Page[] = [
+  {
+    path: appRoutes.style,
+    title: 'ui2.style.title',
+    component: lazyPage('ui2-style', () => import('./Ui2StylePage.tsx')),
+  },
+  {
+    path: appRoutes.componentsDemo,
+    component: lazyPage('components-demo', () => import('./ComponentsDemoPage.tsx')),
+  },
+  {
+    path: appRoutes.growthDemo,
+    title: 'ui2.exploration.title',
+    component: lazyPage('growth-demo', () => import('./GrowthDemoPage.tsx')),
+  },
+  {
+    path: appRoutes.shareDemo,
+    title: 'share.sharedMoment',
+    component: lazyPage('share-demo', () => import('./ShareDemoPage.tsx')),
+  },
+];

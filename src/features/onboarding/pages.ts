@@ -1,0 +1,11 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { Page } from '#routing/pages.ts';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+
+export const onboardingPages: Page[] = [
+  {
+    path: appRoutes.onboarding,
+    signedIn: true,
+    component: lazyPage('onboarding', () => import('./OnboardingNamePrompt.tsx')),
+  },
+];

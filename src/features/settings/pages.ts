@@ -1,0 +1,40 @@
+import { appRoutes, settingsSections } from '#routing/paths.ts';
+import type { Page } from '#routing/pages.ts';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+
+const SettingsPage = lazyPage('settings', () => import('./SettingsPage.tsx'));
+
+/** The settings are one page, which shows the section that the address names. */
+const settings = {
+  component: SettingsPage,
+  frame: 'app',
+  without: ['assistant'],
+  key: appRoutes.settings,
+} satisfies Partial<Page>;
+
+export const settingsPages: Page[] = [
+  // Entered from another tab, they lead back to that one.
+  { ...settings, path: appRoutes.settings, title: 'settings.title', parent: appRoutes.profile },
+  ...settingsSections.map(({ path, titleKey }): Page => ({
+    ...settings,
+    path,
+    title: titleKey,
+    parent: appRoutes.settings,
+  })),
+  {
+    path: appRoutes.microphoneSettings,
+    title: 'microphone.settings',
+    component: lazyPage('microphone-settings', () => import('./MicrophoneSettingsPage.tsx')),
+    frame: 'app',
+    parent: appRoutes.settingsRecording,
+    without: ['assistant'],
+  },
+  {
+    path: appRoutes.voiceprintDetail,
+    title: 'settings.voiceprint',
+    component: lazyPage('voiceprint-detail', () => import('./VoiceprintDetailPage.tsx')),
+    frame: 'app',
+    parent: appRoutes.settingsRecording,
+    without: ['assistant'],
+  },
+];

@@ -1,0 +1,16 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { Page } from '#routing/pages.ts';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+
+export const sharingPages: Page[] = [
+  {
+    path: appRoutes.share(':token'),
+    title: 'share.sharedMoment',
+    component: lazyPage('share', () => import('./SharePage.tsx')),
+  },
+  {
+    path: appRoutes.shareRecent,
+    title: 'ui2.miniProgram.recents.title',
+    component: lazyPage('share-recent', () => import('./RecentSharesPage.tsx')),
+  },
+];

@@ -1,0 +1,26 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { Page } from '#routing/pages.ts';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+
+const LegalPage = lazyPage('legal', () => import('./LegalPage.tsx'));
+
+export const sitePages: Page[] = [
+  {
+    path: appRoutes.info,
+    title: 'info.heroTitle',
+    component: lazyPage('info', () => import('./InfoPage.tsx')),
+  },
+  { path: appRoutes.privacy, title: 'legal.privacyTitle', component: LegalPage, key: 'legal' },
+  { path: appRoutes.terms, title: 'legal.termsTitle', component: LegalPage, key: 'legal' },
+  {
+    path: appRoutes.download,
+    title: 'download.title',
+    component: lazyPage('download', () => import('./DownloadPage.tsx')),
+  },
+  {
+    path: appRoutes.feedback,
+    title: 'feedback.title',
+    component: lazyPage('feedback', () => import('./feedback/FeedbackPage.tsx')),
+    signedIn: true,
+  },
+];
