@@ -4,6 +4,7 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { needsOnboarding } from '#features/account/session/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
+import { useHeadingFocus, useWindowTitle } from './pageChange.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useTopOfPage } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
@@ -28,6 +29,8 @@ function useFramed(): boolean {
 
 export function RootRouteElement() {
   useTopOfPage();
+  useWindowTitle();
+  useHeadingFocus();
   return (
     <>
       {isDesktopHost() && <DesktopWechatLinks />}

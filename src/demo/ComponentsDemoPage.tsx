@@ -1,14 +1,18 @@
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ComponentChannelScope } from './components/componentChannel.tsx';
 import { ComponentsDemoBody } from './components/ComponentsDemoBody.tsx';
 import { Ui2DemoControls } from './components/Ui2DemoControls.tsx';
 
+const title = '组件与材质';
+
 /** Every component of the interface, in all its states. */
 export default function ComponentsDemoPage() {
+  usePageTitle(title);
   return (
     <ComponentChannelScope>
       <main className="mx-auto grid max-w-7xl grid-cols-1 gap-16 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
         <h1 lang="zh-CN" className="-mb-8 text-3xl font-semibold">
-          组件与材质
+          {title}
         </h1>
         <Ui2DemoControls />
         <ComponentsDemoBody />

@@ -2,5 +2,5 @@ import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function ShareDemoPage() {
-  return <NotBuiltPage titleKey="share.sharedMoment" />;
+  return <NotBuiltPage />;
 }

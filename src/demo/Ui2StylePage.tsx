@@ -10,14 +10,12 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { CopyButton } from './style/CopyButton.tsx';
 import { headingsOf } from './style/headings.ts';
 import { StyleDocument } from './style/StyleDocument.tsx';
-import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { styleGuideAddress, useStyleGuide } from './style/useStyleGuide.ts';
 
 /** The written style guide of the interface, in whatever theme the reader tries. */
 export default function Ui2StylePage() {
   const { t } = useTranslation();
   const [guide, retry] = useStyleGuide();
-  usePageTitle(t('ui2.style.title'));
   const headings = guide.state === 'ready' ? headingsOf(guide.text) : [];
 
   return (

@@ -7,7 +7,7 @@ import {
   useNavigationType,
 } from 'react-router';
 
-let router: DataRouter;
+let router: DataRouter | undefined;
 
 /** Lets code outside components go to other pages. */
 export function navigateThrough(appRouter: DataRouter): DataRouter {
@@ -16,15 +16,15 @@ export function navigateThrough(appRouter: DataRouter): DataRouter {
 }
 
 /** The addresses of the application, with what its features say of their pages. */
-export const routerRoutes = (): DataRouteObject[] => router.routes;
+export const routerRoutes = (): DataRouteObject[] => router?.routes ?? [];
 
 export function openAppPath(path: string, { replace = false } = {}): void {
-  void router.navigate(path, { replace });
+  void router?.navigate(path, { replace });
 }
 
 /** One step back when the user came from another page of the application, else to the fallback. */
 export function goBackTo(fallback: string): void {
-  if (window.history.state?.idx > 0) void router.navigate(-1);
+  if (window.history.state?.idx > 0) void router?.navigate(-1);
   else openAppPath(fallback, { replace: true });
 }
 

@@ -1,6 +1,6 @@
 import { MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
-import { draw, undraw } from '#base/testing/draw.ts';
+import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from '#texts/languages.ts';
 import Ui2StylePage from '../Ui2StylePage.tsx';
@@ -12,7 +12,6 @@ const reply = (text: string, type: string) =>
 
 test('a page in place of the guide is a failure, and a retry shows the guide', async () => {
   await setLanguage('en');
-  document.title = 'Before';
   vi.spyOn(window, 'fetch')
     .mockResolvedValueOnce(reply('<html></html>', 'text/html; charset=utf-8'))
     .mockResolvedValueOnce(
@@ -25,7 +24,6 @@ test('a page in place of the guide is a failure, and a retry shows the guide', a
     </MemoryRouter>,
   );
   await expect.element(page.getByRole('alert')).toHaveTextContent('Couldn’t load');
-  expect(document.title).toBe('Style guide - Vorlane');
   await page.getByRole('button', { name: 'Retry' }).click();
 
   await expect
@@ -36,7 +34,4 @@ test('a page in place of the guide is a failure, and a retry shows the guide', a
   await page.getByRole('button', { name: 'Copy', exact: true }).click();
   expect(copy).toHaveBeenCalledExactlyOnceWith('code');
   await expect.element(page.getByRole('button', { name: 'Copied' })).toBeVisible();
-
-  undraw();
-  await expect.poll(() => document.title).toBe('Before');
 });

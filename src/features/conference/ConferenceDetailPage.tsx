@@ -7,5 +7,5 @@ export default function ConferenceDetailPage() {
   const { slug = '' } = useParams();
   // A number in the place of a conference's name is the id of a moment.
   if (/^\d+$/.test(slug)) return <Navigate to={appRoutes.moment(slug)} replace />;
-  return <NotBuiltPage titleKey="conference.conferenceInfo" />;
+  return <NotBuiltPage />;
 }

@@ -2,5 +2,5 @@ import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function ConferenceSessionPage() {
-  return <NotBuiltPage titleKey="conference.minutesReady" />;
+  return <NotBuiltPage />;
 }

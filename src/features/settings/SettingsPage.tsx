@@ -37,7 +37,8 @@ export default function SettingsPage() {
   const { inWorkspace: framed } = useSurroundings();
   const namedByFrame = useNamedByFrame();
   const oneColumn = useMediaQuery('(max-width: 1023px)');
-  const home = path === appRoutes.settings;
+  // Beside the list of sections, the address without one shows the first of them as its own address does.
+  const home = oneColumn && path === appRoutes.settings;
   const section = settingsSections.find((each) => each.path === path) ?? settingsSections[0];
   const title = t(section.titleKey);
   const namedAbove = framed && !home;
@@ -55,7 +56,7 @@ export default function SettingsPage() {
       />
       <SettingsColumns
         home={home}
-        activePath={home && oneColumn ? undefined : section.path}
+        activePath={home ? undefined : section.path}
         enterprise={isEnterpriseEdition(config)}
       >
         <section ref={content} aria-labelledby={headingId} className="min-w-0">

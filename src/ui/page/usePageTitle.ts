@@ -1,12 +1,13 @@
 import { useEffect } from 'react';
+import { create } from 'zustand';
 
-/** Names the window after the page while it is shown. */
-export function usePageTitle(title: string): void {
+/** What the page that is shown calls itself. */
+export const usePageNameStore = create<{ name: string }>(() => ({ name: '' }));
+
+/** Names the page after what it shows, where its record can only say what kind of page it is. */
+export function usePageTitle(name = ''): void {
   useEffect(() => {
-    const before = document.title;
-    document.title = `${title} - Vorlane`;
-    return () => {
-      document.title = before;
-    };
-  }, [title]);
+    usePageNameStore.setState({ name });
+    return () => usePageNameStore.setState({ name: '' });
+  }, [name]);
 }

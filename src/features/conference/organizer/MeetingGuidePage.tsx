@@ -2,5 +2,5 @@ import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function MeetingGuidePage() {
-  return <NotBuiltPage titleKey="conference.guide.title" />;
+  return <NotBuiltPage />;
 }

@@ -2,5 +2,5 @@ import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function OrganizerConferencesPage() {
-  return <NotBuiltPage titleKey="conference.manage.workspaceTitle" />;
+  return <NotBuiltPage />;
 }

@@ -2,5 +2,5 @@ import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function MeetingsPage() {
-  return <NotBuiltPage titleKey="nav.timeline" />;
+  return <NotBuiltPage />;
 }

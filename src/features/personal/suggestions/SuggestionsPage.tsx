@@ -2,5 +2,5 @@ import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function SuggestionsPage() {
-  return <NotBuiltPage titleKey="topbar.notifications" />;
+  return <NotBuiltPage />;
 }

@@ -2,5 +2,5 @@ import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function KnowledgePage() {
-  return <NotBuiltPage titleKey="knowledge.title" />;
+  return <NotBuiltPage />;
 }

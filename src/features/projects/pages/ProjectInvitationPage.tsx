@@ -2,5 +2,5 @@ import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function ProjectInvitationPage() {
-  return <NotBuiltPage titleKey="projects.join.title" />;
+  return <NotBuiltPage />;
 }

@@ -2,5 +2,5 @@ import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
 export default function ProjectsPage() {
-  return <NotBuiltPage titleKey="projects.title" />;
+  return <NotBuiltPage />;
 }

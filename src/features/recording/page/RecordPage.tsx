@@ -7,7 +7,7 @@ export default function RecordPage() {
   return (
     <>
       {!inWorkspace && AccountButton && <AccountButton className="m-3 md:hidden" />}
-      <NotBuiltPage titleKey="nav.record" />
+      <NotBuiltPage />
     </>
   );
 }

@@ -1,0 +1,60 @@
+import { expect, test } from './support/service.ts';
+
+test('every page names itself, and whoever opens one goes on reading at its heading', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const sidebar = page.getByRole('complementary');
+  const heading = (name: string) => page.getByRole('main').getByRole('heading', { name, level: 1 });
+  await expect(page).toHaveTitle('Record - Vorlane');
+  await expect(page.locator('body')).toBeFocused();
+
+  await sidebar.getByRole('link', { name: 'Car park' }).click();
+  await expect(page).toHaveTitle('Car park - Vorlane');
+  await expect(heading('Car park')).toBeFocused();
+  await sidebar.getByRole('link', { name: 'All recordings' }).click();
+  await expect(page).toHaveTitle('Timeline - Vorlane');
+  await expect(heading('Timeline')).toBeFocused();
+  await page.goBack();
+  await expect(page).toHaveTitle('Car park - Vorlane');
+  await expect(heading('Car park')).toBeFocused();
+
+  // The sheet that led to the page gives the focus back when it has gone.
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.getByRole('button', { name: 'Expand sidebar' }).click();
+  await page.getByRole('dialog').getByRole('link', { name: 'Profile' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(heading('Profile')).toBeFocused();
+});
+
+test('an address without a page says so within the frame, and to visitors without one', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/nowhere');
+  await expect(page).toHaveTitle('Page not found - Vorlane');
+  await expect(page.getByRole('complementary')).toBeHidden();
+  await page.getByRole('link', { name: 'Back to home' }).click();
+  // Where a page puts the focus itself, it stays.
+  await expect(page.getByRole('textbox', { name: 'Email or phone number' })).toBeFocused();
+
+  await service.signIn(page);
+  await page.goto('/nowhere');
+  await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible();
+  await page.getByRole('complementary').getByRole('link', { name: 'Profile' }).click();
+  await expect(page.getByRole('heading', { name: 'Profile' })).toBeFocused();
+});
+
+test('the settings stay where they are when the section that they show is chosen', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/settings');
+  const name = page.getByRole('main').getByRole('heading', { name: 'Sam' });
+  const before = await name.boundingBox();
+  await page.getByRole('link', { name: 'Account and security' }).click();
+  await expect(page).toHaveURL(/\/settings\/account$/);
+  expect(await name.boundingBox()).toEqual(before);
+});

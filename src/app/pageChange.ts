@@ -1,0 +1,47 @@
+import { useEffect } from 'react';
+import { useCurrentPage } from '#routing/pages.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { usePageNameStore } from '#ui/page/usePageTitle.ts';
+
+/** Names the window, and with it the entry in the browser's history, after the page. */
+export function useWindowTitle(): void {
+  const { t } = useTranslation();
+  const ownName = usePageNameStore(({ name }) => name);
+  const titleKey = useCurrentPage()?.title;
+  const title = ownName || (titleKey ? t(titleKey) : 'Vorlane');
+  useEffect(() => {
+    document.title = title.includes('Vorlane') ? title : `${title} - Vorlane`;
+  }, [title]);
+}
+
+/** Puts the focus on the heading of a page that the user has opened, unless the page itself has put it elsewhere. */
+export function useHeadingFocus(): void {
+  const key = useCurrentPage()?.key;
+  useEffect(() => {
+    if (!navigator.userActivation.hasBeenActive) return undefined;
+    let timer: ReturnType<typeof setTimeout>;
+    const arrival = new MutationObserver(awaitHeading);
+    function awaitHeading(): void {
+      const heading = document.querySelector<HTMLElement>('#root main h1');
+      // What covers the page, as the menu that led here, holds the focus until it has gone.
+      if (!heading || heading.closest('[aria-hidden="true"]')) return;
+      arrival.disconnect();
+      // It gives the focus back to where it was opened, and only then is it the page's turn.
+      timer = setTimeout(() => {
+        if (document.activeElement?.closest('main > *')) return;
+        heading.tabIndex = -1;
+        heading.focus({ preventScroll: true });
+      });
+    }
+    arrival.observe(document.body, {
+      subtree: true,
+      childList: true,
+      attributeFilter: ['aria-hidden'],
+    });
+    awaitHeading();
+    return () => {
+      arrival.disconnect();
+      clearTimeout(timer);
+    };
+  }, [key]);
+}
