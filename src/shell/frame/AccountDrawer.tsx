@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect } from 'react';
-import { useNavigate } from 'react-router';
 import type { AccountGrowth } from '#features/recording/page/accountGrowth.ts';
 import {
   isEnterpriseEdition,
@@ -7,13 +6,14 @@ import {
 } from '#features/account/session/authConfigStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/session/displayName.ts';
-import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { ChevronRightIcon, LogOutIcon } from '#ui/icons/icons.ts';
+import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
+import { signOut } from '../commands/commands.ts';
+import { usePlace } from '../commands/place.ts';
 import { type AccountLink, accountLinks } from './accountLinks.ts';
 import { AccountXpRing } from './AccountXpRing.tsx';
 
@@ -64,8 +64,7 @@ interface AccountDrawerProps {
 /** What the sidebar and the user menu offer elsewhere, for the recording home of the classic frame. */
 export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
   const { t } = useTranslation();
-  const navigate = useNavigate();
-  const [logout, logoutDialog] = useConfirmedLogout(onClose);
+  const place = usePlace();
   const { config, load } = useAuthConfigStore();
   useEffect(() => {
     if (open) void load();
@@ -76,7 +75,7 @@ export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
       glyph={<Icon size={18} strokeWidth={1.7} />}
       onClick={() => {
         onClose();
-        void navigate(to, { state });
+        void place.go(to, { state });
       }}
     >
       {t(labelKey)}
@@ -84,41 +83,38 @@ export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
   );
   const group = 'mx-3 mb-3 rounded-lg border border-line';
   return (
-    <>
-      <FloatingSheet
-        open={open}
-        onClose={onClose}
-        placement="left"
-        ariaLabel={t('userMenu.openMenu')}
-        width="min(86vw, 340px)"
+    <FloatingSheet
+      open={open}
+      onClose={onClose}
+      placement="left"
+      ariaLabel={t('userMenu.openMenu')}
+      width="min(86vw, 340px)"
+    >
+      <Identity growth={growth} />
+      <div className={group}>
+        {link(accountLinks.exploration)}
+        {link(accountLinks.conferences)}
+        {link(accountLinks.knowledge)}
+        {isEnterpriseEdition(config) && link(accountLinks.enterpriseKnowledge)}
+      </div>
+      <div className={group}>
+        {link(accountLinks.skins)}
+        {link(accountLinks.settings)}
+        <div className={row}>
+          <LanguageGlyph size={18} strokeWidth={1.7} aria-hidden />
+          <span className="min-w-0 flex-1 truncate">{t('userMenu.language')}</span>
+          <LanguageSwitcher />
+        </div>
+        {link(accountLinks.about)}
+      </div>
+      <Button
+        variant="ghost"
+        className="mx-3 mt-auto mb-4 h-12 justify-start gap-3 px-4 text-danger not-disabled:hover:text-danger"
+        onClick={() => signOut.run(place)}
       >
-        <Identity growth={growth} />
-        <div className={group}>
-          {link(accountLinks.exploration)}
-          {link(accountLinks.conferences)}
-          {link(accountLinks.knowledge)}
-          {isEnterpriseEdition(config) && link(accountLinks.enterpriseKnowledge)}
-        </div>
-        <div className={group}>
-          {link(accountLinks.skins)}
-          {link(accountLinks.settings)}
-          <div className={row}>
-            <LanguageGlyph size={18} strokeWidth={1.7} aria-hidden />
-            <span className="min-w-0 flex-1 truncate">{t('userMenu.language')}</span>
-            <LanguageSwitcher />
-          </div>
-          {link(accountLinks.about)}
-        </div>
-        <Button
-          variant="ghost"
-          className="mx-3 mt-auto mb-4 h-12 justify-start gap-3 px-4 text-danger not-disabled:hover:text-danger"
-          onClick={() => void logout()}
-        >
-          <LogOutIcon size={18} strokeWidth={1.7} aria-hidden />
-          {t('userMenu.logout')}
-        </Button>
-      </FloatingSheet>
-      {logoutDialog}
-    </>
+        <signOut.icon size={18} strokeWidth={1.7} aria-hidden />
+        {t(signOut.label(place))}
+      </Button>
+    </FloatingSheet>
   );
 }

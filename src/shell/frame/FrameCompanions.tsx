@@ -1,13 +1,13 @@
 import { appRoutes } from '#routing/paths.ts';
-import { useTabNavigation } from './tabNavigation.ts';
 import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
 import { GrowthFeedbackHost } from '#features/growth/GrowthFeedbackHost.tsx';
 import { RecordingDock } from '#features/recording/controls/RecordingDock.tsx';
 import { RecordingPermissionPrompt } from '#features/recording/lifecycle/RecordingPermissionPrompt.tsx';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { MomentActivityWatchers } from '#features/speakers/MomentActivityWatchers.tsx';
 import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { returnToRecording } from '../commands/commands.ts';
+import { usePlace } from '../commands/place.ts';
 import { FloatingNotices } from './FloatingNotices.tsx';
 import { TabHints } from './TabHints.tsx';
 import { useFramedPage } from './useFramedPage.ts';
@@ -17,13 +17,9 @@ import { useFrameServices } from './useFrameServices.ts';
 export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) {
   const userId = useAuthStore(({ authed, user }) => (authed && user ? user.id : undefined));
   const { path, tabletOrWider, isChat } = useFramedPage();
-  const goToTab = useTabNavigation();
+  const place = usePlace();
   useFrameServices(userId);
 
-  const openRecording = () => {
-    useRecorderStore.getState().returnToLive();
-    void goToTab(appRoutes.record);
-  };
   return (
     <>
       <MomentActivityWatchers key={userId} />
@@ -40,7 +36,7 @@ export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) 
           liftedForComposer={isChat}
           onRecordPage={path === appRoutes.record}
           mobile={!tabletOrWider}
-          onOpen={openRecording}
+          onOpen={() => returnToRecording.run(place)}
         />
       )}
     </>

@@ -1,6 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { SurroundingsContext } from '#ui/page/surroundings.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+import { PlaceProvider } from '../commands/PlaceProvider.tsx';
 import { useLayoutMode } from '../layout/layoutMode.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { AccountDrawerTrigger } from './AccountDrawerTrigger.tsx';
@@ -22,7 +23,7 @@ export default function Layout() {
   return (
     <SurroundingsContext value={mode ? inWorkspace : inClassicFrame}>
       <SkinSlot name="chrome.ambience" />
-      {mode ? <WorkspaceFrame mode={mode} /> : <ClassicFrame />}
+      <PlaceProvider>{mode ? <WorkspaceFrame mode={mode} /> : <ClassicFrame />}</PlaceProvider>
     </SurroundingsContext>
   );
 }

@@ -5,13 +5,19 @@ import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
+import { PlaceProvider } from '../commands/PlaceProvider.tsx';
 import { UserMenu } from './UserMenu.tsx';
 
 let path = () => '';
 
 beforeEach(async () => {
   await firstTexts;
-  const router = createMemoryRouter([{ path: '*', element: <UserMenu workspace /> }]);
+  const menuInFrame = (
+    <PlaceProvider>
+      <UserMenu workspace />
+    </PlaceProvider>
+  );
+  const router = createMemoryRouter([{ path: '*', element: menuInFrame }]);
   path = () => router.state.location.pathname;
   draw(
     <div style={{ paddingTop: 600 }}>
@@ -35,7 +41,7 @@ test('the keys of a menu reach an item, and Escape gives the focus back', async 
   await expect.element(menu).not.toBeInTheDocument();
   await expect.element(account).toHaveFocus();
 
-  await userEvent.keyboard('{Enter}{ArrowDown}{Enter}');
+  await userEvent.keyboard('{Enter}{Enter}');
   await expect.poll(path).toBe('/settings');
 });
 

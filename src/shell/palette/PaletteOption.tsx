@@ -30,7 +30,7 @@ interface PaletteOptionProps {
 
 export function PaletteOption({ id, item, active, onPoint, onRun }: PaletteOptionProps) {
   const { group, title, subtitle, shortcut } = item;
-  const Icon = groupIcons[group];
+  const Icon = item.icon ?? groupIcons[group];
   return (
     <button
       type="button"

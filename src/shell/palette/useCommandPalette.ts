@@ -1,17 +1,15 @@
 import { useMemo, useState } from 'react';
-import { useNavigate } from 'react-router';
-import { useCurrentPath } from '#routing/navigation.ts';
 import { createAssistantTaskState } from '#features/assistant/chat/assistantTask.ts';
 import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { currentProjectOf } from '../sidebar/projectNodes.ts';
+import { type Translate, useTranslation } from '#texts/texts.ts';
+import { commands } from '../commands/commands.ts';
+import { type Place, usePlace } from '../commands/place.ts';
 import type { PaletteItem } from './paletteItem.ts';
 import { rankPaletteItems } from './rankPaletteItems.ts';
-import { useCommandItems } from './useCommandItems.ts';
 import { usePageItems } from './usePageItems.ts';
 import { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
 import { momentItems, projectItems, threadItems } from './workItems.ts';
@@ -19,11 +17,23 @@ import { momentItems, projectItems, threadItems } from './workItems.ts';
 const recentThreadsShown = 5;
 const noProjects: ProjectRecord[] = [];
 
+const commandItems = (place: Place, t: Translate): PaletteItem[] =>
+  commands
+    .filter(({ when }) => when?.(place) ?? true)
+    .map(({ id, label, icon, keys, keywords, run }) => ({
+      id: `command:${id}`,
+      group: 'commands',
+      title: t(label(place)),
+      icon,
+      shortcut: keys,
+      keywords,
+      run: () => run(place),
+    }));
+
 /** What the palette offers for the words that the user types. */
 export function useCommandPalette() {
   const { t } = useTranslation();
-  const navigate = useNavigate();
-  const projectId = currentProjectOf(useCurrentPath());
+  const place = usePlace();
   const [text, setQuery] = useState('');
   const query = text.trim();
 
@@ -31,21 +41,21 @@ export function useCommandPalette() {
   const projects = useProjectStore(({ scopes }) => scopes.all.items ?? noProjects);
   const moments = useMomentStore((store) => store.moments);
   const { state: searchState, moments: found } = usePaletteMomentSearch(query);
-  const commands = useCommandItems();
   const pages = usePageItems();
-  const place = useMemo(() => ({ t, go: (path: string) => void navigate(path) }), [t, navigate]);
+  const commandList = useMemo(() => commandItems(place, t), [place, t]);
+  const surroundings = useMemo(() => ({ t, go: place.go }), [t, place]);
   const threads = useMemo(
-    () => threadItems(sessions, projects, place),
-    [sessions, projects, place],
+    () => threadItems(sessions, projects, surroundings),
+    [sessions, projects, surroundings],
   );
 
   const results = useMemo((): PaletteItem[] => {
-    if (!query) return [...threads.slice(0, recentThreadsShown), ...commands];
+    if (!query) return [...threads.slice(0, recentThreadsShown), ...commandList];
     const items = [
       ...threads.map((thread) => ({ ...thread, shortcut: undefined })),
-      ...projectItems(projects, place),
-      ...momentItems(moments, found, query, place),
-      ...commands,
+      ...projectItems(projects, surroundings),
+      ...momentItems(moments, found, query, surroundings),
+      ...commandList,
       ...pages,
     ];
     const fitting = rankPaletteItems(items, query);
@@ -56,10 +66,10 @@ export function useCommandPalette() {
         id: 'ask',
         group: 'ask',
         title: t('ui2.shell.palette.askInNewThread', { query }),
-        run: () => void navigate(threadsHome(projectId), { state: task }),
+        run: () => void place.go(threadsHome(place.projectId), { state: task }),
       },
     ];
-  }, [query, threads, projects, moments, found, commands, pages, place, t, navigate, projectId]);
+  }, [query, threads, projects, moments, found, commandList, pages, surroundings, place, t]);
 
   return { query: text, setQuery, results, searchState };
 }

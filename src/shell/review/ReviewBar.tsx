@@ -4,6 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { PanelRightCloseIcon } from '#ui/icons/icons.ts';
+import { toggleReview } from '../commands/commands.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 
 /** The top of the review pane: its tabs, or its title where there are none, and the way to close it. */
@@ -13,7 +14,7 @@ export function ReviewBar({ children }: { children?: ReactNode }) {
   return (
     <div className="flex h-12 shrink-0 items-center gap-2 border-b border-line pr-2 pl-3">
       {children ?? <h2 className="flex-1 pl-1 font-semibold">{t('ui2.shell.review.title')}</h2>}
-      <Tooltip label={t('ui2.shell.review.close')} shortcut={formatShortcut('Mod+Alt+B')}>
+      <Tooltip label={t('ui2.shell.review.close')} shortcut={formatShortcut(toggleReview.keys!)}>
         <Button
           variant="ghost"
           size="icon-sm"

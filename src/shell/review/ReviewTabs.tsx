@@ -1,65 +1,83 @@
 import { Tabs } from 'radix-ui';
-import { useEffect, useRef } from 'react';
+import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { XIcon } from '#ui/icons/icons.ts';
 import type { ReviewItem } from '../layout/reviewItems.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { reviewKindIcons } from './reviewIcons.ts';
 
-/** What is open in the review pane, one tab for each item. */
-export function ReviewTabs({ items, activeId }: { items: ReviewItem[]; activeId: string }) {
-  const { t } = useTranslation();
-  return (
-    <Tabs.List
-      aria-label={t('ui2.shell.review.label')}
-      className="flex min-w-0 flex-1 gap-1 overflow-x-auto [scrollbar-width:none]"
-    >
-      {items.map((item) => (
-        <ReviewTab key={item.id} item={item} active={item.id === activeId} />
-      ))}
-    </Tabs.List>
-  );
+interface ReviewTabsProps {
+  items: ReviewItem[];
+  activeId: string;
 }
 
-function ReviewTab({ item: { id, kind, title }, active }: { item: ReviewItem; active: boolean }) {
+/** What is open in the review pane: a tab for each item and, over the end of each tab, the button that closes it. */
+export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
   const { t } = useTranslation();
-  const tab = useRef<HTMLDivElement>(null);
-  const closeReview = useShellLayoutStore((layout) => layout.closeReview);
-  const Icon = reviewKindIcons[kind];
-  const close = () => {
-    const tabs = tab.current!.parentElement!;
-    flushSync(() => closeReview(id));
-    tabs.querySelector<HTMLElement>('[aria-selected="true"]')?.focus();
-  };
+  const list = useRef<HTMLDivElement>(null);
+  const tabs = () => list.current!.querySelectorAll<HTMLElement>('[role=tab]');
+  const active = items.findIndex(({ id }) => id === activeId);
   useEffect(() => {
-    if (active) tab.current!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    tabs()[active]!.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [active]);
 
+  function close(index: number) {
+    flushSync(() => useShellLayoutStore.getState().closeReview(items[index]!.id));
+    if (list.current) (tabs()[index] ?? [...tabs()].at(-1))?.focus();
+  }
+  const closeByKey = (event: KeyboardEvent, index: number) => {
+    if (event.key === 'Delete' || event.key === 'Backspace') close(index);
+  };
+
+  // Both rows have the same columns.
+  const columns = 'col-start-1 row-start-1 grid gap-1';
+  const style = { gridTemplateColumns: `repeat(${items.length}, minmax(6rem, 12rem))` };
   return (
-    <div
-      ref={tab}
-      role="presentation"
-      data-active={active || undefined}
-      className="flex max-w-48 shrink-0 items-center rounded-md pr-1 text-muted transition-colors hover:bg-surface/60 data-active:bg-surface data-active:text-ink"
-    >
-      <Tabs.Trigger
-        value={id}
-        title={title}
-        className="flex h-8 min-w-0 items-center gap-1.5 rounded-md pr-1 pl-2.5 text-xs font-medium focus-visible:-outline-offset-2"
+    <div className="grid min-w-0 flex-1 overflow-x-auto [scrollbar-width:none]">
+      <Tabs.List
+        ref={list}
+        aria-label={t('ui2.shell.review.label')}
+        className={columns}
+        style={style}
       >
-        <Icon size={14} className="shrink-0" />
-        <span className="truncate">{title}</span>
-      </Tabs.Trigger>
-      <IconButton
-        aria-label={t('ui2.shell.review.closeTab', { title })}
-        tooltip={false}
-        className="size-5 text-faint transition-colors hover:bg-line hover:text-ink"
-        onClick={close}
+        {items.map(({ id, kind, title }, index) => {
+          const Icon = reviewKindIcons[kind];
+          return (
+            <Tooltip key={id} label={title}>
+              <Tabs.Trigger
+                value={id}
+                aria-keyshortcuts="Delete"
+                className="flex h-8 items-center gap-1.5 rounded-md pr-7 pl-2.5 text-xs font-medium text-muted transition-colors hover:bg-surface/60 focus-visible:-outline-offset-2 aria-selected:bg-surface aria-selected:text-ink pointer-coarse:h-11 pointer-coarse:pr-11"
+                onKeyDown={(event) => closeByKey(event, index)}
+              >
+                <Icon size={14} className="shrink-0" />
+                <span className="truncate">{title}</span>
+              </Tabs.Trigger>
+            </Tooltip>
+          );
+        })}
+      </Tabs.List>
+      <div
+        className={`${columns} pointer-events-none items-center justify-items-end`}
+        style={style}
       >
-        <XIcon size={13} />
-      </IconButton>
+        {items.map(({ id, title }, index) => (
+          <IconButton
+            key={id}
+            aria-label={t('ui2.shell.review.closeTab', { title })}
+            tooltip={false}
+            // The Delete key closes the other tabs.
+            tabIndex={id === activeId ? undefined : -1}
+            className="pointer-events-auto mr-1 size-5 text-faint transition-colors hover:bg-line hover:text-ink pointer-coarse:mr-0 pointer-coarse:size-11"
+            onClick={() => close(index)}
+          >
+            <XIcon size={13} />
+          </IconButton>
+        ))}
+      </div>
     </div>
   );
 }

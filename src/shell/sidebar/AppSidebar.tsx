@@ -50,6 +50,7 @@ export function AppSidebar({
   const ToggleIcon = collapsed ? PanelLeftOpenIcon : PanelLeftCloseIcon;
   return (
     <aside
+      data-hints="beside"
       aria-label="Vorlane"
       style={{ width: collapsed ? appSidebarWidth.collapsed : resize.width }}
       className={cn(

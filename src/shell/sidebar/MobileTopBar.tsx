@@ -9,7 +9,7 @@ import type { WorkspaceSides } from './useWorkspaceSides.ts';
 import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
 
 const buttonLook =
-  'grid size-10 place-items-center rounded-md text-muted transition-colors hover:text-ink aria-[current=page]:text-ink';
+  'grid size-11 place-items-center rounded-md text-muted transition-colors hover:text-ink aria-[current=page]:text-ink';
 
 /** What a phone shows of the sidebar until it is opened. */
 export function MobileTopBar({ sides }: { sides: WorkspaceSides }) {
@@ -27,7 +27,7 @@ export function MobileTopBar({ sides }: { sides: WorkspaceSides }) {
       >
         <MenuIcon size={20} strokeWidth={1.7} />
       </button>
-      <WorkspaceModeSwitch mode={sides.mode} capturing={sides.capturing} onChange={sides.choose} />
+      <WorkspaceModeSwitch mode={sides.mode} onChange={sides.choose} />
       <NavLink to={appRoutes.profile} aria-label={t(labelKey)} className={buttonLook}>
         {({ isActive }) => (
           <NavIcon item="profile" active={isActive} variant="mobile">

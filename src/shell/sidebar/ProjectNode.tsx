@@ -1,4 +1,5 @@
 import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import {
   CloudIcon,
@@ -51,33 +52,34 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
         >
           <OpenChevron open={expanded} />
         </button>
-        <button
-          type="button"
-          title={name}
-          aria-current={node.active ? (marksThread ? 'true' : 'page') : undefined}
-          className={cn(
-            rowLook,
-            'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-11!',
-          )}
-          onClick={startThread}
-        >
-          <ProjectIcon size={16} strokeWidth={1.7} className="shrink-0 text-muted" />
-          <span className="min-w-0 truncate">{name}</span>
-          {role !== 'owner' && (
-            <UsersIcon
+        <Tooltip label={name}>
+          <button
+            type="button"
+            aria-current={node.active ? (marksThread ? 'true' : 'page') : undefined}
+            className={cn(
+              rowLook,
+              'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-11!',
+            )}
+            onClick={startThread}
+          >
+            <ProjectIcon size={16} strokeWidth={1.7} className="shrink-0 text-muted" />
+            <span className="min-w-0 truncate">{name}</span>
+            {role !== 'owner' && (
+              <UsersIcon
+                size={13}
+                aria-hidden={false}
+                aria-label={t(`projects.roles.${role}`)}
+                className="shrink-0 text-faint"
+              />
+            )}
+            <PlacementIcon
               size={13}
               aria-hidden={false}
-              aria-label={t(`projects.roles.${role}`)}
-              className="shrink-0 text-faint"
+              aria-label={placementText}
+              className="ml-auto shrink-0 text-faint pointer-fine:group-focus-within/row:hidden pointer-fine:group-hover/row:hidden"
             />
-          )}
-          <PlacementIcon
-            size={13}
-            aria-hidden={false}
-            aria-label={placementText}
-            className="ml-auto shrink-0 text-faint pointer-fine:group-focus-within/row:hidden pointer-fine:group-hover/row:hidden"
-          />
-        </button>
+          </button>
+        </Tooltip>
         <span className={rowActionsLook}>
           <ProjectRowActions
             name={name}

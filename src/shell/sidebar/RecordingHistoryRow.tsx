@@ -5,10 +5,11 @@ import type { Moment } from '#features/moments/records.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { TrashIcon } from '#ui/icons/icons.ts';
 import { rowActionLook, rowActionsLook, rowLook } from './rowLooks.ts';
-import { StatusDot } from './StatusDot.tsx';
+import { StatusMark } from './StatusMark.tsx';
 
 interface RecordingHistoryRowProps {
   moment: Pick<Moment, 'id' | 'status'>;
@@ -37,34 +38,36 @@ export function RecordingHistoryRow({
 }: RecordingHistoryRowProps) {
   const { t } = useTranslation();
   const status = recordingProtected ? 'recording' : moment.status;
-  const told = status === 'recording' || status === 'processing' || status === 'failed';
+  const statusText =
+    status === 'recording'
+      ? t('record.dockRecording')
+      : (status === 'processing' || status === 'failed') && t(`moment.status.${status}`);
   const stayPut = (event: MouseEvent) => event.preventDefault();
 
   const protection = recordingProtected && t('timelineSelection.recordingProtected');
   const deleteLabel = t('timeline.deleteTitle', { title });
   return (
     <li className="group/row relative">
-      <Link
-        to={to}
-        title={title}
-        aria-current={selected ? 'page' : undefined}
-        aria-disabled={deleting || undefined}
-        className={cn(
-          rowLook,
-          'group-focus-within/row:pr-8 group-hover/row:pr-8 aria-disabled:opacity-45 pointer-coarse:pr-10!',
-        )}
-        onClick={deleting ? stayPut : undefined}
-      >
-        <span className="min-w-0 flex-1 truncate">{title}</span>
-        {told && (
-          <>
-            <StatusDot status={status === 'failed' ? 'error' : 'running'} />
-            <span className="sr-only">
-              {status === 'recording' ? t('record.dockRecording') : t(`moment.status.${status}`)}
-            </span>
-          </>
-        )}
-      </Link>
+      <Tooltip label={title} detail={statusText}>
+        <Link
+          to={to}
+          aria-current={selected ? 'page' : undefined}
+          aria-disabled={deleting || undefined}
+          className={cn(
+            rowLook,
+            'group-focus-within/row:pr-8 group-hover/row:pr-8 aria-disabled:opacity-45 pointer-coarse:pr-10!',
+          )}
+          onClick={deleting ? stayPut : undefined}
+        >
+          <span className="min-w-0 flex-1 truncate">{title}</span>
+          {statusText && (
+            <>
+              <StatusMark status={status === 'failed' ? 'error' : 'running'} />
+              <span className="sr-only">{statusText}</span>
+            </>
+          )}
+        </Link>
+      </Tooltip>
       <span className={cn(rowActionsLook, deleting && 'opacity-100')}>
         <IconButton
           aria-label={protection ? `${deleteLabel} ${protection}` : deleteLabel}

@@ -2,11 +2,12 @@ import type { ReactNode } from 'react';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
+import type { IconComponent } from '#ui/icons/icons.ts';
 import { railLook, rowLook } from './rowLooks.ts';
 
 interface ShellRowProps {
   collapsed: boolean;
-  icon: ReactNode;
+  icon: IconComponent;
   label: string;
   /** Such as "Mod+N". */
   shortcut?: string;
@@ -22,13 +23,13 @@ const announced = (shortcut: string): string =>
 /** A row of the workspace sidebar that does something. */
 export const ShellRow = ({
   collapsed,
-  icon,
+  icon: Icon,
   label,
   shortcut,
   trailing,
   onClick,
 }: ShellRowProps) => (
-  <Tooltip label={(collapsed || shortcut) && label} shortcut={shortcut && formatShortcut(shortcut)}>
+  <Tooltip label={label} shortcut={shortcut && formatShortcut(shortcut)}>
     <button
       type="button"
       aria-label={collapsed ? label : undefined}
@@ -36,7 +37,7 @@ export const ShellRow = ({
       className={cn(rowLook, collapsed && railLook)}
       onClick={onClick}
     >
-      {icon}
+      <Icon size={16} strokeWidth={1.8} className="shrink-0" />
       {!collapsed && (
         <>
           <span className="min-w-0 flex-1 truncate">{label}</span>

@@ -1,34 +1,56 @@
+import type { ReactNode } from 'react';
 import { NavLink } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { AudioLinesIcon, PlusIcon, SearchIcon, SquarePenIcon } from '#ui/icons/icons.ts';
-import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { PlusIcon } from '#ui/icons/icons.ts';
+import { type Command, newThread, openPalette, returnToRecording } from '../commands/commands.ts';
+import { usePlace } from '../commands/place.ts';
 import { NavIcon } from './NavIcon.tsx';
 import { navItems } from './navItems.ts';
 import { railLook, rowLook } from './rowLooks.ts';
 import { ShellRow } from './ShellRow.tsx';
 import { SidebarRecordingClock } from './SidebarRecordingClock.tsx';
-import type { WorkspaceSides } from './useWorkspaceSides.ts';
+import type { WorkspaceMode } from './workspaceMode.ts';
 
-const iconLook = { size: 16, strokeWidth: 1.8, className: 'shrink-0' };
-
-interface SidebarActionsProps {
-  sides: WorkspaceSides;
+interface CommandRowProps {
+  command: Command;
   collapsed: boolean;
-  onNewThread: () => void;
+  trailing?: ReactNode;
 }
 
-function ReturnToRecording({ sides, collapsed }: Omit<SidebarActionsProps, 'onNewThread'>) {
+function CommandRow({ command, ...row }: CommandRowProps) {
   const { t } = useTranslation();
+  const place = usePlace();
+  return (
+    <ShellRow
+      {...row}
+      icon={command.icon}
+      label={t(command.label(place))}
+      shortcut={command.keys}
+      onClick={() => command.run(place)}
+    />
+  );
+}
+
+const ReturnToRecording = ({ collapsed }: { collapsed: boolean }) => (
+  <CommandRow
+    command={returnToRecording}
+    collapsed={collapsed}
+    trailing={<SidebarRecordingClock />}
+  />
+);
+
+function NewRecording({ collapsed }: { collapsed: boolean }) {
+  const { t } = useTranslation();
+  const { goToTab } = usePlace();
   return (
     <ShellRow
       collapsed={collapsed}
-      icon={<AudioLinesIcon {...iconLook} />}
-      label={t('record.returnToLive')}
-      trailing={<SidebarRecordingClock />}
-      onClick={sides.openRecording}
+      icon={PlusIcon}
+      label={t('ui2.shell.workspace.newRecording')}
+      onClick={() => goToTab(appRoutes.record)}
     />
   );
 }
@@ -38,7 +60,7 @@ function ProfileLink({ collapsed }: { collapsed: boolean }) {
   const { icon: Icon, labelKey } = navItems.find(({ key }) => key === 'profile')!;
   const label = t(labelKey);
   return (
-    <Tooltip label={collapsed && label}>
+    <Tooltip label={label}>
       <NavLink
         to={appRoutes.profile}
         aria-label={label}
@@ -57,45 +79,26 @@ function ProfileLink({ collapsed }: { collapsed: boolean }) {
   );
 }
 
-/** What the user starts from anywhere: a recording or a conversation, a search, the profile. */
-export function SidebarActions({ sides, collapsed, onNewThread }: SidebarActionsProps) {
-  const { t } = useTranslation();
-  const { setSidebarOverlay, setPaletteOpen } = useShellLayoutStore.getState();
-  const atWork = sides.mode === 'work';
+interface SidebarActionsProps {
+  mode: WorkspaceMode;
+  collapsed: boolean;
+}
+
+/** What the user starts from anywhere: a recording or a thread, a search, the profile. */
+export function SidebarActions({ mode, collapsed }: SidebarActionsProps) {
+  const { capturing } = usePlace();
+  const atWork = mode === 'work';
+  const Recording = capturing ? ReturnToRecording : NewRecording;
   return (
     <div className="flex flex-col gap-px">
-      {atWork && (
-        <ShellRow
-          collapsed={collapsed}
-          icon={<SquarePenIcon {...iconLook} />}
-          label={t('ui2.shell.workspace.newChat')}
-          shortcut="Mod+N"
-          onClick={onNewThread}
-        />
+      {atWork ? (
+        <CommandRow command={newThread} collapsed={collapsed} />
+      ) : (
+        <Recording collapsed={collapsed} />
       )}
-      {!atWork && sides.capturing && <ReturnToRecording sides={sides} collapsed={collapsed} />}
-      {!atWork && !sides.capturing && (
-        <ShellRow
-          collapsed={collapsed}
-          icon={<PlusIcon {...iconLook} />}
-          label={t('ui2.shell.workspace.newRecording')}
-          onClick={sides.openRecording}
-        />
-      )}
-      <ShellRow
-        collapsed={collapsed}
-        icon={<SearchIcon {...iconLook} />}
-        label={t('ui2.shell.sidebar.search')}
-        shortcut="Mod+K"
-        onClick={() => {
-          setSidebarOverlay(false);
-          setPaletteOpen(true);
-        }}
-      />
+      <CommandRow command={openPalette} collapsed={collapsed} />
       <ProfileLink collapsed={collapsed} />
-      {atWork && sides.capturing && !collapsed && (
-        <ReturnToRecording sides={sides} collapsed={false} />
-      )}
+      {atWork && capturing && !collapsed && <ReturnToRecording collapsed={false} />}
     </div>
   );
 }

@@ -21,6 +21,7 @@ export function SidebarColumn({ collapsed, floating = false, children }: Sidebar
   const expanded = narrow ? shellSidebarWidth.default : kept;
   return (
     <aside
+      data-hints="beside"
       aria-label={t('ui2.shell.sidebar.label')}
       style={{ width: collapsed ? shellSidebarWidth.collapsed : expanded }}
       className={cn(

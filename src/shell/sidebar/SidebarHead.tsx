@@ -6,7 +6,8 @@ import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { PanelLeftIcon } from '#ui/icons/icons.ts';
-import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { toggleSidebar } from '../commands/commands.ts';
+import { usePlace } from '../commands/place.ts';
 
 interface SidebarHeadProps {
   collapsed: boolean;
@@ -17,6 +18,7 @@ interface SidebarHeadProps {
 /** The brand, and the button that opens and closes the sidebar. */
 export function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) {
   const { t } = useTranslation();
+  const place = usePlace();
   const label = t(collapsed ? 'ui2.shell.sidebar.expand' : 'ui2.shell.sidebar.collapse');
   return (
     <header
@@ -26,14 +28,14 @@ export function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) 
       )}
     >
       {collapsed ? <Ui2Mark size={22} /> : <BrandLockup />}
-      <Tooltip label={!mobile && label} shortcut={formatShortcut('Mod+B')}>
+      <Tooltip label={!mobile && label} shortcut={formatShortcut(toggleSidebar.keys!)}>
         <button
           ref={toggleRef}
           type="button"
           aria-label={label}
           aria-pressed={!collapsed}
           className="grid size-8 place-items-center rounded-md text-muted transition-colors hover:bg-ink/5 hover:text-ink pointer-coarse:size-10"
-          onClick={useShellLayoutStore.getState().toggleSidebar}
+          onClick={() => toggleSidebar.run(place)}
         >
           <PanelLeftIcon size={17} strokeWidth={1.7} />
         </button>

@@ -2,10 +2,11 @@ import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from
 import { Link } from 'react-router';
 import { ThreadTitleInput } from '#features/assistant/chat/ThreadTitleInput.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { rowActionsLook, rowLook } from './rowLooks.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
-import { StatusDot } from './StatusDot.tsx';
+import { StatusMark } from './StatusMark.tsx';
 import { ThreadMenu } from './ThreadMenu.tsx';
 
 interface ThreadItemProps {
@@ -45,7 +46,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
           leftByKey.current = key === 'Enter' || key === 'Escape';
         }}
       >
-        <StatusDot status={status} />
+        <StatusMark status={status} />
         <ThreadTitleInput
           title={title}
           className="h-8 px-2 py-0 pointer-coarse:h-10"
@@ -71,27 +72,28 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
   const statusText = status !== 'idle' && t(`ui2.shell.sidebar.status.${status}`);
   return (
     <div className="group/row relative mb-px">
-      <Link
-        ref={link}
-        to={thread.path}
-        title={statusText ? `${title} · ${statusText}` : title}
-        aria-current={active ? 'page' : undefined}
-        aria-keyshortcuts="Shift+F10"
-        data-nested={nested || undefined}
-        data-archived={thread.archived || undefined}
-        className={cn(
-          rowLook,
-          nested && 'pl-8',
-          'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-10!',
-          menuOpen && 'bg-ink/5 pr-8',
-        )}
-        onContextMenu={openMenu}
-        onKeyDown={(event) => opensMenu(event) && openMenu(event)}
-      >
-        <span className="min-w-0 flex-1 truncate">{title}</span>
-        <StatusDot status={status} />
-        {statusText && <span className="sr-only">{statusText}</span>}
-      </Link>
+      <Tooltip label={title} detail={statusText}>
+        <Link
+          ref={link}
+          to={thread.path}
+          aria-current={active ? 'page' : undefined}
+          aria-keyshortcuts="Shift+F10"
+          data-nested={nested || undefined}
+          data-archived={thread.archived || undefined}
+          className={cn(
+            rowLook,
+            nested && 'pl-8',
+            'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-10!',
+            menuOpen && 'bg-ink/5 pr-8',
+          )}
+          onContextMenu={openMenu}
+          onKeyDown={(event) => opensMenu(event) && openMenu(event)}
+        >
+          <span className="min-w-0 flex-1 truncate">{title}</span>
+          <StatusMark status={status} />
+          {statusText && <span className="sr-only">{statusText}</span>}
+        </Link>
+      </Tooltip>
       <span className={rowActionsLook}>
         <ThreadMenu
           thread={thread}

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
@@ -8,6 +7,8 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { newThread as newThreadCommand } from '../commands/commands.ts';
+import { usePlace } from '../commands/place.ts';
 import { openProjectForm } from './openProjectForm.ts';
 import { ProjectList } from './ProjectList.tsx';
 import { rowActionLook } from './rowLooks.ts';
@@ -33,7 +34,7 @@ const SectionAction = ({ label, shortcut, onClick, children }: SectionActionProp
 /** The user's projects and personal threads. */
 export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();
-  const navigate = useNavigate();
+  const { go, projectId } = usePlace();
   const { projects, personalThreads, personalArchived, newThread } = model;
   return (
     <>
@@ -45,7 +46,7 @@ export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
           <>
             <SectionAction
               label={t('ui2.shell.sidebar.allProjects')}
-              onClick={() => void navigate(appRoutes.projects)}
+              onClick={() => void go(appRoutes.projects)}
             >
               <FoldersIcon size={14} />
             </SectionAction>
@@ -67,7 +68,8 @@ export function WorkLists({ model }: { model: WorkspaceSidebarModel }) {
         actions={
           <SectionAction
             label={t('ui2.shell.sidebar.newThread')}
-            shortcut="Mod+N"
+            // Inside a project the keys start a thread there.
+            shortcut={projectId ? undefined : newThreadCommand.keys}
             onClick={() => newThread()}
           >
             <PlusIcon size={14} />

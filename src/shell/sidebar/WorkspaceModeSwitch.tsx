@@ -2,6 +2,7 @@ import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';
+import { usePlace } from '../commands/place.ts';
 import type { WorkspaceMode } from './workspaceMode.ts';
 
 const modes = [
@@ -15,8 +16,6 @@ const sharedWidth = 'grid-cols-[repeat(2,minmax(min-content,1fr))]';
 interface WorkspaceModeSwitchProps {
   mode: WorkspaceMode;
   collapsed?: boolean;
-  /** A recording runs. */
-  capturing?: boolean;
   onChange: (mode: WorkspaceMode) => void;
 }
 
@@ -24,10 +23,10 @@ interface WorkspaceModeSwitchProps {
 export function WorkspaceModeSwitch({
   mode: current,
   collapsed = false,
-  capturing = false,
   onChange,
 }: WorkspaceModeSwitchProps) {
   const { t } = useTranslation();
+  const { capturing } = usePlace();
   return (
     <div
       // A fieldset would bring a form's meaning along.

@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState } from 'react';
-import { useNavigate } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import {
   archivedSessions,
@@ -11,9 +10,10 @@ import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
+import { usePlace } from '../commands/place.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { listedSessions } from './listedSessions.ts';
-import { currentProjectOf, type ProjectNodeModel, projectNodes } from './projectNodes.ts';
+import { type ProjectNodeModel, projectNodes } from './projectNodes.ts';
 import { toShellThreads } from './shellThreads.ts';
 import { useThreadActions } from './useThreadActions.ts';
 
@@ -42,14 +42,13 @@ function useProjectThreads(nodes: ProjectNodeModel[]) {
 
 /** Everything that the workspace sidebar shows of the user's work, and what can be done with it. */
 export function useWorkspaceSidebarModel() {
-  const navigate = useNavigate();
+  const { go, projectId: currentProject } = usePlace();
   const path = useCurrentPath();
   const route = parseThreadRoute(path);
   const expandedProjects = useShellLayoutStore((layout) => layout.expandedProjects);
   const projectFileViews = useShellLayoutStore((layout) => layout.projectFileViews);
   const creating = useShellLayoutStore((layout) => layout.creatingProject);
-  const { toggleProject, toggleProjectView, setCreatingProject, setSidebarOverlay } =
-    useShellLayoutStore.getState();
+  const { toggleProject, toggleProjectView, setCreatingProject } = useShellLayoutStore.getState();
   const [listed] = useState(listedSessions);
   const sessions = useProfileStore(listed);
   const threadsError = useProfileStore((profile) => profile.sessionsError);
@@ -71,7 +70,7 @@ export function useWorkspaceSidebarModel() {
     sessions,
     layout: { expandedProjects, projectFileViews },
     bindings,
-    currentProject: currentProjectOf(path),
+    currentProject,
     currentThread: route?.sessionId,
   });
   useProjectThreads(projects);
@@ -100,11 +99,7 @@ export function useWorkspaceSidebarModel() {
     confirmDialog,
     toggleProject,
     toggleProjectView,
-    newThread(projectId?: string) {
-      // The page may be open already, behind the overlay.
-      setSidebarOverlay(false);
-      void navigate(threadsHome(projectId));
-    },
+    newThread: (projectId?: string) => void go(threadsHome(projectId)),
     creating,
     setCreating: setCreatingProject,
     savingProject: form.saving,

@@ -3,42 +3,53 @@ import { useId, type ReactElement, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 import { cn } from './cn.ts';
-import { hintPosition } from './hintPosition.ts';
+import { hintPosition, hintPositionBeside } from './hintPosition.ts';
+import { showsInFull } from './showsInFull.ts';
 import { useHint } from './useHint.ts';
 
 export interface TooltipProps {
-  /** The text shown; false or an empty text shows none. */
+  /** A text is left out where the child shows it in full; false or an empty text shows no hint. */
   label?: ReactNode;
+  /** Said after the label, such as what a mark on the child stands for. */
+  detail?: string | false;
   shortcut?: string;
   contentClassName?: string;
   children: ReactElement;
 }
 
-/** Names its one child on hover and on focus from the keyboard. */
-export function Tooltip({ label, shortcut, contentClassName, children }: TooltipProps) {
+function place(hint: HTMLElement, anchor: Element): void {
+  const size = { width: hint.offsetWidth, height: hint.offsetHeight };
+  const { clientWidth, clientHeight } = hint.ownerDocument.documentElement;
+  const page = { width: clientWidth, height: clientHeight };
+  const target = anchor.getBoundingClientRect();
+  const column = anchor.closest('[data-hints="beside"]');
+  const { left, top } = column
+    ? hintPositionBeside(target, column.getBoundingClientRect(), size, page)
+    : hintPosition(target, size, page);
+  hint.style.left = `${left}px`;
+  hint.style.top = `${top}px`;
+}
+
+/** Tells on hover and on focus from the keyboard what its one child does not show. */
+export function Tooltip({ label, detail, shortcut, contentClassName, children }: TooltipProps) {
   const id = useId();
   const container = useSheetContainer();
   const { anchor, listeners } = useHint();
   if (!label) return children;
 
-  const place = (hint: HTMLElement | null) => {
-    if (!hint || !anchor) return;
-    const size = { width: hint.offsetWidth, height: hint.offsetHeight };
-    const pageWidth = hint.ownerDocument.documentElement.clientWidth;
-    const { left, top } = hintPosition(anchor.getBoundingClientRect(), size, pageWidth);
-    hint.style.left = `${left}px`;
-    hint.style.top = `${top}px`;
-  };
-
+  const read = anchor !== undefined && typeof label === 'string' && showsInFull(anchor, label);
+  const shown = anchor && (!read || detail || shortcut);
   return (
     <>
-      <Slot.Root {...listeners} aria-describedby={anchor && id}>
+      <Slot.Root {...listeners} aria-describedby={shown ? id : undefined}>
         {children}
       </Slot.Root>
-      {anchor &&
+      {shown &&
         createPortal(
           <div
-            ref={place}
+            ref={(hint) => {
+              if (hint) place(hint, anchor);
+            }}
             id={id}
             role="tooltip"
             className={cn(
@@ -46,7 +57,8 @@ export function Tooltip({ label, shortcut, contentClassName, children }: Tooltip
               contentClassName,
             )}
           >
-            {label}
+            {!read && label}
+            {detail && <span>{detail}</span>}
             {shortcut && <kbd className="font-sans opacity-70">{shortcut}</kbd>}
           </div>,
           container ?? document.body,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hintPosition } from './hintPosition.ts';
+import { hintPosition, hintPositionBeside } from './hintPosition.ts';
 
 test.each([
   ['in the middle', { left: 100, top: 100 }, { left: 70, top: 74 }],
@@ -8,5 +8,20 @@ test.each([
   ['at the right edge', { left: 370, top: 100 }, { left: 292, top: 74 }],
 ])('the hint of a button %s stays on the page', (_, { left, top }, position) => {
   const button = { left, top, bottom: top + 30, width: 40 };
-  expect(hintPosition(button, { width: 100, height: 20 }, 400)).toEqual(position);
+  expect(hintPosition(button, { width: 100, height: 20 }, { width: 400, height: 300 })).toEqual(
+    position,
+  );
+});
+
+test.each([
+  ['in the middle', 100, 105],
+  ['at the lower edge', 280, 272],
+])('the hint of a row %s covers no other row', (_, top, hintTop) => {
+  const position = hintPositionBeside(
+    { top, height: 30 },
+    { right: 200 },
+    { width: 100, height: 20 },
+    { width: 400, height: 300 },
+  );
+  expect(position).toEqual({ left: 206, top: hintTop });
 });

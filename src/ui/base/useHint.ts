@@ -1,9 +1,9 @@
-import { useEffect, useRef, useState, type FocusEvent, type PointerEvent } from 'react';
+import { useEffect, useRef, useState, type PointerEvent } from 'react';
 
 const delay = 350;
 let lastHidden = -Infinity;
 
-/** When the hint of an element shows: after a while under the mouse, at once for the keyboard or after another hint. */
+/** When the hint of an element shows: after a while under the mouse, at once for the keys that move the focus or after another hint. */
 export function useHint() {
   const [anchor, setAnchor] = useState<Element>();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -36,9 +36,9 @@ export function useHint() {
     },
     onPointerLeave: hide,
     onPointerDown: hide,
-    onFocus({ currentTarget }: FocusEvent) {
-      // Focus that comes back after a mouse click asks nothing.
-      if (currentTarget.matches(':focus-visible')) setAnchor(currentTarget);
+    // Focus that the page itself moved here, after a click or another key, asks nothing.
+    onKeyUp({ key, currentTarget }: { key: string; currentTarget: Element }) {
+      if (/^(Tab|Arrow)/.test(key)) setAnchor(currentTarget);
     },
     onBlur: hide,
   };

@@ -19,15 +19,12 @@ export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: R
 }
 
 /** Asks, and then signs out and shows the sign-in page. */
-export function useConfirmedLogout(
-  beforeLogout?: () => void,
-): [logout: () => Promise<void>, dialog: ReactElement] {
+export function useConfirmedLogout(): [logout: () => Promise<void>, dialog: ReactElement] {
   const navigate = useNavigate();
   const [ask, dialog] = useLogoutConfirmation();
 
   async function logout(): Promise<void> {
     if (!(await ask())) return;
-    beforeLogout?.();
     void useAuthStore.getState().signOut();
     // At once, or the page that is left would lead to the sign-in page itself and be remembered as the way back.
     await navigate(appRoutes.login, { replace: true, flushSync: true });

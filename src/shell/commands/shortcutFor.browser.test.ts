@@ -1,17 +1,17 @@
 import { expect, test } from 'vitest';
-import { parseWorkspaceShortcut } from './parseWorkspaceShortcut.ts';
+import { shortcutFor } from './shortcutFor.ts';
 
 const ctrl = { ctrlKey: true };
 const command = { metaKey: true };
 
-test.each<[keys: KeyboardEventInit, where: string, asked: object | undefined]>([
-  [{ ...ctrl, code: 'KeyK', key: 'k' }, 'textarea', { action: 'palette' }],
+test.each<[keys: KeyboardEventInit, where: string, asked: string | undefined]>([
+  [{ ...ctrl, code: 'KeyK', key: 'k' }, 'textarea', 'Mod+K'],
   [{ ...ctrl, code: 'KeyB', key: 'b' }, 'input', undefined],
-  [{ ...ctrl, code: 'KeyB', key: 'b' }, 'button', { action: 'toggleSidebar' }],
-  [{ ...ctrl, altKey: true, code: 'KeyB', key: '∫' }, 'div', { action: 'toggleReview' }],
+  [{ ...ctrl, code: 'KeyB', key: 'b' }, 'button', 'Mod+B'],
+  [{ ...ctrl, altKey: true, code: 'KeyB', key: '∫' }, 'div', 'Mod+Alt+B'],
   [{ ...ctrl, shiftKey: true, code: 'KeyB', key: 'B' }, 'div', undefined],
-  [{ ...ctrl, code: 'KeyN', key: 'т' }, 'div', { action: 'newThread' }],
-  [{ ...ctrl, code: 'Digit3', key: '3' }, 'div', { action: 'jumpThread', index: 2 }],
+  [{ ...ctrl, code: 'KeyN', key: 'т' }, 'div', 'Mod+N'],
+  [{ ...ctrl, code: 'Digit3', key: '3' }, 'div', 'Mod+3'],
   [{ ...ctrl, code: 'Digit0', key: '0' }, 'div', undefined],
   [{ ...ctrl, ...command, code: 'KeyK', key: 'k' }, 'div', undefined],
   [{ ...ctrl, isComposing: true, code: 'KeyK', key: 'k' }, 'div', undefined],
@@ -21,13 +21,13 @@ test.each<[keys: KeyboardEventInit, where: string, asked: object | undefined]>([
   const place = document.body.appendChild(document.createElement(where));
   place.addEventListener('keydown', (event) => (seen = event as KeyboardEvent), { once: true });
   place.dispatchEvent(new KeyboardEvent('keydown', keys));
-  expect(parseWorkspaceShortcut(seen!, false)).toEqual(asked);
+  expect(shortcutFor(seen!, false)?.keys).toBe(asked);
   place.remove();
 });
 
 test('on Apple platforms the command key takes the place of the control key', () => {
   const press = (keys: KeyboardEventInit) =>
-    parseWorkspaceShortcut(new KeyboardEvent('keydown', { code: 'KeyB', key: 'b', ...keys }), true);
-  expect(press(command)).toEqual({ action: 'toggleSidebar' });
+    shortcutFor(new KeyboardEvent('keydown', { code: 'KeyB', key: 'b', ...keys }), true);
+  expect(press(command)?.keys).toBe('Mod+B');
   expect(press(ctrl)).toBeUndefined();
 });

@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { useNavigate } from 'react-router';
+import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
+import { isCapturing } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useUi2Preferences } from '#features/skins/ui2/useUi2Preferences.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { useTabNavigation } from '../frame/tabNavigation.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { currentProjectOf } from '../sidebar/projectNodes.ts';
+import { workspaceModeOf } from '../sidebar/workspaceMode.ts';
+import { type Place, PlaceContext } from './place.ts';
+
+/** Tells the commands below it where the user is. */
+export function PlaceProvider({ children }: { children: ReactNode }) {
+  const path = useCurrentPath();
+  const navigate = useNavigate();
+  const changeTab = useTabNavigation();
+  const capturing = useRecorderStore(isCapturing);
+  const dark = useSkinContext().appearance === 'dark';
+  const preferences = useUi2Preferences();
+  const [signOut, signOutDialog] = useConfirmedLogout();
+
+  const { setSidebarOverlay } = useShellLayoutStore.getState();
+  const place: Place = {
+    projectId: currentProjectOf(path),
+    atWork: workspaceModeOf(path) === 'work',
+    capturing,
+    dark,
+    async go(to, options) {
+      setSidebarOverlay(false);
+      await navigate(to, options);
+    },
+    goToTab(to) {
+      setSidebarOverlay(false);
+      void changeTab(to);
+    },
+    setDark: (wanted) => void preferences?.update({ appearance: wanted ? 'dark' : 'light' }),
+    signOut: () => void signOut(),
+  };
+  return (
+    <PlaceContext value={place}>
+      {children}
+      {signOutDialog}
+    </PlaceContext>
+  );
+}

@@ -1,0 +1,148 @@
+import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { shellStartRecording } from '#routing/intents.ts';
+import { appRoutes } from '#routing/paths.ts';
+import type { TextKey } from '#texts/keys.ts';
+import {
+  AudioLinesIcon,
+  FolderPlusIcon,
+  type IconComponent,
+  LogOutIcon,
+  MicIcon,
+  PanelLeftIcon,
+  PanelRightIcon,
+  SearchIcon,
+  SettingsIcon,
+  SquarePenIcon,
+  SunMoonIcon,
+} from '#ui/icons/icons.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { openProjectForm } from '../sidebar/openProjectForm.ts';
+import type { Place } from './place.ts';
+
+/** Something that the user can do from anywhere. */
+export interface Command {
+  id: string;
+  label: (place: Place) => TextKey;
+  icon: IconComponent;
+  /** Run it from the keyboard, for example "Mod+B". */
+  keys?: string;
+  /** The keys also work while the user types. */
+  whileTyping?: boolean;
+  /** English words that find it in every language. */
+  keywords?: string[];
+  /** Always, unless this says no. */
+  when?: (place: Place) => boolean;
+  run: (place: Place) => void;
+}
+
+const layout = useShellLayoutStore.getState;
+
+export const newThread: Command = {
+  id: 'new-thread',
+  label: ({ projectId }) => `ui2.shell.commands.${projectId ? 'newProjectThread' : 'newThread'}`,
+  icon: SquarePenIcon,
+  keys: 'Mod+N',
+  keywords: ['new', 'thread', 'chat'],
+  run: ({ go, projectId }) => void go(threadsHome(projectId)),
+};
+
+export const newProject: Command = {
+  id: 'new-project',
+  label: () => 'ui2.shell.commands.newProject',
+  icon: FolderPlusIcon,
+  keywords: ['new', 'project'],
+  async run({ go, atWork }) {
+    // A new page closes a sidebar that lies over it, so the page comes first.
+    if (!atWork) await go(appRoutes.projects, { flushSync: true });
+    openProjectForm();
+  },
+};
+
+export const startRecording: Command = {
+  id: 'start-recording',
+  label: () => 'ui2.shell.commands.startRecording',
+  icon: MicIcon,
+  keywords: ['record', 'mic'],
+  when: ({ capturing }) => !capturing,
+  run: ({ go }) => void go(appRoutes.record, { state: { [shellStartRecording]: true } }),
+};
+
+export const returnToRecording: Command = {
+  id: 'return-to-recording',
+  label: () => 'ui2.shell.commands.returnToRecording',
+  icon: AudioLinesIcon,
+  keywords: ['record', 'mic'],
+  when: ({ capturing }) => capturing,
+  run({ goToTab }) {
+    useRecorderStore.getState().returnToLive();
+    goToTab(appRoutes.record);
+  },
+};
+
+export const openSettings: Command = {
+  id: 'settings',
+  label: () => 'ui2.shell.commands.openSettings',
+  icon: SettingsIcon,
+  keywords: ['settings', 'preferences'],
+  run: ({ go }) => void go(appRoutes.settings),
+};
+
+export const toggleSidebar: Command = {
+  id: 'sidebar',
+  label: () => 'ui2.shell.commands.toggleSidebar',
+  icon: PanelLeftIcon,
+  keys: 'Mod+B',
+  keywords: ['sidebar'],
+  run: () => layout().toggleSidebar(),
+};
+
+export const toggleReview: Command = {
+  id: 'review',
+  label: () => 'ui2.shell.commands.toggleReview',
+  icon: PanelRightIcon,
+  keys: 'Mod+Alt+B',
+  keywords: ['review', 'panel'],
+  run: () => layout().toggleReview(),
+};
+
+export const changeAppearance: Command = {
+  id: 'appearance',
+  label: ({ dark }) => `ui2.shell.commands.${dark ? 'lightMode' : 'darkMode'}`,
+  icon: SunMoonIcon,
+  keywords: ['theme', 'appearance', 'dark', 'light'],
+  run: ({ dark, setDark }) => setDark(!dark),
+};
+
+export const signOut: Command = {
+  id: 'sign-out',
+  label: () => 'userMenu.logout',
+  icon: LogOutIcon,
+  keywords: ['sign out', 'log out', 'logout'],
+  run: (place) => place.signOut(),
+};
+
+export const openPalette: Command = {
+  id: 'palette',
+  label: () => 'ui2.shell.sidebar.search',
+  icon: SearchIcon,
+  keys: 'Mod+K',
+  whileTyping: true,
+  run() {
+    layout().setSidebarOverlay(false);
+    layout().togglePalette();
+  },
+};
+
+/** In the order in which the palette lists them. */
+export const commands: Command[] = [
+  newThread,
+  newProject,
+  startRecording,
+  returnToRecording,
+  openSettings,
+  toggleSidebar,
+  toggleReview,
+  changeAppearance,
+  signOut,
+];

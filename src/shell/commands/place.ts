@@ -1,0 +1,24 @@
+import { createContext, useContext } from 'react';
+import type { NavigateOptions, To } from 'react-router';
+
+/** What commands know of where the user is, and the ways from there. */
+export interface Place {
+  /** The project that the page belongs to. */
+  projectId?: string;
+  /** The sidebar lists projects and threads, not recordings. */
+  atWork: boolean;
+  /** A recording runs. */
+  capturing: boolean;
+  dark: boolean;
+  /** Opens a page, and closes a sidebar that lies over it: the page may be open already. */
+  go: (to: To, options?: NavigateOptions) => Promise<void>;
+  /** The same for one of the main pages, which take each other's place in the history. */
+  goToTab: (to: To) => void;
+  setDark: (dark: boolean) => void;
+  /** Asks first. */
+  signOut: () => void;
+}
+
+export const PlaceContext = createContext<Place | undefined>(undefined);
+
+export const usePlace = (): Place => useContext(PlaceContext)!;

@@ -1,0 +1,45 @@
+import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
+import { isApplePlatform } from '#features/assistant/chat/shortcuts.ts';
+import { threadPath } from '#features/assistant/chat/threadRoute.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { threadsByRecency } from '../palette/workItems.ts';
+import { type Command, commands, openPalette } from './commands.ts';
+
+type Shortcut = Pick<Command, 'keys' | 'whileTyping' | 'run'>;
+
+/** "Mod+1" to "Mod+9" open the threads that were used last. */
+const recentThreads = Array.from({ length: 9 }, (_, index): Shortcut => ({
+  keys: `Mod+${index + 1}`,
+  run({ go }) {
+    const thread = threadsByRecency(useProfileStore.getState().sessions)[index];
+    const path = thread && threadPath(thread);
+    if (path) void go(path);
+  },
+}));
+
+const shortcuts: Shortcut[] = [openPalette, ...commands, ...recentThreads];
+
+const buttonTypes = ['button', 'checkbox', 'radio', 'submit', 'reset', 'range', 'color', 'file'];
+
+function isTextEntry(target: EventTarget | null): boolean {
+  if (!(target instanceof HTMLElement)) return false;
+  if (target instanceof HTMLInputElement) return !buttonTypes.includes(target.type);
+  return target.isContentEditable || target.matches('textarea, select');
+}
+
+/** The keys as the commands write them, wherever the keyboard layout puts the letters. */
+function pressedKeys(event: KeyboardEvent, apple: boolean): string | undefined {
+  const { code, key, altKey, shiftKey, metaKey, ctrlKey } = event;
+  const modified = apple ? metaKey && !ctrlKey : ctrlKey && !metaKey;
+  if (!modified || isComposing(event)) return undefined;
+  const name = /^(?:Key|Digit)(.)$/.exec(code)?.[1] ?? key.toUpperCase();
+  return ['Mod', altKey && 'Alt', shiftKey && 'Shift', name].filter(Boolean).join('+');
+}
+
+/** What the keys ask for, if anything. */
+export function shortcutFor(event: KeyboardEvent, apple = isApplePlatform()): Shortcut | undefined {
+  const pressed = pressedKeys(event, apple);
+  const shortcut = pressed && shortcuts.find(({ keys }) => keys === pressed);
+  if (!shortcut || (isTextEntry(event.target) && !shortcut.whileTyping)) return undefined;
+  return shortcut;
+}

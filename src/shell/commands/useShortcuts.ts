@@ -1,0 +1,19 @@
+import { useEffect, useEffectEvent } from 'react';
+import { usePlace } from './place.ts';
+import { shortcutFor } from './shortcutFor.ts';
+
+/** Listens to the keys that work on every page of the workspace. */
+export function useShortcuts(): void {
+  const place = usePlace();
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    const shortcut = event.defaultPrevented ? undefined : shortcutFor(event);
+    if (!shortcut) return;
+    event.preventDefault();
+    shortcut.run(place);
+  });
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => onKeyDown(event);
+    window.addEventListener('keydown', listener);
+    return () => window.removeEventListener('keydown', listener);
+  }, []);
+}

@@ -1,0 +1,27 @@
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { setLanguage } from '#texts/languages.ts';
+import { SUPPORTED_LANGUAGES, type LanguageCode } from '#texts/supportedLanguages.ts';
+import { useTranslation } from '#texts/texts.ts';
+
+/** The languages of the interface as choices of a menu. */
+export function LanguageChoices() {
+  const { language } = useTranslation();
+  return (
+    <DropdownMenu.RadioGroup
+      value={language}
+      onValueChange={(code) => void setLanguage(code as LanguageCode)}
+    >
+      {Object.entries(SUPPORTED_LANGUAGES).map(([code, { label, locale }]) => (
+        <DropdownMenu.RadioItem
+          key={code}
+          value={code}
+          mark="check"
+          lang={locale}
+          className="vl-u2-lang-menu__item"
+        >
+          {label}
+        </DropdownMenu.RadioItem>
+      ))}
+    </DropdownMenu.RadioGroup>
+  );
+}
