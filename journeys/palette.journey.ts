@@ -17,7 +17,7 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
 
   await page.keyboard.press('Control+K');
   const commands = page.getByRole('group', { name: 'Commands' });
-  await expect(commands.getByRole('option')).toHaveCount(7);
+  await expect(commands.getByRole('option')).toHaveCount(8);
   await page.keyboard.type('nobody ever said this');
   await expect(page.getByRole('option')).toHaveText(['Ask in a new thread: nobody ever said this']);
   await page.keyboard.press('Control+A');

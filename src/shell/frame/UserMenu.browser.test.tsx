@@ -1,9 +1,9 @@
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
-import { firstTexts } from '#texts/languages.ts';
+import { firstTexts, setLanguage } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { PlaceProvider } from '../commands/PlaceProvider.tsx';
 import { UserMenu } from './UserMenu.tsx';
@@ -43,6 +43,17 @@ test('the keys of a menu reach an item, and Escape gives the focus back', async 
 
   await userEvent.keyboard('{Enter}{Enter}');
   await expect.poll(path).toBe('/settings');
+});
+
+test('the keys reach the languages too', async () => {
+  onTestFinished(() => setLanguage('en'));
+  await account.click();
+  await userEvent.keyboard('l');
+  await expect.element(menu.getByRole('menuitem', { name: /^Language/ })).toHaveFocus();
+  await userEvent.keyboard('{ArrowRight}f');
+  await expect.element(page.getByRole('menuitemradio', { name: 'Français' })).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Réglages personnels' })).toHaveFocus();
 });
 
 test('the menu stays for a pointer that comes back at once, and leaves with one that does not', async () => {

@@ -46,8 +46,8 @@ function LanguageEntry() {
     <DropdownMenu.Sub>
       <DropdownMenu.SubTrigger>
         <LanguageGlyph size={16} strokeWidth={1.7} aria-hidden />
-        {t('userMenu.language')}
-        <span className="ml-auto text-muted">{SUPPORTED_LANGUAGES[language].label}</span>
+        <span className="min-w-0 flex-1 truncate">{t('userMenu.language')}</span>
+        <span className="text-muted">{SUPPORTED_LANGUAGES[language].label}</span>
       </DropdownMenu.SubTrigger>
       <DropdownMenu.SubContent>
         <LanguageChoices />

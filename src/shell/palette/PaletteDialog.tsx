@@ -55,7 +55,7 @@ export function PaletteDialog() {
         <Dialog.Overlay className="vl-dialog-overlay fixed inset-0 z-100" />
         <Dialog.Content
           aria-describedby={undefined}
-          className="vl-dialog-content fixed inset-x-3 top-3 z-101 mx-auto flex max-h-[calc(100dvh-24px)] max-w-xl flex-col overflow-hidden rounded-lg border border-line bg-panel text-sm text-ink shadow-xl outline-none sm:top-[14dvh] sm:max-h-[min(37.5rem,78dvh)]"
+          className="vl-dialog-content fixed inset-x-3 top-3 z-101 mx-auto flex max-h-[calc(100dvh-24px)] max-w-xl flex-col overflow-hidden rounded-lg border border-line bg-panel text-sm text-ink shadow-xl outline-none sm:top-[14dvh] sm:max-h-[min(40rem,80dvh)]"
           onOpenAutoFocus={(event) => {
             event.preventDefault();
             field.current!.focus();

@@ -49,6 +49,17 @@ test('an item with unsaved work is left only when its guard agrees', async () =>
   removeGuard();
 });
 
+test('the keys go from tab to tab, and Delete closes the one that has the focus', async () => {
+  for (const key of ['One', 'Two', 'Three']) openInReview(diff(key));
+  await tab('Three').click();
+  await userEvent.keyboard('{ArrowLeft}');
+  await expect.element(tab('Two')).toHaveFocus();
+  await userEvent.keyboard('{Delete}');
+  await expect.element(tab('Two')).not.toBeInTheDocument();
+  await expect.element(tab('Three')).toHaveFocus();
+  expect(page.getByRole('tablist').getByRole('button').elements()).toEqual([]);
+});
+
 test('Escape closes the pane only where it lies over the page, and not while text is being composed', async () => {
   openInReview(diff('One'));
   await expect.element(pane).toBeVisible();

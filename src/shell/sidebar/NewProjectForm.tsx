@@ -38,7 +38,7 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
       <input
         ref={field}
         data-own-escape=""
-        className={cn('vl-input h-8 px-2 py-0 pointer-coarse:h-10', error && 'vl-input--invalid')}
+        className={cn('vl-input h-8 px-2 py-0 pointer-coarse:h-11', error && 'vl-input--invalid')}
         value={name}
         maxLength={projectLimits.name}
         disabled={saving}

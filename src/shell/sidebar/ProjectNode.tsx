@@ -47,7 +47,7 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
           aria-label={name}
           aria-expanded={expanded}
           aria-controls={regionId}
-          className="absolute left-1 z-1 grid size-6 place-items-center rounded-sm hover:bg-ink/8"
+          className="absolute left-1 z-1 grid size-6 place-items-center rounded-sm hover:bg-ink/8 pointer-coarse:left-0 pointer-coarse:size-11"
           onClick={() => model.toggleProject(id)}
         >
           <OpenChevron open={expanded} />
@@ -58,7 +58,7 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
             aria-current={node.active ? (marksThread ? 'true' : 'page') : undefined}
             className={cn(
               rowLook,
-              'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-11!',
+              'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-12!',
             )}
             onClick={startThread}
           >

@@ -67,7 +67,7 @@ export function RecentRecordings() {
   useFocusBesideRemoved(section);
   return (
     <section ref={section} className="flex flex-col">
-      <h2 className="flex h-8 items-center px-2 text-xs font-medium text-muted pointer-coarse:h-10">
+      <h2 className="flex h-8 items-center px-2 text-xs font-medium text-muted pointer-coarse:h-11">
         {t('ui2.shellPages.home.recentTitle')}
       </h2>
       {recent.groups.length === 0 ? (

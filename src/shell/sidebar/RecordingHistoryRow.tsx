@@ -55,7 +55,7 @@ export function RecordingHistoryRow({
           aria-disabled={deleting || undefined}
           className={cn(
             rowLook,
-            'group-focus-within/row:pr-8 group-hover/row:pr-8 aria-disabled:opacity-45 pointer-coarse:pr-10!',
+            'group-focus-within/row:pr-8 group-hover/row:pr-8 aria-disabled:opacity-45 pointer-coarse:pr-12!',
           )}
           onClick={deleting ? stayPut : undefined}
         >

@@ -34,7 +34,7 @@ export function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) 
           type="button"
           aria-label={label}
           aria-pressed={!collapsed}
-          className="grid size-8 place-items-center rounded-md text-muted transition-colors hover:bg-ink/5 hover:text-ink pointer-coarse:size-10"
+          className="grid size-8 place-items-center rounded-md text-muted transition-colors hover:bg-ink/5 hover:text-ink pointer-coarse:size-11"
           onClick={() => toggleSidebar.run(place)}
         >
           <PanelLeftIcon size={17} strokeWidth={1.7} />

@@ -19,12 +19,12 @@ export function SidebarSection({ id, title, actions, empty, children }: SidebarS
   const bodyId = `vl-shell-section-${id}`;
   return (
     <section data-empty={empty || undefined} className="flex flex-col">
-      <div className="flex h-8 items-center gap-1 pointer-coarse:h-10">
+      <div className="flex h-8 items-center gap-1 pointer-coarse:h-11">
         <button
           type="button"
           aria-expanded={open}
           aria-controls={bodyId}
-          className="flex h-7 min-w-0 items-center gap-1 rounded-sm px-2 text-xs font-medium text-muted transition-colors hover:text-ink"
+          className="flex h-7 min-w-0 pointer-coarse:h-11 items-center gap-1 rounded-sm px-2 text-xs font-medium text-muted transition-colors hover:text-ink"
           onClick={() => toggleSection(id)}
         >
           <span className="truncate">{title}</span>

@@ -9,7 +9,7 @@ export function SidebarSkeleton() {
   return (
     <output aria-busy aria-label={t('common.loading')} className="flex flex-col">
       {textWidths.map((width) => (
-        <span key={width} className="flex h-8 items-center px-2 pointer-coarse:h-10">
+        <span key={width} className="flex h-8 items-center px-2 pointer-coarse:h-11">
           <span className="vl-skeleton h-2.5 rounded-full" style={{ width: `${width}%` }} />
         </span>
       ))}

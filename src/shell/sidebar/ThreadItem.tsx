@@ -49,7 +49,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
         <StatusMark status={status} />
         <ThreadTitleInput
           title={title}
-          className="h-8 px-2 py-0 pointer-coarse:h-10"
+          className="h-8 px-2 py-0 pointer-coarse:h-11"
           onCommit={(newTitle) => {
             setEditing(false);
             actions.rename(thread, newTitle);
@@ -83,7 +83,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
           className={cn(
             rowLook,
             nested && 'pl-8',
-            'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-10!',
+            'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-12!',
             menuOpen && 'bg-ink/5 pr-8',
           )}
           onContextMenu={openMenu}

@@ -42,7 +42,7 @@ export function WorkspaceModeSwitch({
             <button
               type="button"
               aria-pressed={mode === current}
-              className="vl-segmented__tab relative px-2 text-[0.8125rem]"
+              className="vl-segmented__tab relative px-2 text-[0.8125rem] pointer-coarse:min-h-11 max-md:min-h-11"
               onClick={() => onChange(mode)}
             >
               <Icon size={16} strokeWidth={1.8} className="shrink-0" />

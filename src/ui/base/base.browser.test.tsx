@@ -33,6 +33,31 @@ test('a hint shows for the mouse and the keyboard, also on a disabled button, an
   await expect.element(hint).not.toBeInTheDocument();
 });
 
+test('a hint says only what the element does not, and stays away from a focus that the page moves', async () => {
+  draw(
+    <>
+      <Button tooltip="Rename">Rename</Button>
+      <Button tooltip="Rename the recording" className="w-20">
+        <span className="truncate">Rename the recording</span>
+      </Button>
+      <Button tooltip="Delete">
+        <span className="sr-only">Delete</span>
+      </Button>
+    </>,
+  );
+  await userEvent.tab();
+  await expect.element(page.getByRole('button', { name: 'Rename', exact: true })).toHaveFocus();
+  await expect.element(hint).not.toBeInTheDocument();
+  await userEvent.tab();
+  await expect.element(hint).toHaveTextContent('Rename the recording');
+  await userEvent.tab();
+  await expect.element(hint).toHaveTextContent('Delete');
+  await userEvent.keyboard('{Escape}');
+  page.getByRole('button', { name: 'Rename the recording' }).element().focus();
+  await userEvent.keyboard('b');
+  await expect.element(hint).not.toBeInTheDocument();
+});
+
 test('a finger gets larger buttons, and none that is larger already becomes smaller', async () => {
   const useFinger = (enabled: boolean) =>
     cdp().send('Emulation.setTouchEmulationEnabled', { enabled });
