@@ -179,6 +179,9 @@ test('a command-line tool gets a session of whoever signs in for it', async ({ p
   await page.goto(`/auth/cli?code_challenge=${challenge}&state=asked&port=8123`);
   await new SignInPage(page, service).enterPassword();
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await expect(page.getByText('127.0.0.1:8123')).toBeVisible();
+  expect((await service.requests()).filter(({ path }) => path.startsWith('/auth/cli'))).toEqual([]);
+  await page.getByRole('button', { name: 'Sign in the terminal' }).click();
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('You can close this window.')).toBeVisible();
 

@@ -5,6 +5,7 @@ export const appRoutes = {
   home: '/',
   record: '/',
   login: '/login',
+  register: '/login?method=register',
   invite: '/invite',
   feedback: '/feedback',
   cliAuth: '/auth/cli',

@@ -17,7 +17,7 @@ export function Switch({ onChange, loading = false, ...attributes }: SwitchProps
   return (
     <Toggle.Root
       {...attributes}
-      className="vl-switch inline-flex h-6 w-10 shrink-0 items-center rounded-full bg-line-strong p-0.5 transition-colors disabled:opacity-45 data-[state=checked]:bg-accent"
+      className="vl-switch vl-reach inline-flex h-6 w-10 shrink-0 items-center rounded-full bg-line-strong p-0.5 transition-colors disabled:opacity-45 data-[state=checked]:bg-accent"
       aria-busy={loading || undefined}
       aria-disabled={loading || undefined}
       onCheckedChange={loading ? undefined : onChange}

@@ -18,7 +18,7 @@ export function PasswordField({
     <div className="relative w-full">
       <input {...attributes} type={shown ? 'text' : 'password'} className={inputClassName} />
       <IconButton
-        className="absolute inset-y-0 right-1 my-auto size-8 text-faint transition-colors hover:text-ink focus-visible:-outline-offset-2"
+        className="vl-reach absolute inset-y-0 right-1 my-auto size-8 text-faint transition-colors hover:text-ink focus-visible:-outline-offset-2"
         aria-label={shown ? t('common.hidePassword') : t('common.showPassword')}
         aria-pressed={shown}
         onClick={() => setShown(!shown)}

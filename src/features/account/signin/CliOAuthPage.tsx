@@ -1,10 +1,10 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
-import { useLocation } from 'react-router';
+import { useMemo, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { parseCliLoginRequest } from '#features/account/session/cliSignIn.ts';
+import { type CliLoginRequest, parseCliLoginRequest } from '#features/account/session/cliSignIn.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -22,21 +22,6 @@ export default function CliOAuthPage() {
   const request = useMemo(() => parseCliLoginRequest(new URLSearchParams(search)), [search]);
   const authed = useAuthStore((session) => session.authed);
   const bootstrapping = useAuthStore((session) => session.bootstrapping);
-  const [address, setAddress] = useState<string>();
-  const [failure, setFailure] = useState<unknown>();
-
-  const handOver = useCallback(
-    () =>
-      sendTicketToTerminal(request!).then((sentTo) => {
-        setAddress(sentTo);
-        setFailure(undefined);
-      }, setFailure),
-    [request],
-  );
-  const ready = request !== undefined && authed && !bootstrapping;
-  useEffect(() => {
-    if (ready) void handOver();
-  }, [ready, handOver]);
 
   if (!request) {
     return (
@@ -47,21 +32,69 @@ export default function CliOAuthPage() {
       </HandoffScreen>
     );
   }
-  if (!authed && !bootstrapping) return <LoginPage returnTo={pathname + search} />;
+  if (authed) return <TerminalSignIn request={request} />;
+  if (!bootstrapping) return <LoginPage returnTo={pathname + search} />;
   return (
     <HandoffScreen title={t('login.cliHandoff')}>
-      {failure !== undefined && (
-        <>
-          <ErrorNotice message={t('common.operationFailed')} onRetry={handOver} />
-          <DiagnosticsCopyButton text={toErrorInfo(failure).diagnostics} />
-        </>
-      )}
-      {address && (
+      <Spinner size={24} />
+    </HandoffScreen>
+  );
+}
+
+/** Any link can lead here, and any program can listen: only the user knows whether they asked for this. */
+function TerminalSignIn({ request }: { request: CliLoginRequest }) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const [sending, setSending] = useState(false);
+  const [address, setAddress] = useState<string>();
+  const [failure, setFailure] = useState<unknown>();
+
+  async function handOver(): Promise<void> {
+    setSending(true);
+    try {
+      setAddress(await sendTicketToTerminal(request));
+      setFailure(undefined);
+    } catch (error) {
+      setFailure(error);
+    } finally {
+      setSending(false);
+    }
+  }
+
+  if (address) {
+    return (
+      <HandoffScreen title={t('login.cliHandoff')}>
         <Button size="lg" onClick={() => location.assign(address)}>
           {t('login.cliReturnToTerminal')}
         </Button>
-      )}
-      {!address && failure === undefined && <Spinner size={24} />}
+      </HandoffScreen>
+    );
+  }
+  if (failure !== undefined) {
+    return (
+      <HandoffScreen title={t('login.cliHandoff')}>
+        <ErrorNotice message={t('common.operationFailed')} onRetry={handOver} />
+        <DiagnosticsCopyButton text={toErrorInfo(failure).diagnostics} />
+      </HandoffScreen>
+    );
+  }
+  return (
+    <HandoffScreen
+      title={t('login.cliQuestion')}
+      description={t('login.cliQuestionHint', { address: `127.0.0.1:${request.port}` })}
+    >
+      <div className="flex flex-wrap gap-3">
+        <Button size="lg" loading={sending} onClick={handOver}>
+          {t('login.cliAllow')}
+        </Button>
+        <Button
+          variant="secondary"
+          size="lg"
+          onClick={() => navigate(appRoutes.home, { replace: true })}
+        >
+          {t('common.cancel')}
+        </Button>
+      </div>
     </HandoffScreen>
   );
 }

@@ -33,12 +33,12 @@ const panels: Record<Panel, ComponentType> = {
 /** The way in that is shown, once the service has said which there are. A begun WeChat sign-in does not wait for that. */
 export function LoginPanel({ panel }: { panel: Panel }) {
   const { t } = useTranslation();
-  const { store, can, referral } = useLogin();
+  const { store, can } = useLogin();
   const config = useLoginState((state) => state.config);
   const configLoading = useLoginState((state) => state.configLoading);
   const configFailure = useLoginState((state) => state.configFailure);
   const Shown = panels[panel];
-  const retry = () => loadConfig(store, referral);
+  const retry = () => loadConfig(store);
 
   if (panel === 'wechat') return <Shown />;
   if (configLoading) {

@@ -1,28 +1,21 @@
 import { takeAuthConfig } from '#features/account/requestAuthConfig.ts';
 import type { AuthConfig } from '#features/account/session/authConfig.ts';
-import type { ReferralAttribution } from '#features/account/session/referral.ts';
 import { canRegister, capabilitiesOf } from './capabilities.ts';
 import type { LoginMode, LoginStore } from './loginStore.ts';
 
-/** Who can only come in with a code begins there, unless they were sent here to register. */
-function firstMode(
-  config: AuthConfig,
-  referral: ReferralAttribution | undefined,
-): { mode?: LoginMode } {
+/** What the page goes on with. Who came to register, where nobody can, or who can only come in with a code begins with one. */
+function modeWith(config: AuthConfig, mode: LoginMode): LoginMode {
   const can = capabilitiesOf(config, { wechat: false, apple: false, miniProgram: false });
-  const registers = referral !== undefined && canRegister(can);
-  return can.codeSignIn && !can.passwordSignIn && !registers ? { mode: 'sms' } : {};
+  if (mode === 'register') return canRegister(can) ? mode : 'sms';
+  return can.codeSignIn && !can.passwordSignIn ? 'sms' : mode;
 }
 
 /** Fills the page with the ways in that the service offers. */
-export async function loadConfig(
-  store: LoginStore,
-  referral: ReferralAttribution | undefined,
-): Promise<void> {
+export async function loadConfig(store: LoginStore): Promise<void> {
   store.setState({ configLoading: true, configFailure: undefined });
   try {
     const config = await takeAuthConfig();
-    store.setState({ config, configLoading: false, ...firstMode(config, referral) });
+    store.setState(({ mode }) => ({ config, configLoading: false, mode: modeWith(config, mode) }));
   } catch (configFailure) {
     store.setState({ config: undefined, configLoading: false, configFailure });
   }

@@ -49,10 +49,13 @@ export type LoginStore = StoreApi<LoginState>;
 
 const emptyContact: ContactForm = { identifier: '', code: '', verificationId: '' };
 
-/** Everything that was typed and chosen on one showing of the page. A sign-in that fails must not clear it. */
-export const createLoginStore = (beyondMiniProgram: boolean): LoginStore =>
+/**
+ * Everything that was typed and chosen on one showing of the page. A sign-in that fails must not clear it. The address
+ * may name the `method` to begin with.
+ */
+export const createLoginStore = (method?: string | null): LoginStore =>
   createStore<LoginState>()(() => ({
-    mode: 'sms',
+    mode: method === 'register' ? 'register' : 'sms',
     sms: emptyContact,
     account: { identifier: '', password: '' },
     register: { ...emptyContact, username: '', password: '', inviteCode: '' },
@@ -64,7 +67,7 @@ export const createLoginStore = (beyondMiniProgram: boolean): LoginStore =>
     entering: false,
     inviteDemanded: false,
     appleNeedsInvite: false,
-    beyondMiniProgram,
+    beyondMiniProgram: method === 'other',
     agreed: isAgreementKept(),
     smsConsent: { identifier: '', confirmation: false, otp: false },
   }));

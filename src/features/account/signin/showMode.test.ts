@@ -4,7 +4,7 @@ import { changeForm, createLoginStore } from './loginStore.ts';
 import { showMode } from './showMode.ts';
 
 const loginWith = (can: Partial<Login['can']>) =>
-  ({ store: createLoginStore(false), can, takeBackToast() {} }) as unknown as Login;
+  ({ store: createLoginStore(), can, takeBackToast() {} }) as unknown as Login;
 
 test('an address that was corrected in one form is correct in the next, and needs a new code', () => {
   const login = loginWith({ codeSignIn: true, passwordSignIn: true });

@@ -77,13 +77,13 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const query = useMemo(() => new URLSearchParams(search), [search]);
   const wechatTicket = readWechatTicket(state);
   const referral = useReferral(query, wechatTicket !== undefined);
-  const [store] = useState(() => createLoginStore(query.get('method') === 'other'));
+  const [store] = useState(() => createLoginStore(query.get('method')));
   const config = useStore(store, (page) => page.config) ?? unknownConfig;
 
   const startOver = useEffectEvent(() => startWithReferral(store, referral, wechatTicket));
   // Before the first sight, or a guest would see the way in for members flash by.
   useLayoutEffect(() => startOver(), [referral]);
-  const load = useEffectEvent(() => loadConfig(store, referral));
+  const load = useEffectEvent(() => loadConfig(store));
   useEffect(() => void load(), [search]);
 
   const notice = readLoginNotice(state);

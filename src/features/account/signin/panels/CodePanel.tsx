@@ -8,6 +8,7 @@ import { IdentifierField } from './IdentifierField.tsx';
 import { InviteCodeField } from './InviteCodeField.tsx';
 import { LoginForm } from './LoginForm.tsx';
 import { OtherMethods } from './OtherMethods.tsx';
+import { RegisterLink } from './RegisterLink.tsx';
 import { SubmitButton } from './SubmitButton.tsx';
 
 export function CodePanel() {
@@ -22,6 +23,9 @@ export function CodePanel() {
       <CodeField form="sms" />
       {asksForInvite && <InviteCodeField form="newcomer" required={state.inviteDemanded} />}
       <SubmitButton>{t('login.signIn')}</SubmitButton>
+      <div className="flex">
+        <RegisterLink />
+      </div>
       <OtherMethods />
     </LoginForm>
   );

@@ -2,7 +2,6 @@ import { signInApi } from '#features/account/api.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { canRegister, registrationLabel } from '../capabilities.ts';
 import { Checkbox } from '../Checkbox.tsx';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
@@ -12,6 +11,7 @@ import { IdentifierField } from './IdentifierField.tsx';
 import { LoginForm } from './LoginForm.tsx';
 import { OtherMethods } from './OtherMethods.tsx';
 import { PasswordInput } from '../PasswordInput.tsx';
+import { RegisterLink } from './RegisterLink.tsx';
 import { SubmitButton } from './SubmitButton.tsx';
 
 export function PasswordPanel() {
@@ -46,15 +46,7 @@ export function PasswordPanel() {
         </>
       )}
       <div className="flex flex-wrap justify-between gap-x-4 gap-y-2">
-        {canRegister(can) && (
-          <Button
-            variant="link"
-            className="shrink text-left whitespace-normal"
-            onClick={() => showMode(login, 'register')}
-          >
-            {t(registrationLabel(can))}
-          </Button>
-        )}
+        <RegisterLink />
         {can.codeSignIn && (
           <Button
             variant="link"
