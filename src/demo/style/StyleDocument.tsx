@@ -3,6 +3,7 @@ import '#features/summary/markdown/markdown.css';
 import { markdownPlugins } from '#features/summary/markdown/markdownPlugins.ts';
 import { markdownTableComponents } from '#features/summary/markdown/markdownTableComponents.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 import { CopyButton } from './CopyButton.tsx';
 import { headingId, textOf } from './headings.ts';
 
@@ -17,7 +18,9 @@ const components: Components = {
     const { t } = useTranslation();
     return (
       <div className="relative">
-        <pre className="pr-24">{children}</pre>
+        <pre ref={focusWhileScrolling} className="pr-24">
+          {children}
+        </pre>
         <CopyButton
           text={textOf(node!).replace(/\n$/, '')}
           label={t('common.copy')}

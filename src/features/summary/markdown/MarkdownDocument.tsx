@@ -1,15 +1,18 @@
 import Markdown, { type Components } from 'react-markdown';
 import { useTranslation } from '#texts/texts.ts';
+import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
 import { markdownPluginsWith } from './markdownPlugins.ts';
+import { foreignPicturesPlugin, safeAddress } from './pictures.ts';
 import { quoteAnchorPlugin } from './quoteAnchorPlugin.ts';
 import { softBreaksPlugin } from './softBreaksPlugin.ts';
 import { taskListSplitPlugin } from './taskListSplitPlugin.ts';
 
 const textPlugins = markdownPluginsWith(softBreaksPlugin, taskListSplitPlugin);
-const elementPlugins = [checkboxSpacePlugin, quoteAnchorPlugin];
+const elementPlugins = [checkboxSpacePlugin, quoteAnchorPlugin, foreignPicturesPlugin];
 
 const components: Components = {
+  pre: ({ children }) => <pre ref={focusWhileScrolling}>{children}</pre>,
   a: ({ href, children }) => (
     <a href={href || undefined} target="_blank" rel="noreferrer">
       {children}
@@ -20,7 +23,7 @@ const components: Components = {
     return <input type="checkbox" checked={checked} disabled aria-label={t('common.done')} />;
   },
   table: ({ children }) => (
-    <div className="tableWrapper vl-md-table">
+    <div ref={focusWhileScrolling} className="tableWrapper vl-md-table">
       <table>{children}</table>
     </div>
   ),
@@ -28,7 +31,12 @@ const components: Components = {
 
 export function MarkdownDocument({ markdown }: { markdown: string }) {
   return (
-    <Markdown remarkPlugins={textPlugins} rehypePlugins={elementPlugins} components={components}>
+    <Markdown
+      remarkPlugins={textPlugins}
+      rehypePlugins={elementPlugins}
+      components={components}
+      urlTransform={safeAddress}
+    >
       {markdown}
     </Markdown>
   );

@@ -2,6 +2,7 @@ import { createElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test } from 'vitest';
 import { MarkdownDocument } from './MarkdownDocument.tsx';
+import { isOwnPicture } from './pictures.ts';
 
 const html = (markdown: string) =>
   renderToStaticMarkup(createElement(MarkdownDocument, { markdown }))
@@ -29,6 +30,21 @@ test.each([
     '<p><a target="_blank" rel="noreferrer">a</a></p>',
   ],
   [
+    'a picture from elsewhere',
+    '![a](https://a.example/b.png)',
+    '<p><a href="https://a.example/b.png" target="_blank" rel="noreferrer">a</a></p>',
+  ],
+  [
+    'a picture from elsewhere within a link',
+    '[![a](https://a.example/b.png)](https://b.example)',
+    '<p><a href="https://b.example" target="_blank" rel="noreferrer">a</a></p>',
+  ],
+  [
+    'a picture within the text',
+    '![a](data:image/png;base64,AA==)',
+    '<p><img src="data:image/png;base64,AA==" alt="a"/></p>',
+  ],
+  [
     'a done and an open task',
     '- [x] a\n- [ ] b',
     /^<ul[^>]*>(<li[^>]*><input[^>]*>[ab]<\/li>){2}<\/ul>$/,
@@ -46,4 +62,15 @@ test('every block can be led to', () => {
   expect(markup.match(/<\w+ data-transcript-line=""/g)).toEqual(
     ['h1', 'p', 'li', 'p'].map((name) => `<${name} data-transcript-line=""`),
   );
+});
+
+test.each([
+  ['/pictures/a.png', true],
+  ['https://vorlane.example/a.png', true],
+  ['blob:https://vorlane.example/1', true],
+  ['//elsewhere.example/a.png', false],
+  ['http://vorlane.example/a.png', false],
+  ['https://vorlane.example.elsewhere.example/a.png', false],
+])('%s is a picture of this service: %s', (address, own) => {
+  expect(isOwnPicture(address, 'https://vorlane.example/moments/1')).toBe(own);
 });

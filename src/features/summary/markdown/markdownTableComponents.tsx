@@ -1,9 +1,10 @@
 import type { Components } from 'react-markdown';
+import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 
 /** Lets a table that is wider than the text scroll by itself. */
 export const markdownTableComponents = {
   table: ({ node: _node, className = '', ...attributes }) => (
-    <div className={`vl-md-table ${className}`.trim()}>
+    <div ref={focusWhileScrolling} className={`vl-md-table ${className}`.trim()}>
       <table {...attributes} />
     </div>
   ),

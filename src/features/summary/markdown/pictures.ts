@@ -1,0 +1,47 @@
+import { defaultUrlTransform } from 'react-markdown';
+import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
+import { textNode, type TreeNode } from './tree.ts';
+
+interface ElementNode extends TreeNode {
+  tagName?: string;
+  properties?: Record<string, unknown>;
+}
+
+/** Who is asked when the address is loaded. */
+function serverOf(address: string, page?: string): string | undefined {
+  try {
+    const { protocol, host } = new URL(address, page);
+    return `${protocol}//${host}`;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Whether a picture comes from this service or from the text itself, so that nobody else learns who reads it. */
+export function isOwnPicture(address: string, page = globalThis.location?.href): boolean {
+  if (/^(blob:|data:image\/)/.test(address)) return true;
+  const server = serverOf(address, page);
+  const own = [page ?? '', apiBaseUrl(), buildConfig.profileImageOrigin];
+  return server !== undefined && own.some((place) => serverOf(place, page) === server);
+}
+
+/** Puts a link in the place of a picture from elsewhere, or its words where it is within a link. */
+export const foreignPicturesPlugin = () => (tree: TreeNode) => replaceForeign(tree, false);
+
+function replaceForeign(parent: ElementNode, withinLink: boolean): void {
+  const linked = withinLink || parent.tagName === 'a';
+  parent.children = parent.children?.map((child: ElementNode) => {
+    const { src, alt } = child.properties ?? {};
+    if (child.tagName !== 'img' || isOwnPicture(String(src))) {
+      replaceForeign(child, linked);
+      return child;
+    }
+    const words = textNode(String(alt || src));
+    if (linked) return words;
+    return { type: 'element', tagName: 'a', properties: { href: src }, children: [words] };
+  });
+}
+
+/** The addresses that a text may name: as elsewhere, and pictures that stand in the text itself. */
+export const safeAddress = (address: string, attribute: string): string =>
+  attribute === 'src' && isOwnPicture(address) ? address : defaultUrlTransform(address);
