@@ -24,13 +24,13 @@ test('the address of the components page names the section that the reader is in
 });
 
 test('the version of the components is kept in the address alone', async ({ page }) => {
-  await page.goto('/demo/components?view=1&channel=other');
+  await page.goto('/demo/components?view=1&channel=other#versions');
   const before = await page.evaluate(() => history.length);
   await expect(page.getByRole('tab', { name: '预览版' })).toHaveAttribute('aria-selected', 'true');
   await page.getByRole('tab', { name: '页面版' }).click();
-  await expect(page).toHaveURL(/\?view=1&channel=stable$/);
+  await expect(page).toHaveURL(/\?view=1&channel=stable#versions$/);
   await page.getByRole('tab', { name: '预览版' }).click();
-  await expect(page).toHaveURL(/\?view=1$/);
+  await expect(page).toHaveURL(/\?view=1#versions$/);
   expect(await page.evaluate(() => history.length)).toBe(before);
 });
 

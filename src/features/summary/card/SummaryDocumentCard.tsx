@@ -44,7 +44,7 @@ export const SummaryDocumentCard = ({ document, onTaskStatusChange }: SummaryDoc
   <div className="grid gap-5">
     {document?.sections.map((section) => (
       <section key={section.id} className="grid justify-items-start gap-1">
-        <h4 className="text-xs font-semibold text-accent">{section.title}</h4>
+        <h3 className="text-xs font-semibold text-accent">{section.title}</h3>
         {linesOf(section).map((line) => (
           <p key={line}>{line}</p>
         ))}

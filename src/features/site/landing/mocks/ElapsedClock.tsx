@@ -1,15 +1,18 @@
 import { useEffect, useRef, useState } from 'react';
-import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { formatElapsed } from './formatElapsed.ts';
 
+interface ElapsedClockProps {
+  startSeconds: number;
+  paused: boolean;
+}
+
 /** Runs on while it can be seen. */
-export function ElapsedClock({ startSeconds }: { startSeconds: number }) {
+export function ElapsedClock({ startSeconds, paused }: ElapsedClockProps) {
   const clock = useRef<HTMLSpanElement>(null);
   const [elapsed, setElapsed] = useState(startSeconds);
-  const still = useReducedMotion();
 
   useEffect(() => {
-    if (still) return undefined;
+    if (paused) return undefined;
     let timer: ReturnType<typeof setInterval> | undefined;
     const observer = new IntersectionObserver((entries) => {
       clearInterval(timer);
@@ -21,7 +24,7 @@ export function ElapsedClock({ startSeconds }: { startSeconds: number }) {
       observer.disconnect();
       clearInterval(timer);
     };
-  }, [still]);
+  }, [paused]);
 
   return (
     <span ref={clock} className="tabular-nums">

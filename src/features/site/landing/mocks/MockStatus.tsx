@@ -6,10 +6,11 @@ interface MockStatusProps {
   wrapped: boolean;
   /** What the clock of the recording shows at first. */
   startSeconds: number;
+  paused: boolean;
 }
 
 /** Says that the scene is being recorded, and for how long, or that it is over. */
-export function MockStatus({ wrapped, startSeconds }: MockStatusProps) {
+export function MockStatus({ wrapped, startSeconds, paused }: MockStatusProps) {
   const { t } = useTranslation();
   if (wrapped) {
     return (
@@ -23,7 +24,7 @@ export function MockStatus({ wrapped, startSeconds }: MockStatusProps) {
     <>
       <span className="vl-mock__live" aria-hidden />
       {t('info.mock.liveLabel')}
-      <ElapsedClock startSeconds={startSeconds} />
+      <ElapsedClock startSeconds={startSeconds} paused={paused} />
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { createLoop } from './loop.ts';
 import { type MockStep, mockTimelineState } from './mockSteps.ts';
@@ -14,13 +14,16 @@ interface MockLoopSettings {
 }
 
 /**
- * Plays a scene in a frame while it can be seen. Without motion, the whole scene is there from the start. How high it is
- * shows only once, before it begins: texts of other lengths need a scene of their own.
+ * Plays a scene in a frame while it can be seen, unless the visitor has paused it. Without motion it begins paused, with
+ * the whole scene there. How high it is shows only once, before it begins: texts of other lengths need a scene of their
+ * own.
  */
 export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   const frame = useRef<HTMLElement>(null);
   const split = useRef<HTMLDivElement>(null);
-  /** How many steps were shown; none while the scene stands still. */
+  const [paused, setPaused] = useState(prefersReducedMotion);
+  const [started, setStarted] = useState(!paused);
+  /** How many steps were shown; none while the whole scene stands still. */
   const [count, setCount] = useState<number>();
   const [faded, setFaded] = useState(false);
   const view = mockTimelineState(count ?? steps.length, steps);
@@ -35,11 +38,11 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
     setCount(0);
     setFaded(false);
   };
-  const hasRecap = useEffectEvent(() => view.recap);
+  const isHeld = useEffectEvent((isRead: boolean) => paused || (view.recap && isRead));
+  const follow = useRef(() => {});
 
   useLayoutEffect(() => {
-    if (prefersReducedMotion()) return undefined;
-    const element = frame.current!;
+    if (!started) return undefined;
     lockHeight();
     // oxlint-disable-next-line react/set-state-in-effect -- only the whole scene could tell its height
     restart();
@@ -47,9 +50,8 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
     let visible = false;
     let hovered = false;
     let focused = false;
-    const follow = () => {
-      const isRead = hasRecap() && (hovered || focused);
-      if (visible && !isRead) loop.play();
+    follow.current = () => {
+      if (visible && !isHeld(hovered || focused)) loop.play();
       else loop.pause();
     };
     const shown = steps.map(({ at }, index) => ({ at, run: () => setCount(index + 1) }));
@@ -57,7 +59,7 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
       [
         ...shown,
         // A pointer that rests on the frame has told nothing since it came.
-        { at: shown.at(-1)!.at + 0.5, run: follow },
+        { at: shown.at(-1)!.at + 0.5, run: () => follow.current() },
         { at: fadeAt - 0.1, run: lockHeight },
         { at: fadeAt, run: () => setFaded(true) },
         { at: fadeAt + fadeOut, run: restart },
@@ -68,18 +70,18 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
     const observer = new IntersectionObserver(
       (entries) => {
         visible = entries.at(-1)!.intersectionRatio >= 0.15;
-        follow();
+        follow.current();
       },
       { threshold: 0.15 },
     );
-    observer.observe(element);
+    observer.observe(frame.current!);
     const leaving = new AbortController();
     const listen = (name: string, change: () => void) =>
-      element.addEventListener(
+      split.current!.parentElement!.addEventListener(
         name,
         () => {
           change();
-          follow();
+          follow.current();
         },
         leaving,
       );
@@ -92,9 +94,16 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
       leaving.abort();
       loop.pause();
     };
-  }, [steps, fadeAt]);
+  }, [steps, fadeAt, started]);
 
-  return { frame, split, view, faded, count, step: count ? steps[count - 1] : undefined };
+  useEffect(() => follow.current(), [paused]);
+
+  const togglePause = () => {
+    setPaused(!paused);
+    setStarted(true);
+  };
+  const step = count ? steps[count - 1] : undefined;
+  return { frame, split, view, faded, count, step, started, paused, togglePause };
 }
 
 export type MockLoop = ReturnType<typeof useMockLoop>;
