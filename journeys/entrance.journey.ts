@@ -157,7 +157,8 @@ test('a language that a deployment took away is there after all', async ({ page,
   await expect(page.locator('#vl-main')).toBeVisible();
   await deploy(page);
   await page.getByRole('button', { name: 'Personal settings' }).click();
-  await page.getByRole('combobox', { name: 'Language' }).selectOption('fr');
+  await page.getByRole('menuitem', { name: /^Language/ }).click();
+  await page.getByRole('menuitemradio', { name: 'Français' }).click();
   await expect(page.getByRole('link', { name: 'Profil', exact: true })).toBeVisible();
 });
 

@@ -75,7 +75,7 @@ function Note({ name }: { name: string }) {
 }
 
 test('what has been loaded stays until there is something newer, and never shows under another name', async () => {
-  const show = (name: string) => flushSync(() => root.render(<Note name={name} />));
+  const show = (name: string) => draw(<Note name={name} />);
   const again = page.getByRole('button', { name: 'Again' });
   show('first');
   await expect.element(page.getByText('empty place')).toBeVisible();
