@@ -113,15 +113,17 @@ test('an uploaded recording can be heard in ranges, and is written down as soon 
   const missing = await ask(`POST /moment-assets/uploads/${String(ticket.uploadId)}:complete`, {});
   expect(missing.body.metadata).toMatchObject({ upload_state: 'object_missing' });
 
-  const send = (change: Record<string, string> = {}) => {
+  const send = (change: Record<string, string> = {}, file = bytes) => {
     const form = new FormData();
     for (const [name, value] of Object.entries({ ...(ticket.formFields as object), ...change })) {
       form.append(name, String(value));
     }
-    form.append('file', new Blob([bytes]), 'digits.mp3');
+    form.append('file', new Blob([file]), 'digits.mp3');
     return fetch(String(ticket.uploadUrl), { method: 'POST', body: form });
   };
   expect((await send({ Signature: 'forged' })).status).toBe(403);
+  expect((await send({}, bytes.slice(1))).status).toBe(400);
+  expect((await send({}, new Uint8Array(100_000))).status).toBe(400);
   expect((await send()).status).toBe(204);
   expect((await send()).status).toBe(409);
 

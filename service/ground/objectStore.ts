@@ -1,12 +1,18 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { createReadStream, mkdirSync, rmSync } from 'node:fs';
-import { appendFile, readFile } from 'node:fs/promises';
+import {
+  createReadStream,
+  createWriteStream,
+  mkdirSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+} from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
-import { Readable } from 'node:stream';
-import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
+import { StoreRefusal } from './refusal.ts';
 import type { State } from './state.ts';
+import { bodyOf, readUploadForm } from './uploadForm.ts';
 
 const addressSeconds = 60 * 60;
 const accessKey = 'local';
@@ -18,15 +24,8 @@ interface StoredObject {
   sha256: string;
 }
 
-/** Why the store refuses, in the form in which object stores say it. */
-class Refused extends Error {
-  constructor(
-    readonly status: number,
-    readonly code: string,
-  ) {
-    super(code);
-  }
-}
+/** Of a file that still arrives. */
+const ending = '.part';
 
 /** Files that are written through a signed form and read, whole or in ranges, at signed addresses. */
 export class ObjectStore {
@@ -37,6 +36,11 @@ export class ObjectStore {
     this.#folder = join(state.folder, 'objects');
     this.#objects = state.table<StoredObject>('objects');
     mkdirSync(this.#folder, { recursive: true });
+    const files = new Set(readdirSync(this.#folder));
+    for (const file of files) if (file.endsWith(ending)) this.#remove(file);
+    for (const [key, { file }] of this.#objects.entries()) {
+      if (!files.has(file)) this.#objects.delete(key);
+    }
   }
 
   find(key: string) {
@@ -52,39 +56,51 @@ export class ObjectStore {
     return this.#write(key, contentType, this.#contentsOf(keys));
   }
 
-  *#contentsOf(keys: string[]) {
-    for (const key of keys) yield readFile(join(this.#folder, this.find(key)!.file));
+  async *#contentsOf(keys: string[]) {
+    for (const key of keys) yield* createReadStream(join(this.#folder, this.find(key)!.file));
   }
 
+  /** Puts the object when all of it has arrived, in place of an earlier one. */
   async #write(
     key: string,
     contentType: string,
-    parts: Iterable<Uint8Array | Promise<Uint8Array>>,
+    content: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
   ) {
     const file = randomBytes(16).toString('hex');
+    const arriving = join(this.#folder, file + ending);
     const hash = createHash('sha256');
     let size = 0;
-    for (const part of parts) {
-      const bytes = await part;
-      await appendFile(join(this.#folder, file), bytes);
-      hash.update(bytes);
-      size += bytes.length;
+    async function* measured() {
+      for await (const bytes of content) {
+        hash.update(bytes);
+        size += bytes.length;
+        yield bytes;
+      }
+    }
+    try {
+      await pipeline(measured, createWriteStream(arriving));
+      renameSync(arriving, join(this.#folder, file));
+    } catch (failure) {
+      rmSync(arriving, { force: true });
+      throw failure;
     }
     const earlier = this.find(key);
     const stored = { file, contentType, size, sha256: hash.digest('hex') };
     this.#objects.put(key, stored);
-    this.#remove(earlier);
+    if (earlier) this.#remove(earlier.file);
     return stored;
   }
 
+  /** The file goes first: on a full disk there is no room to note anything before. */
   delete(key: string) {
     const stored = this.find(key);
+    if (!stored) return;
+    this.#remove(stored.file);
     this.#objects.delete(key);
-    this.#remove(stored);
   }
 
-  #remove(stored?: StoredObject) {
-    if (stored) rmSync(join(this.#folder, stored.file), { force: true });
+  #remove(file: string) {
+    rmSync(join(this.#folder, file), { force: true });
   }
 
   /** The keys and sizes of what is stored below a folder, such as "7/exports/". */
@@ -152,7 +168,9 @@ export class ObjectStore {
         await this.#give(key, request, response);
       }
     } catch (failure) {
-      if (!(failure instanceof Refused)) throw failure;
+      if (!(failure instanceof StoreRefusal)) throw failure;
+      // Only who was heard out listens.
+      request.resume();
       response.writeHead(failure.status, { 'Content-Type': 'application/xml' });
       response.end(`<Error><Code>${failure.code}</Code></Error>`);
     }
@@ -161,30 +179,28 @@ export class ObjectStore {
   #check(method: string, key: string, query: URLSearchParams) {
     const expires = Number(query.get('Expires'));
     const signature = this.state.sign(`${method} ${key} ${expires}`);
-    if (query.get('Signature') !== signature) throw new Refused(403, 'SignatureDoesNotMatch');
-    if (expires * 1000 < Date.now()) throw new Refused(403, 'AccessDenied');
+    if (query.get('Signature') !== signature) throw new StoreRefusal(403, 'SignatureDoesNotMatch');
+    if (expires * 1000 < Date.now()) throw new StoreRefusal(403, 'AccessDenied');
   }
 
   async #takeBody(key: string, request: IncomingMessage) {
-    const bytes = await buffer(request).catch(() => {
-      throw new Refused(400, 'IncompleteBody');
-    });
-    const digest = createHash('md5').update(bytes).digest('base64');
     const { 'content-md5': expected, 'content-type': type = '' } = request.headers;
-    if (expected !== digest) throw new Refused(400, 'BadDigest');
-    await this.put(key, type, bytes);
+    async function* checked() {
+      const digest = createHash('md5');
+      for await (const bytes of bodyOf(request)) {
+        digest.update(bytes);
+        yield bytes;
+      }
+      if (digest.digest('base64') !== expected) throw new StoreRefusal(400, 'BadDigest');
+    }
+    await this.#write(key, type, checked());
   }
 
   async #takeForm(request: IncomingMessage) {
-    const headers = { 'Content-Type': request.headers['content-type'] ?? '' };
-    const body = new Response(Readable.toWeb(request) as ReadableStream, { headers });
-    // An upload that was broken off is no news either.
-    const form = await body.formData().catch(() => {
-      throw new Refused(400, 'MalformedPOSTRequest');
-    });
-    const policy = String(form.get('policy'));
-    if (form.get('Signature') !== this.state.sign(policy)) {
-      throw new Refused(403, 'SignatureDoesNotMatch');
+    const { fields, file } = await readUploadForm(request);
+    const policy = fields.get('policy') ?? '';
+    if (fields.get('Signature') !== this.state.sign(policy)) {
+      throw new StoreRefusal(403, 'SignatureDoesNotMatch');
     }
     const allowed = JSON.parse(Buffer.from(policy, 'base64').toString()) as {
       key: string;
@@ -192,17 +208,14 @@ export class ObjectStore {
       size: number;
       expiresAt: string;
     };
-    const file = form.get('file');
-    if (new Date(allowed.expiresAt) < new Date()) throw new Refused(403, 'AccessDenied');
-    if (this.find(allowed.key)) throw new Refused(409, 'FileAlreadyExists');
-    if (!(file instanceof Blob) || file.size !== allowed.size)
-      throw new Refused(400, 'InvalidPolicy');
-    await this.put(allowed.key, allowed.contentType, new Uint8Array(await file.arrayBuffer()));
+    if (new Date(allowed.expiresAt) < new Date()) throw new StoreRefusal(403, 'AccessDenied');
+    if (this.find(allowed.key)) throw new StoreRefusal(409, 'FileAlreadyExists');
+    await this.#write(allowed.key, allowed.contentType, file(allowed.size));
   }
 
   async #give(key: string, request: IncomingMessage, response: ServerResponse) {
     const stored = this.find(key);
-    if (!stored) throw new Refused(404, 'NoSuchKey');
+    if (!stored) throw new StoreRefusal(404, 'NoSuchKey');
     const { contentType, file, size } = stored;
     const range = /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '');
     const [, from, to] = range ?? [];
@@ -211,7 +224,7 @@ export class ObjectStore {
     const end = from && to ? Math.min(Number(to), size - 1) : size - 1;
     if (range && start > end) {
       response.setHeader('Content-Range', `bytes */${size}`);
-      throw new Refused(416, 'InvalidRange');
+      throw new StoreRefusal(416, 'InvalidRange');
     }
     response.setHeader('Accept-Ranges', 'bytes').setHeader('ETag', `"${file}"`);
     // Whoever stored a page or a drawing must not run code on the client's own origin.

@@ -35,3 +35,13 @@ export class Refusal extends Error {
     };
   }
 }
+
+/** The same for what the object store is asked, which tells no more than a code. */
+export class StoreRefusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+  ) {
+    super(code);
+  }
+}
