@@ -1,6 +1,7 @@
 import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
+import { showLoadFailure } from './showLoadFailure.ts';
 import { toAppPath } from '#routing/paths.ts';
 
 /** Takes the old "/v2" away from the address. False when the page must load anew for it. */
@@ -24,8 +25,7 @@ async function start(): Promise<void> {
     if (hasRestorableSession()) import('#shell/frame/Layout.tsx').catch(() => {});
     await application;
   } catch (failure) {
-    console.error('[start] the application could not be loaded', failure);
-    document.getElementById('load-failure')!.hidden = false;
+    showLoadFailure(failure);
   }
 }
 

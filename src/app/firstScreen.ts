@@ -10,7 +10,7 @@ import { isTranscriptWindow } from './platform.ts';
 import { renderAppRoot, renderTranscriptWindowRoot } from './root.tsx';
 import { appRouter } from './router.ts';
 
-/** However slow the network is, something shows after this time. */
+/** However slow the network is, the page shows itself or its spinner after this time. */
 const longestWait = 3000;
 
 /** Loads the page that the first address will show, and the frame around it. */
@@ -26,16 +26,11 @@ async function preloadFirstPage(): Promise<void> {
 
 const preloadLook = () => loadStyles(getUi2Theme(readUi2Preferences().theme).styles);
 
-const ready = (...work: Promise<unknown>[]) =>
-  Promise.race([Promise.all(work), new Promise((resolve) => setTimeout(resolve, longestWait))]);
-
 /** Shows the first screen whole, without a spinner in between. */
 export async function showFirstScreen(): Promise<void> {
-  if (isTranscriptWindow) {
-    await ready(firstTexts);
-    await renderTranscriptWindowRoot();
-    return;
-  }
-  await ready(firstTexts, preloadFirstPage(), preloadLook());
-  renderAppRoot();
+  const page = isTranscriptWindow ? [] : [preloadFirstPage(), preloadLook()];
+  const patience = new Promise((resolve) => setTimeout(resolve, longestWait));
+  await Promise.all([firstTexts, Promise.race([Promise.all(page), patience])]);
+  if (isTranscriptWindow) await renderTranscriptWindowRoot();
+  else renderAppRoot();
 }

@@ -8,6 +8,7 @@ import { showFirstScreen } from './firstScreen.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
+import { showLoadFailure } from './showLoadFailure.ts';
 import { signOutToLogin } from './signOut.ts';
 import { startSession } from './startSession.ts';
 
@@ -44,4 +45,4 @@ if (!isTranscriptWindow) {
 }
 if (isShellBuild) void openAppLinks();
 // Never awaited here: the pages import parts of this module's file, and would wait for it in turn.
-void showFirstScreen();
+showFirstScreen().catch(showLoadFailure);

@@ -1,5 +1,5 @@
 /** Every group of texts, one file a group. A new file in locales/ gets its line here. */
-interface TextTables {
+export interface TextTables {
   announcements: typeof import('#locales/zh/announcements.json');
   appleSignIn: typeof import('#locales/zh/appleSignIn.json');
   assistant: typeof import('#locales/zh/assistant.json');
@@ -8,6 +8,7 @@ interface TextTables {
   common: typeof import('#locales/zh/common.json');
   conference: typeof import('#locales/zh/conference.json');
   datetime: typeof import('#locales/zh/datetime.json');
+  desktopShell: typeof import('#locales/zh/desktopShell.json');
   detail: typeof import('#locales/zh/detail.json');
   download: typeof import('#locales/zh/download.json');
   enterprise: typeof import('#locales/zh/enterprise.json');
@@ -56,3 +57,10 @@ type KeysOf<Texts> = {
 
 /** The key of a text, for example "common.retry". */
 export type TextKey = KeysOf<TextTables>;
+
+/** The group of texts that a key names, as it stands in the tables. */
+export type TextsAt<Key extends string, Texts = TextTables> = Key extends keyof Texts
+  ? Texts[Key]
+  : Key extends `${infer Name extends keyof Texts & string}.${infer Below}`
+    ? TextsAt<Below, Texts[Name]>
+    : never;

@@ -1,6 +1,8 @@
+import { allTexts, startTexts } from 'virtual:text-tables';
+import { singleFlight } from '#base/singleFlight.ts';
 import { storedText } from '#base/stored.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
-import { loadTable, shownTexts } from './tables.ts';
+import { loadTexts, shownTexts } from './tables.ts';
 
 const chosenLanguage = storedText('vorlane.lang');
 
@@ -25,23 +27,24 @@ export const currentLocale = (): string => SUPPORTED_LANGUAGES[currentLanguage()
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 3000));
 
-/** Loads a language, else the one that stands in until it arrives. */
-async function loadTexts(code: LanguageCode): Promise<boolean> {
-  if (await loadTable(code)) return true;
-  void retryWhileWanted(code);
-  return loadTable('zh');
-}
+/** Brings all texts of a language, however often that takes, for as long as it is wanted. */
+export const bringAllTexts = singleFlight(async (code: LanguageCode) => {
+  while (wanted === code && !(await loadTexts(code, allTexts))) await pause();
+}, String);
 
-async function retryWhileWanted(code: LanguageCode): Promise<void> {
-  do await pause();
-  while (wanted === code && !(await loadTable(code)));
+/** Brings texts in the wanted language, else in Chinese until they arrive. */
+async function bringTexts(texts: string): Promise<boolean> {
+  const code = wanted;
+  if (await loadTexts(code, texts)) return true;
+  void pause().then(() => bringAllTexts(code));
+  return loadTexts('zh', texts);
 }
 
 /** Keeps the choice on this device and switches once the texts are there, or have failed to arrive. */
 export async function setLanguage(code: LanguageCode): Promise<void> {
   chosenLanguage.write(code);
   wanted = code;
-  await loadTexts(code);
+  await bringTexts(allTexts);
   if (wanted === code) shownTexts.setState({ language: code });
 }
 
@@ -55,10 +58,15 @@ export function followLanguage(listener: (code: LanguageCode) => void): void {
 
 shownTexts.setState({ language: wanted });
 
-/** Without any table most screens would show nothing but keys, so it tries until one is there. */
-async function loadFirstTexts(): Promise<void> {
-  for (let there = await loadTexts(wanted); !there; there = await loadTable('zh')) await pause();
+async function bringFirstTexts(): Promise<void> {
+  if (!(await bringTexts(startTexts))) throw new Error('The first texts could not be loaded');
 }
 
 /** Settles when the first screen can be read. */
-export const firstTexts = loadFirstTexts();
+export const firstTexts = bringFirstTexts();
+
+/** A module with the texts that it needs. The build puts this around every `import()`. */
+export async function withTexts<Module>(module: Promise<Module>, texts: string): Promise<Module> {
+  const [loaded] = await Promise.all([module, texts && bringTexts(texts)]);
+  return loaded;
+}

@@ -1,9 +1,9 @@
 import { cloneElement, createElement, Fragment, type ReactElement } from 'react';
 import { useStore } from 'zustand';
-import type { TextKey } from './keys.ts';
-import { currentLanguage } from './languages.ts';
+import type { TextKey, TextsAt } from './keys.ts';
+import { bringAllTexts, currentLanguage } from './languages.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
-import { findTexts, shownTexts, type TextTable } from './tables.ts';
+import { findTexts, hasAllTexts, shownTexts, type TextTable } from './tables.ts';
 
 export type TextValues = Record<string, unknown>;
 
@@ -15,26 +15,41 @@ export interface Translate {
 
 const languages = Object.keys(SUPPORTED_LANGUAGES) as LanguageCode[];
 
+/** Whether something on the screen waits for texts. */
+let lacking = false;
+
 /** In Chinese where the language lacks it; should even that be missing, any language at hand reads better than a key. */
 function findInAnyLanguage(key: string): string | TextTable | undefined {
-  for (const code of [currentLanguage(), 'zh' as const, ...languages]) {
-    const found = findTexts(code, key);
-    if (found !== undefined) return found;
+  const current = currentLanguage();
+  const found = findTexts(current, key);
+  if (found !== undefined) return found;
+  if (!hasAllTexts(current)) {
+    lacking = true;
+    void bringAllTexts(current);
   }
-  return undefined;
+  return ['zh' as const, ...languages]
+    .map((code) => findTexts(code, key))
+    .find((text) => text !== undefined);
+}
+
+/** A text before its values go in. It is blank until it arrives: a key shows only where no table has a text for it. */
+function rawText(key: string, instead = hasAllTexts(currentLanguage()) ? key : ''): string {
+  const found = findInAnyLanguage(key);
+  return typeof found === 'string' ? found : instead;
 }
 
 const fillIn = (text: string, values: TextValues): string =>
   text.replaceAll(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? ''));
 
 /** The lookup for stores and plain functions. Values go in as they are; the place that shows a text escapes it. */
-export const t: Translate = (key: string, values: TextValues = {}) => {
-  const found = findInAnyLanguage(key);
-  return fillIn(typeof found === 'string' ? found : String(values.defaultValue ?? key), values);
-};
+export const t: Translate = (key: string, values: TextValues = {}) =>
+  fillIn(rawText(key, values.defaultValue as string | undefined), values);
 
 let lookup = t;
-shownTexts.subscribe(() => {
+shownTexts.subscribe(({ language, skinCopy }, before) => {
+  // More texts change nothing on a screen that has all of its own.
+  if (!lacking && language === before.language && skinCopy === before.skinCopy) return;
+  lacking = false;
   lookup = (key: string, values?: TextValues) => t(key as TextKey, values);
 });
 
@@ -55,7 +70,7 @@ interface TransProps {
 export function Trans({ i18nKey, values = {}, components }: TransProps): ReactElement {
   useTranslation();
   // Split before the values go in: a tag in a value is text.
-  const parts = String(findInAnyLanguage(i18nKey) ?? i18nKey).split(/<(\w+)>(.*?)<\/\1>/s);
+  const parts = rawText(i18nKey).split(/<(\w+)>(.*?)<\/\1>/s);
   const shown = parts.map((part, index) => {
     if (index % 3 === 0) return fillIn(part, values);
     if (index % 3 === 1) return null;
@@ -65,7 +80,8 @@ export function Trans({ i18nKey, values = {}, components }: TransProps): ReactEl
 }
 
 /** A whole group of texts in the current language. */
-export const textGroup = (key: string): TextTable => findInAnyLanguage(key) as TextTable;
+export const textGroup = <Key extends string>(key: Key): TextsAt<Key> =>
+  findInAnyLanguage(key) as TextsAt<Key>;
 
 /** The texts of one key in every language loaded so far. */
 export const textsOfLoadedLanguages = (key: TextKey): string[] =>

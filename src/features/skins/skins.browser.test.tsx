@@ -70,7 +70,7 @@ test('a signed-in user sees the chosen skin with its drawings and its words', as
   const fading = vi.spyOn(document, 'startViewTransition');
   useSkinStore.getState().setSkin('default');
   await expect.poll(() => place.textContent).toBe('plain mark');
-  expect(slogan()).toBeUndefined();
+  expect(slogan()).toBe('Vorlane · 让每次对话都成为知识');
   expect(fading).toHaveBeenCalledTimes(1);
 
   useAuthStore.setState({ authed: false });

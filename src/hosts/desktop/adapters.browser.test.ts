@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { setLanguage } from '#texts/languages.ts';
 import { installDesktopShell } from '../doubles/desktop.ts';
 import type { HostDouble } from '../doubles/plugins.ts';
 import { getDesktopInfo, getPublicSiteOrigin, isDesktopHost } from '../facts.ts';
@@ -13,7 +14,8 @@ import { getTrayAdapter } from './tray.ts';
 
 const newest = (host: HostDouble, name: string) => host.inputsOf(name).at(-1);
 
-beforeEach(() => {
+beforeEach(async () => {
+  await setLanguage('zh');
   Object.assign(desktopShellState, {
     authenticated: false,
     recording: false,
@@ -35,7 +37,7 @@ test('the shell tells which device and site it stands for', () => {
   expect(getPublicSiteOrigin()).toBe(location.origin);
 });
 
-test('the tray follows the session, the recording and the language', () => {
+test('the tray follows the session, the recording and the language', async () => {
   const host = installDesktopShell({ os: 'linux' });
   const tray = getTrayAdapter()!;
   getLifecycleAdapter()!.setAuthenticated(false);
@@ -45,7 +47,8 @@ test('the tray follows the session, the recording and the language', () => {
   getLifecycleAdapter()!.setAuthenticated(true);
   tray.updateRecordingState({ active: true });
   tray.updateRecordingState({ active: true });
-  getLocaleAdapter()!.setLanguage('de');
+  await setLanguage('en');
+  getLocaleAdapter()!.setLanguage('en');
   expect(newest(host, 'SystemShell.setTray')).toEqual({
     visible: true,
     tooltip: 'Vorlane Voice notes',

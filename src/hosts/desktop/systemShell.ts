@@ -1,7 +1,7 @@
 import { tellDesktop } from './calls.ts';
 import { getDesktopHost, getDesktopPlugin } from './host.ts';
 import type { DesktopPlugins } from './contract.ts';
-import { getDesktopShellTexts } from '#texts/trayTexts.ts';
+import { textGroup } from '#texts/texts.ts';
 
 type SystemShell = DesktopPlugins['SystemShell'];
 
@@ -24,7 +24,7 @@ export const isDesktopMainWindow = (): boolean => getDesktopSystemShell() !== un
 export const getDesktopWindows = (): DesktopPlugins['Windows'] | undefined =>
   isDesktopMainWindow() ? getDesktopPlugin('Windows', ['focus']) : undefined;
 
-const shellTexts = () => getDesktopShellTexts(desktopShellState.language);
+const shellTexts = () => textGroup('desktopShell');
 
 export const showMainWindow = (shell: SystemShell): Promise<void> =>
   tellDesktop('mainWindow', () => shell.mainWindow({ action: 'show' }));
