@@ -172,7 +172,7 @@ test('without a network a page that was never shown leads home, and opens once t
   await expect(profile).toBeVisible();
   await context.setOffline(true);
   await profile.click();
-  await expect(page.getByRole('button', { name: 'You’re offline' })).toBeDisabled();
+  await expect(page.getByRole('button', { name: 'You’re offline', exact: true })).toBeDisabled();
   await page.getByRole('link', { name: 'Back to home' }).click();
 
   await context.setOffline(false);

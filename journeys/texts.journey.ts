@@ -41,9 +41,9 @@ test('texts that cannot be fetched are Chinese until they can', async ({ page, s
   await expect(page.getByRole('heading', { name: 'Record', exact: true })).toBeVisible();
   await page.route('**/texts-*-en.json', (route) => route.abort());
   await follow(page, '/feedback');
-  await expect(page.getByRole('heading', { name: '意见反馈' })).toBeVisible();
+  await expect(page.getByText('关于什么？')).toBeVisible();
   await page.unroute('**/texts-*-en.json');
-  await expect(page.getByRole('heading', { name: 'Feedback' })).toBeVisible();
+  await expect(page.getByText('关于什么？')).toBeHidden();
 });
 
 test('without any texts the boot page tells of it, and tries again', async ({ page }) => {

@@ -40,8 +40,14 @@ function partOf(table: Table, isWanted: (key: string) => boolean, path = ''): Ta
  * `stages.run.${stage}` stands for every text below it.
  */
 function keysNamedIn(code: string): string[] {
+  const groups = [...code.matchAll(/\btextGroup\(["'`](\w+)["'`]\)/g)].map(
+    ([, group]) => `${group}.`,
+  );
   const literals = code.matchAll(/["'`]([a-z]\w*\.[\w.]*)(["'`]|\$\{)/gi);
-  return [...literals].map(([, text, end]) => (end === '${' ? text! : text!.replace(/\.?$/, '.')));
+  const texts = [...literals].map(([, text, end]) =>
+    end === '${' ? text! : text!.replace(/\.?$/, '.'),
+  );
+  return [...groups, ...texts];
 }
 
 /** While developing and in tests, the whole table of a language is one address, and the Chinese one is at hand. */
