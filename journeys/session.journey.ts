@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
+import { slowDownStorage } from './support/slowStorage.ts';
 
 const expired = 'Your session expired. Please sign in again.';
 
@@ -13,22 +14,39 @@ async function signOut(page: Page) {
     .click();
 }
 
-test('two windows that start at the same moment both take up the session', async ({
+test('windows that start or come online together send no token and no event twice', async ({
   page,
   context,
   service,
 }) => {
   await service.signIn(page);
+  await slowDownStorage(context);
   const other = await context.newPage();
   await other.goto('/download');
   await service.reset();
+  const asked = async (called: string) =>
+    (await service.requests()).filter(({ path }) => path === called).map(({ body }) => body);
 
+  await service.script('POST /auth/refresh', { delayMs: 1000 }, 2);
   await Promise.all([page.goto('/timeline'), other.goto('/projects')]);
-  await expect
-    .poll(async () => (await service.requests()).filter(({ path }) => path === '/users/me').length)
-    .toBe(2);
+  await expect.poll(() => asked('/users/me')).toHaveLength(2);
   await expect(page).toHaveURL(/\/timeline$/);
   await expect(other).toHaveURL(/\/projects$/);
+  const [first, second] = await asked('/auth/refresh');
+  expect(second).not.toEqual(first);
+
+  const batches = '/analytics/behavior-events:batch';
+  await service.script(`POST ${batches}`, { status: 200, body: {}, delayMs: 1000 }, 2);
+  await context.setOffline(true);
+  await page.evaluate(() => {
+    const event = { context: { eventId: 'e1' }, profileAction: { action: 1 } };
+    localStorage.setItem('vorlane.behavior_outbox.1.1', JSON.stringify([event]));
+  });
+  await page.waitForTimeout(500);
+  await context.setOffline(false);
+  await expect.poll(() => asked(batches)).toHaveLength(1);
+  await page.waitForTimeout(1000);
+  expect(await asked(batches)).toHaveLength(1);
 });
 
 test('a reload in the middle of taking up the session signs nobody out', async ({

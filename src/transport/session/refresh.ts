@@ -44,19 +44,20 @@ async function requestTokens(refreshToken: string): Promise<TokenSet> {
 }
 
 /**
- * A refusal is final only for the token that was sent: another window may have replaced it meanwhile, or hold a session
- * to stay, which must not end along with one that was this window's own.
+ * Another window may have replaced the token while this one asked, or have signed in anew. What it has left is then the
+ * session to go on with, whatever the answer; and a refusal must not end it along with one that was this window's own.
  */
 async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
-  try {
-    return await requestTokens(refreshToken);
-  } catch (failure) {
+  let refusal: unknown;
+  const tokens = await requestTokens(refreshToken).catch((failure: unknown) => {
     if (!isRefused(failure)) throw failure;
     if (windowToken.read() === refreshToken) windowToken.remove();
-    const newest = readStoredRefreshToken();
-    if (!newest || newest === refreshToken) throw failure;
-    return requestTokensWithNewest(newest);
-  }
+    refusal = failure;
+  });
+  const newest = readStoredRefreshToken();
+  if (newest && newest !== refreshToken) return requestTokensWithNewest(newest);
+  if (!tokens) throw refusal;
+  return tokens;
 }
 
 async function refresh(): Promise<string> {

@@ -173,6 +173,18 @@ test('a page whose account was changed by another window starts anew', async () 
   expect(reloadPage).toHaveBeenCalledOnce();
 });
 
+test('whoever signs in elsewhere during a renewal stays signed in', async () => {
+  storeTokens(await service.signIn('sam@example.com'));
+  const other = await service.signIn('new@example.com');
+  await service.script('POST /auth/refresh', { delayMs: 500 });
+  const refreshed = refreshAccessToken();
+  await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
+  localStorage.setItem('vorlane.refresh_token', other.refresh_token);
+  await expect(refreshed).rejects.toThrow(t('errors.sessionChanged'));
+  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(await readUser()).toMatchObject({ data: { username: 'New' } });
+});
+
 test('a session that ends with its window stays apart from the one that others share', async () => {
   storeTokens(await service.signIn('sam@example.com'), false);
   const { refresh_token: shared } = await service.signIn('new@example.com');

@@ -27,7 +27,7 @@ const answer = (status: number, times = 1) =>
   service.script(batchCall, { status, body: {} }, times);
 
 beforeEach(async () => {
-  localStorage.clear();
+  localStorage.removeItem('vorlane.behavior_outbox.1.1');
   clearTokens();
   await service.reset();
   storeTokens(await service.signIn());
