@@ -1,8 +1,10 @@
 import { createHash } from 'node:crypto';
 import { cpSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
 import { watchDisk } from './testDisk.ts';
+import { wavHeaderBytes } from './upload/wav.ts';
 
 /** Does the work, and looks at what every kill in between would have left. */
 async function afterEachKill(
@@ -80,6 +82,34 @@ test('whenever an upload is broken off while it completes, it still becomes the 
     expect(await (await fetch(String(downloadUrl))).text()).toBe('All is here');
   };
   await afterEachKill(client, () => complete(client), look);
+});
+
+test('whenever the service is killed while it listens, it holds each sound once in the end', async () => {
+  const client = new TestClient();
+  await client.start();
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  const listen = async () => {
+    recorder.record('xxxxxx');
+    await expect
+      .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
+      .toBe('6');
+  };
+  const look = async (left: TestClient) => {
+    recorder.client = left;
+    await recorder.attach();
+    await recorder.connect();
+    await recorder.sendMissing();
+    await recorder.control('STOP');
+    await recorder.seal('STOP');
+    const { momentId } = await recorder.read();
+    const path = `/moments/${momentId}?includes=MOMENT_INCLUDE_RECORDING_URL`;
+    const { recording } = (await left.ask(`GET ${path}`)).body;
+    const { downloadUrl } = recording as { downloadUrl: string };
+    const file = Buffer.from(await (await fetch(downloadUrl)).arrayBuffer());
+    expect(file.subarray(wavHeaderBytes)).toEqual(Buffer.concat(recorder.sound));
+  };
+  await afterEachKill(client, listen, look, 3);
 });
 
 test('a note that finds no room on the disk is not in the list either', async () => {

@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -50,6 +51,20 @@ export class TestClient {
   /** Everything that an answer made of events says. */
   async follow(path: string, body: object) {
     return (await this.#send(`POST ${path}`, body, this.#accessToken)).text();
+  }
+
+  /** Stores a file, and answers the id by which moments can have it. */
+  async store(content: Buffer, about: object) {
+    const sha256 = createHash('sha256').update(content).digest('hex');
+    const file = { filename: 'file', source_type: 'audio', size_bytes: content.length, sha256 };
+    const ticket = (await this.ask('POST /moment-assets/uploads:initiate', { ...file, ...about }))
+      .body as { uploadId: string; uploadUrl: string; formFields: Record<string, string> };
+    const form = new FormData();
+    for (const [name, value] of Object.entries(ticket.formFields)) form.append(name, value);
+    form.append('file', new Blob([new Uint8Array(content)]));
+    await fetch(ticket.uploadUrl, { method: 'POST', body: form });
+    const done = await this.ask(`POST /moment-assets/uploads/${ticket.uploadId}:complete`, {});
+    return (done.body.asset as { id: string }).id;
   }
 
   #send(call: string, body: object | undefined, token: string) {

@@ -1,12 +1,15 @@
 import { createHash, randomBytes } from 'node:crypto';
 import {
+  appendFileSync,
   createReadStream,
   createWriteStream,
   mkdirSync,
   readdirSync,
   renameSync,
   rmSync,
+  truncateSync,
 } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
@@ -22,6 +25,8 @@ interface StoredObject {
   contentType: string;
   size: number;
   sha256: string;
+  /** Of an object that grows. */
+  pieces?: number;
 }
 
 /** Of a file that still arrives. */
@@ -54,6 +59,23 @@ export class ObjectStore {
   /** Puts other objects one behind the other into a new one. */
   join(keys: string[], key: string, contentType: string) {
     return this.#write(key, contentType, this.#contentsOf(keys));
+  }
+
+  /** Adds the next piece to an object that grows. One that comes again changes nothing. */
+  append(key: string, contentType: string, piece: number, bytes: Uint8Array) {
+    const first = { file: randomBytes(16).toString('hex'), size: 0, sha256: '', pieces: 0 };
+    const { file, size, sha256, pieces = 0 } = this.find(key) ?? first;
+    if (piece <= pieces) return;
+    const path = join(this.#folder, file);
+    // What a failure left behind the last whole piece goes.
+    if (size > 0) truncateSync(path, size);
+    appendFileSync(path, bytes);
+    const grown = { file, contentType, sha256, size: size + bytes.length, pieces: piece };
+    this.#objects.put(key, grown);
+  }
+
+  read(key: string) {
+    return readFile(join(this.#folder, this.find(key)!.file));
   }
 
   async *#contentsOf(keys: string[]) {

@@ -7,9 +7,9 @@ import {
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Asked, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
-import { liveSummary } from '../summary/liveRuns.ts';
+import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
 import { linesIn } from '../summary/runEvents.ts';
-import { recordingOf } from '../upload/recording.ts';
+import { recordingOf } from './playback.ts';
 
 function textFile(text: string, contentType = 'text/plain') {
   const value = new TextEncoder().encode(text);
@@ -28,14 +28,23 @@ export function transcriptFile(segments: TranscriptSegment[]) {
   return textFile(lines.join('\n'));
 }
 
-/** What was summed up while the recording was heard, if it was. */
-function liveSummaryFile({ runEvents }: Ground, runId: string) {
-  const { value: markdown } = liveSummary(linesIn(runEvents.of(runId).events)).change;
-  return markdown ? textFile(markdown, 'text/markdown') : undefined;
+/** What was summed up while the recording was heard, if it was: as a text, and as it was shown. */
+function summedUpLive({ runEvents }: Ground, runId: string) {
+  const lines = linesIn(runEvents.of(runId).events);
+  if (lines.length === 0) return {};
+  const markdownFallback = summaryInMarkdown(lines);
+  return {
+    liveSummary: textFile(markdownFallback, 'text/markdown'),
+    liveSummarySnapshot: {
+      contentRevision: BigInt(lines.length),
+      blocks: summaryBlocks(lines),
+      markdownFallback,
+    },
+  };
 }
 
 /** Answers with a moment and those of its parts that were asked for and exist. */
-export function readMoment(ground: Ground, asked: Asked) {
+export async function readMoment(ground: Ground, asked: Asked) {
   const { shelves } = ground;
   const { uid, params } = asked;
   const { includes } = read(GetMomentRequestSchema, asked);
@@ -44,11 +53,14 @@ export function readMoment(ground: Ground, asked: Asked) {
   const run = shelves.runs.find(uid, summaryRunId);
   const document = shelves.documents.find(uid, run?.documentId ?? '');
   const transcript = shelves.transcripts.find(uid, id);
-  const recording = recordingOf(ground, asked, detail);
 
   const wants = (part: MomentInclude) => includes.includes(part);
   const settled = status === MomentStatus.DONE || status === MomentStatus.FAILED;
+  const recording = wants(MomentInclude.RECORDING_URL)
+    ? await recordingOf(ground, asked, detail)
+    : undefined;
   const missing = settled ? 'VORLANE_INCLUDE_NOT_APPLICABLE' : 'VORLANE_INCLUDE_NOT_READY';
+  const { liveSummary, liveSummarySnapshot } = summedUpLive(ground, summaryRunId);
   const warnings = [
     ...(wants(MomentInclude.TRANSCRIPT) && !transcript ? [missing] : []),
     ...(wants(MomentInclude.RECORDING_URL) && !recording ? ['VORLANE_RECORDING_UNAVAILABLE'] : []),
@@ -62,10 +74,9 @@ export function readMoment(ground: Ground, asked: Asked) {
     }),
     ...(wants(MomentInclude.TRANSCRIPT) &&
       transcript && { transcript: transcriptFile(transcript.segments) }),
-    ...(wants(MomentInclude.RECORDING_URL) && { recording }),
-    ...(wants(MomentInclude.LIVE_SUMMARY) && {
-      liveSummary: liveSummaryFile(ground, summaryRunId),
-    }),
+    recording,
+    ...(wants(MomentInclude.LIVE_SUMMARY) && { liveSummary }),
+    ...(wants(MomentInclude.LIVE_SUMMARY_SNAPSHOT) && { liveSummarySnapshot }),
     ...(wants(MomentInclude.SPEAKER_MAP) && {
       speakerMap: shelves.speakerMaps.find(uid, summaryRunId),
     }),

@@ -1,6 +1,10 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
-import { MomentStatus, type MomentKnowledge } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import {
+  MomentStatus,
+  type MomentKnowledge,
+  type MomentMessage,
+} from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
   AddMomentSourceRequestSchema,
   AddMomentSourceResponseSchema,
@@ -19,6 +23,7 @@ import { offsetPage } from '../ground/pages.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
+import { forgetRecording, takeRecording } from './playback.ts';
 
 /** What the user recorded, wrote down or imported. */
 export const moments: Family = (ground) => {
@@ -76,19 +81,36 @@ export const moments: Family = (ground) => {
     return reply(CreateMomentResponseSchema, { moment });
   }
 
-  /** A recording that nobody has written down yet is processed as soon as it is there. */
+  /** Whether the moment was written down live, but not all of it was heard. */
+  function isHalfHeard(uid: number, { summaryRunId, transcriptUserEdited }: MomentMessage) {
+    const { sessionId = '' } = shelves.runs.find(uid, summaryRunId) ?? {};
+    const { snapshot } = shelves.recordings.find(uid, sessionId) ?? {};
+    return !transcriptUserEdited && snapshot?.watermarks?.fullRecordingRecoveryRequired;
+  }
+
+  /** Adds a source; a file is added once. A recording that nobody has written down whole is processed at once. */
   function addSource(asked: Asked) {
-    const { uid, params } = asked;
+    const { uid } = asked;
     const { source, realtimeAudioIncomplete } = read(AddMomentSourceRequestSchema, asked);
-    const detail = shelves.moments.get(uid, params.id!);
-    const added = newSource(state, asMember(uid, required(source, 'source')));
-    shelves.moments.put(uid, params.id!, { ...detail, sources: [...detail.sources, added] });
-    const isUnheard = !shelves.transcripts.find(uid, params.id!);
-    if (added.type === SourceType.AUDIO && isUnheard) processor.begin(uid, detail.moment!.id);
-    return reply(AddMomentSourceResponseSchema, {
-      source: added,
-      realtimeRecoveryAccepted: realtimeAudioIncomplete && isUnheard,
-    });
+    const detail = shelves.moments.get(uid, asked.params.id!);
+    const { id } = detail.moment!;
+    const member = asMember(uid, required(source, 'source'));
+    const earlier = detail.sources.find(({ assetId }) => assetId && assetId === member.assetId);
+    const added = earlier ?? newSource(state, member);
+    if (!earlier) {
+      shelves.moments.put(uid, id, { ...detail, sources: [...detail.sources, added] });
+    }
+    if (added.type !== SourceType.AUDIO) {
+      return reply(AddMomentSourceResponseSchema, { source: added });
+    }
+    takeRecording(ground, uid, id);
+    if (realtimeAudioIncomplete && isHalfHeard(uid, detail.moment!)) {
+      shelves.transcripts.delete(uid, id);
+    }
+    const isUnheard = !shelves.transcripts.find(uid, id);
+    if (isUnheard) processor.begin(uid, id);
+    const realtimeRecoveryAccepted = realtimeAudioIncomplete && isUnheard;
+    return reply(AddMomentSourceResponseSchema, { source: added, realtimeRecoveryAccepted });
   }
 
   function change(asked: Asked) {
@@ -108,6 +130,7 @@ export const moments: Family = (ground) => {
       if (asset) objects.delete(asset.uri);
       shelves.assets.delete(uid, assetId);
     }
+    forgetRecording(ground, uid, moment!.id);
     objects.deleteFolder(`${uid}/exports/${moment!.id}/`);
     const run = shelves.runs.find(uid, moment!.summaryRunId);
     if (run) {

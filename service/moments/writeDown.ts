@@ -13,12 +13,12 @@ import { changeMoment } from './changeMoment.ts';
 export function writeDown({ state, shelves }: Store, uid: number, id: bigint) {
   if (shelves.transcripts.find(uid, id)) return;
   const { moment, sources } = shelves.moments.get(uid, id);
-  const lines = sources.flatMap(({ type, text, assetId }) => {
-    if (type === SourceType.TEXT) return text.split('\n').map((line) => ({ text: line.trim() }));
-    if (type !== SourceType.AUDIO) return [];
-    return sampleSpeech(shelves.assets.find(uid, assetId)?.durationSec || moment!.durationSec);
-  });
-  const segments = lines
+  const notes = sources.flatMap(({ type, text }) =>
+    type === SourceType.TEXT ? text.split('\n') : [],
+  );
+  const isRecorded = sources.some(({ type }) => type === SourceType.AUDIO);
+  const spoken = isRecorded ? sampleSpeech(moment!.durationSec) : [];
+  const segments = [...notes.map((line) => ({ text: line.trim() })), ...spoken]
     .filter(({ text }) => text)
     .map((line) =>
       create(TranscriptSegmentSchema, {

@@ -5,47 +5,50 @@ import type { RecordingAudioSegment } from '#schema/vorlane/recording/v1/audio_p
 import type { RealtimeTranscribeServerMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { TranscribeEventSchema } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import type { Store } from '../store.ts';
-import { EventLog } from '../ground/eventLog.ts';
 import { sampleLine } from '../sample/speech.ts';
-import { liveSummary } from '../summary/liveRuns.ts';
+import { liveSummary } from '../summary/liveSummary.ts';
 import { linesIn } from '../summary/runEvents.ts';
 import { Hearing, type Stretch, wordsOf } from './hearing.ts';
 
-type Message = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
+export type Message = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
 type Transcript = MessageInitShape<typeof TranscribeEventSchema>['payload'];
 type Line = MessageInitShape<typeof RunAsrSegmentSchema>;
 
 /** Listens to a recording and writes down a sample sentence for each stretch of speech. */
 export class Listener {
-  /** What the recorder is told, from the first message on. */
-  readonly told = new EventLog<Message>();
   readonly #hearing = new Hearing();
   readonly #lines: TranscriptSegment[];
+  /** Where the recording was when somebody spoke last, or when it went on after a pause. */
+  #spokenUntilMs = 0;
   /** What the recorder has read of the line that is still spoken. */
   #begun = '';
+  #sequence = 0n;
 
   constructor(
     private readonly store: Store,
     private readonly uid: number,
     private readonly sessionId: string,
     private readonly runId: string,
+    private readonly tell: (message: Message) => void,
   ) {
     this.#lines = linesIn(store.runEvents.of(runId).events);
   }
 
-  tell(message: Message) {
-    this.told.add(message);
-  }
-
-  /** Hears the next sound, which ends at that time of the recording. */
-  hear(sound: Uint8Array, { segmentId, sampleRate }: RecordingAudioSegment, endMs: number) {
-    this.#write(this.#hearing.hear(sound, sampleRate, endMs), segmentId);
+  /** Hears the next sound, which ends at that time of the recording. Answers how long nobody has spoken. */
+  hear(sound: Uint8Array, segment: RecordingAudioSegment, endMs: number) {
+    const { mediaStartMs, sampleRate, segmentId } = segment;
+    const stretch = this.#hearing.hear(sound, sampleRate, endMs);
+    this.#write(stretch, segmentId);
+    const spokenUntilMs = stretch?.endMs ?? this.#spokenUntilMs;
+    this.#spokenUntilMs = Math.max(spokenUntilMs, Number(mediaStartMs));
+    return endMs - this.#spokenUntilMs;
   }
 
   /** Writes down the last words. */
   end() {
     this.#write(this.#hearing.end());
     this.#transcribe({ case: 'completed', value: {} });
+    this.#sumUp(true);
   }
 
   #write(stretch: Stretch | undefined, audioSegmentId?: string) {
@@ -70,19 +73,21 @@ export class Listener {
   }
 
   #transcribe(payload: Transcript, audioSegmentId?: string) {
-    const sequence = BigInt(this.told.events.length + 1);
+    const sequence = (this.#sequence += 1n);
     const value = { sessionId: this.sessionId, sequence, audioSegmentId, payload };
     this.tell({ case: 'transcribe', value });
   }
 
   /** Notes a line for those who follow the run, and sums up anew. */
   #note(value: Line) {
-    const { uid, runId, sessionId } = this;
     const { runEvents } = this.store;
-    runEvents.add(uid, runId, { case: 'asrFinal', value });
-    this.#lines.push(...linesIn(runEvents.of(runId).events.slice(-1)));
-    const summary = { sessionId, ...liveSummary(this.#lines) };
-    runEvents.add(uid, runId, { case: 'liveSummary', value: summary });
-    this.tell({ case: 'liveSummary', value: summary });
+    runEvents.add(this.uid, this.runId, { case: 'asrFinal', value });
+    this.#lines.push(...linesIn(runEvents.of(this.runId).events.slice(-1)));
+    this.#sumUp();
+  }
+
+  #sumUp(final = false) {
+    const value = { sessionId: this.sessionId, ...liveSummary(this.#lines, final) };
+    this.store.runEvents.add(this.uid, this.runId, { case: 'liveSummary', value });
   }
 }

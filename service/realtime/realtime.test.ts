@@ -1,21 +1,17 @@
-import { createHash, randomUUID } from 'node:crypto';
+import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import {
   RunEventSchema,
   StreamRunEventsRequestSchema,
 } from '#schema/agent/summary/v1/run_events_pb.ts';
-import { RecordingControlPhase } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   DictationClientMessageSchema,
   DictationServerMessageSchema,
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
-import {
-  RealtimeTranscribeClientMessageSchema,
-  RealtimeTranscribeServerMessageSchema,
-  TranscribeMessageType,
-} from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { TestClient } from '../testClient.ts';
-import { frameMs, framesOf, sampleRate } from './testSound.ts';
+import { wavHeaderBytes } from '../upload/wav.ts';
+import { TestRecorder } from './testRecorder.ts';
+import { framesOf, sampleRate } from './testSound.ts';
 
 const client = new TestClient();
 const { ask } = client;
@@ -23,103 +19,34 @@ const { ask } = client;
 beforeAll(() => client.start());
 afterAll(() => client.stop());
 
-const captureToken = 'a secret of this device';
-const recordingId = randomUUID();
-const recording = { recordingId };
+type Socket = Awaited<ReturnType<TestRecorder['connect']>>;
 
-/** What the device knows of its own recording. */
-const device = { segmentId: 'first', sequence: 0, mediaEndMs: 0, generation: 0 };
-
-const segment = () => ({
-  segmentId: device.segmentId,
-  mediaStartMs: BigInt(device.mediaEndMs),
-  sampleRate,
-});
-
-async function connect() {
-  const socket = await client.connect(
-    '/ws/realtime/transcribe',
-    'vorlane.v1.realtime-transcribe',
-    RealtimeTranscribeClientMessageSchema,
-    RealtimeTranscribeServerMessageSchema,
+const linesOf = ({ messages }: Socket) =>
+  messages.flatMap(({ event }) =>
+    event.case === 'transcribe' && event.value.payload.case === 'segment'
+      ? [event.value.payload.value]
+      : [],
   );
-  const generation = BigInt(device.generation);
-  socket.send({
-    type: TranscribeMessageType.START,
-    sessionId: recordingId,
-    title: 'Tea',
-    captureToken,
-    recordingContext: { recording, generation, audioSegment: segment() },
-  });
-  await expect.poll(() => socket.messages[0]?.event.case).toBe('captureGrant');
-  device.generation ||= 1;
-  return socket;
+
+/** What the moment plays, once the recording has ended. */
+async function fileOf(momentId: string) {
+  const { recording } = (
+    await ask(`GET /moments/${momentId}?includes=MOMENT_INCLUDE_RECORDING_URL`)
+  ).body as { recording?: { downloadUrl: string } };
+  if (!recording) return undefined;
+  return Buffer.from(await (await fetch(recording.downloadUrl)).arrayBuffer());
 }
 
-/** Sends what the microphone hears. */
-function record({ send }: Awaited<ReturnType<typeof connect>>, sound: string) {
-  for (const audio of framesOf(sound)) {
-    device.sequence += 1;
-    device.mediaEndMs += frameMs;
-    send({
-      type: TranscribeMessageType.AUDIO,
-      sessionId: recordingId,
-      audio,
-      recordingAudio: {
-        generation: BigInt(device.generation),
-        cursor: {
-          segmentId: device.segmentId,
-          sequence: BigInt(device.sequence),
-          mediaEndMs: BigInt(device.mediaEndMs),
-        },
-        payloadSha256: createHash('sha256').update(audio).digest(),
-      },
-    });
-  }
-}
-
-const read = async () =>
-  (await ask(`GET /realtime/recordings/${recordingId}`)).body as object as Recording;
-
-interface Recording {
-  momentId: string;
-  runId: string;
-  snapshot: { state: string; stateRevision: string; watermarks: { durableAudio: object } };
-}
-
-/** Asks for a change. One that ends the audio is sealed when the last of it has arrived. */
-async function control(action: string, phase = 'REQUEST', change: object = {}) {
-  const { snapshot } = await read();
-  const wanted = {
-    recording,
-    operationId: action,
-    expectedStateRevision: snapshot.stateRevision,
-    generation: device.generation,
-    action: `RECORDING_CONTROL_ACTION_${action}`,
-    phase: `RECORDING_CONTROL_PHASE_${phase}`,
-    ...change,
-  };
-  return ask('POST /realtime/recordings:control', { control: wanted, captureToken });
-}
-
-async function seal(action: string) {
-  const { segmentId, sequence, mediaEndMs } = device;
-  await control(action);
-  const boundary = { segmentId, sequence, mediaEndMs };
-  return (await control(action, 'CAPTURE_SEALED', { boundary })).body;
-}
+/** The same without what stands before the sound in the file. */
+const soundOf = async (momentId: string) => (await fileOf(momentId))!.subarray(wavHeaderBytes);
 
 test('a recording survives a pause, a restart of the service and a lost connection, and becomes a moment', async () => {
-  const first = await connect();
-  record(first, '..xxxx....');
-  const linesOf = ({ messages }: typeof first) =>
-    messages.flatMap(({ event }) =>
-      event.case === 'transcribe' && event.value.payload.case === 'segment'
-        ? [event.value.payload.value]
-        : [],
-    );
+  const recorder = new TestRecorder(client, { title: 'Tea' });
+  const first = await recorder.connect();
+  recorder.record('..xxxx....');
   await expect.poll(() => linesOf(first)).toMatchObject([{ startMs: 400n, endMs: 1200n }]);
-  expect(await seal('PAUSE')).toMatchObject({
+  await recorder.control('PAUSE');
+  expect(await recorder.seal('PAUSE')).toMatchObject({
     snapshot: {
       state: 'RECORDING_STATE_PAUSED',
       watermarks: { durableAudio: { sequence: '10', mediaEndMs: '2000' } },
@@ -127,32 +54,35 @@ test('a recording survives a pause, a restart of the service and a lost connecti
   });
 
   await client.restart();
-  const { snapshot, momentId, runId } = await read();
-  const attach = { recording, expectedStateRevision: snapshot.stateRevision, captureToken };
-  const stranger = await ask('POST /realtime/recordings:attach', { ...attach, captureToken: 'x' });
-  expect(stranger.status).toBe(403);
-  const { captureGrant } = (await ask('POST /realtime/recordings:attach', attach)).body;
-  device.generation = Number((captureGrant as { generation: string }).generation);
-  expect((await ask('POST /realtime/recordings:attach', attach)).status).toBe(409);
+  const { momentId, runId } = await recorder.read();
+  expect(await fileOf(momentId)).toBeUndefined();
+  expect((await recorder.attach({ captureToken: 'x' })).status).toBe(403);
+  const { snapshot } = await recorder.read();
+  const { stateRevision: expectedStateRevision } = snapshot;
+  const granted = await recorder.attach({ expectedStateRevision });
+  // A page that lost the answer asks again, and one that knows less than it must is refused.
+  expect((await recorder.attach({ expectedStateRevision })).body).toEqual(granted.body);
+  const late = await recorder.attach({ expectedStateRevision, operationId: 'another' });
+  expect(late.status).toBe(409);
 
-  const second = await connect();
-  Object.assign(device, { segmentId: 'second', sequence: 0 });
-  const nextAudioSegment = { ...segment(), mediaStartMs: device.mediaEndMs };
-  expect((await control('RESUME', 'REQUEST', { nextAudioSegment })).status).toBe(200);
-  record(second, 'xxxxx');
+  const second = await recorder.connect();
+  expect((await recorder.goOn('RESUME')).status).toBe(200);
+  recorder.record('xxxxx');
   await expect
-    .poll(async () => (await read()).snapshot.watermarks.durableAudio)
-    .toMatchObject({ segmentId: 'second', sequence: '5' });
+    .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio)
+    .toMatchObject({ sequence: '5' });
   expect((await ask('GET /realtime/recording-sessions')).body.sessions).toHaveLength(1);
-  expect(await seal('STOP')).toMatchObject({
+  await recorder.control('STOP');
+  const stopped = await recorder.seal('STOP');
+  expect(stopped).toMatchObject({
     snapshot: { state: 'RECORDING_STATE_STOPPED', stopReceipt: { boundary: { sequence: '5' } } },
   });
-  // A device that missed the receipt tells once more that it has stopped.
-  second.send({
-    type: TranscribeMessageType.STOP,
-    sessionId: recordingId,
-    recordingControl: { operationId: 'STOP', phase: RecordingControlPhase.CAPTURE_SEALED },
-  });
+  expect(await second.closed).toBe(1000);
+  expect(second.messages.at(-1)).toMatchObject({ event: { case: 'summaryRun' } });
+  // Each phase of a control has a receipt that can be read later.
+  expect((await recorder.seal('STOP')).operation).toEqual(stopped.operation);
+  const { operation } = await recorder.read('?operationId=STOP&phase=1');
+  expect(operation).toMatchObject({ phase: 'RECORDING_CONTROL_PHASE_REQUEST' });
   expect((await ask('GET /realtime/recording-sessions')).body).toEqual({});
 
   const observer = await client.connect(
@@ -176,6 +106,127 @@ test('a recording survives a pause, a restart of the service and a lost connecti
     { startMs: '400' },
     { startMs: '2000', durationMs: '1000' },
   ]);
+  expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
+});
+
+test('a summary grows beside the words, and knows the names that are given meanwhile', async () => {
+  const recorder = new TestRecorder(client);
+  const socket = await recorder.connect();
+  recorder.record('xxxx....');
+  const told = (kind: string) =>
+    socket.messages.flatMap(({ event }) =>
+      event.case === 'summaryEvent' && event.value.event.case === kind ? [event.value.event] : [],
+    );
+  await expect.poll(() => told('liveSummary')).toHaveLength(1);
+  const [line] = linesOf(socket);
+  const quote = { locator: { value: { segmentId: line!.segmentId } } };
+  expect(told('liveSummary')).toMatchObject([
+    { value: { change: { value: { upserts: [{}, {}, { sources: [quote] }] } } } },
+  ]);
+  const { runId } = await recorder.read();
+  const speakers = [{ speaker_id: 'speaker-1', display_name: 'Agnes' }];
+  await ask(`PATCH /summary/runs/${runId}/speaker-map`, { speakers });
+  await expect
+    .poll(() => told('speakerMapUpdated'))
+    .toMatchObject([{ value: { speakers: [{ displayName: 'Agnes' }] } }]);
+});
+
+test('a recording in which nobody speaks is paused, and goes on when somebody asks for it', async () => {
+  const silencePolicy = { enabled: true, timeoutSeconds: 2 };
+  const recorder = new TestRecorder(client, { silencePolicy });
+  await recorder.connect();
+  recorder.record(`xx${'.'.repeat(9)}`);
+  expect((await recorder.read()).snapshot.state).toBe('RECORDING_STATE_ACTIVE');
+  recorder.record('..');
+  await expect
+    .poll(async () => (await recorder.read()).snapshot)
+    .toMatchObject({
+      state: 'RECORDING_STATE_PAUSING',
+      pauseReason: 'RECORDING_PAUSE_REASON_SILENCE',
+    });
+  const { operationId } = (await recorder.read()).snapshot.pendingControl!;
+  expect(await recorder.seal('PAUSE', operationId)).toMatchObject({
+    snapshot: {
+      state: 'RECORDING_STATE_PAUSED',
+      resumeMode: 'RECORDING_RESUME_MODE_USER_CONFIRMATION',
+    },
+  });
+  await recorder.goOn('RESUME');
+  recorder.record('.....');
+  await expect
+    .poll(async () => (await recorder.read()).snapshot)
+    .toMatchObject({
+      state: 'RECORDING_STATE_ACTIVE',
+      watermarks: { durableAudio: { sequence: '5' } },
+    });
+});
+
+test('the last audio may arrive after the device has said that it ended', async () => {
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  recorder.record('xxxx');
+  await recorder.control('STOP');
+  recorder.record('xxxx', true);
+  const sealed = recorder.seal('STOP');
+  await wait(300);
+  recorder.sendLate();
+  const { snapshot } = (await sealed) as { snapshot: { stopReceipt: object } };
+  expect(snapshot.stopReceipt).not.toHaveProperty('fullRecordingRecoveryRequired');
+});
+
+test('what was not heard live is written down when the recording itself arrives', async () => {
+  const recorder = new TestRecorder(client, {}, true);
+  const socket = await recorder.connect();
+  recorder.record('xxxx....');
+  recorder.record('xx', true);
+  recorder.lose();
+  await recorder.goOn('SKIP_TO_LIVE');
+  recorder.record('xx');
+  await expect
+    .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
+    .toBe('2');
+  recorder.record('x'.repeat(100), true);
+  socket.close();
+  await recorder.control('STOP');
+  const required = { fullRecordingRecoveryRequired: true };
+  expect(await recorder.seal('STOP')).toMatchObject({
+    snapshot: { watermarks: required, stopReceipt: required },
+  });
+  const { momentId } = await recorder.read();
+  const path = `/moments/${momentId}`;
+  const segments = async () => {
+    const { transcript } = (await ask(`GET ${path}/transcript`)).body;
+    return (transcript as { segments: object[] } | undefined)?.segments;
+  };
+  expect(await segments()).toHaveLength(2);
+  // Until then it plays what was heard, each sound at its time.
+  const [first, last] = [recorder.sound.slice(0, 8), recorder.sound.slice(10, 12)];
+  const silence = Buffer.alloc(2 * first[0]!.length);
+  expect(await soundOf(momentId)).toEqual(Buffer.concat([...first, silence, ...last]));
+
+  const whole = Buffer.from('the whole recording');
+  const asset_id = await client.store(whole, { mime_type: 'audio/mpeg', duration_sec: 22 });
+  const source = { type: 'SOURCE_TYPE_AUDIO', asset_id };
+  const added = await ask(`POST ${path}/sources`, { source, realtime_audio_incomplete: true });
+  expect(added.body).toMatchObject({ realtimeRecoveryAccepted: true });
+  await expect.poll(segments, { timeout: 5000 }).toHaveLength(4);
+  expect(await fileOf(momentId)).toEqual(whole);
+});
+
+test('audio with a gap is not taken, and comes whole over the next connection', async () => {
+  const recorder = new TestRecorder(client);
+  const socket = await recorder.connect();
+  recorder.record('xxxx', true);
+  recorder.lose(1);
+  recorder.sendLate();
+  expect(await socket.closed).toBe(1008);
+  expect(socket.messages.at(-1)).toMatchObject({
+    event: {
+      case: 'error',
+      value: { code: 'RECORDING_AUDIO_MISSING', retry: { retryable: true } },
+    },
+  });
+  expect((await recorder.read()).snapshot.watermarks.durableAudio).not.toHaveProperty('sequence');
 });
 
 test('what is dictated arrives word by word, then as it was heard, and polished in the end', async () => {

@@ -1,4 +1,4 @@
-import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { ListActiveRecordingSessionsResponseSchema } from '#schema/vorlane/recording/v1/active_sessions_pb.ts';
 import { RealtimeRecordingCapabilitiesSchema } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import {
@@ -18,9 +18,9 @@ import { read, reply, required } from '../ground/messages.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
 import { openRecorderSocket } from './recorderSocket.ts';
 import { Recordings } from './recordings.ts';
-import { hasEnded, takenOver } from './recordingState.ts';
+import { hasEnded } from './recordingState.ts';
 
-const minuteMs = 60_000;
+const reservationMs = 10 * 60_000;
 
 /** Recordings that devices make, and what the service hears of them. */
 export const realtime: Family = (ground) => {
@@ -30,6 +30,7 @@ export const realtime: Family = (ground) => {
   const capabilities = () =>
     reply(RealtimeRecordingCapabilitiesSchema, {
       protocolVersion: 1,
+      silencePauseSupported: true,
       durableRecoverySupported: true,
       multilingualSpeakerSupported: true,
       captureRolloverSupported: true,
@@ -41,7 +42,7 @@ export const realtime: Family = (ground) => {
       modelName: 'sample-sentences',
       displayName: 'Sample sentences',
       defaultModel: true,
-      expiresAt: timestampFromMs(Date.now() + 10 * minuteMs),
+      expiresAt: timestampFromMs(Date.now() + reservationMs),
     });
 
   /** The recordings that have not ended, with their moments. */
@@ -56,49 +57,31 @@ export const realtime: Family = (ground) => {
 
   function get(asked: Asked) {
     const { operationId, phase } = read(GetRealtimeRecordingRequestSchema, asked);
-    const recording = shelves.recordings.get(asked.uid, asked.params.id!);
-    const last = recording.snapshot!.lastOperation;
-    const isMeant = last?.operationId === operationId && last.phase === phase;
-    return reply(GetRealtimeRecordingResponseSchema, {
-      ...recording,
-      operation: isMeant ? last : undefined,
-    });
+    const { uid, params } = asked;
+    const id = params.id!;
+    const recording = shelves.recordings.get(uid, id);
+    const operation = recordings.receiptFor(uid, id, operationId, phase);
+    return reply(GetRealtimeRecordingResponseSchema, { ...recording, operation });
   }
 
-  function control(asked: Asked) {
+  async function control(asked: Asked) {
     const request = read(ControlRealtimeRecordingRequestSchema, asked);
     const wanted = required(request.control, 'control');
-    const { recordingId: id } = required(wanted.recording, 'recording');
-    const current = recordings.stateFor(asked.uid, id, request.captureToken);
-    const outcome = recordings.control(asked.uid, current, wanted);
+    const outcome = await recordings.control(asked.uid, request.captureToken, wanted);
     return reply(ControlRealtimeRecordingResponseSchema, outcome);
   }
 
   function attach(asked: Asked) {
     const request = read(AttachRealtimeRecordingRequestSchema, asked);
-    const { recording, captureToken, expectedStateRevision } = request;
-    const { recordingId } = required(recording, 'recording');
-    const current = recordings.stateFor(asked.uid, recordingId, captureToken);
-    const snapshot = takenOver(current, expectedStateRevision);
-    recordings.change(asked.uid, snapshot);
-    const captureGrant = { recording, generation: snapshot.generation };
+    const snapshot = recordings.attach(asked.uid, request);
+    const captureGrant = { recording: request.recording, generation: snapshot.generation };
     return reply(AttachRealtimeRecordingResponseSchema, { captureGrant, snapshot });
   }
 
   function heartbeat(asked: Asked) {
     const request = read(HeartbeatRealtimeRecordingRequestSchema, asked);
-    const { recording, captureToken, generation, sequence, state, deviceLabel } = request;
-    recordings.stateFor(asked.uid, required(recording, 'recording').recordingId, captureToken);
-    return reply(HeartbeatRealtimeRecordingResponseSchema, {
-      presence: {
-        generation: BigInt(generation),
-        heartbeatSequence: sequence,
-        state,
-        deviceLabel,
-        lastHeartbeatAt: timestampNow(),
-        expiresAt: timestampFromMs(Date.now() + minuteMs),
-      },
-    });
+    const presence = recordings.notePresence(asked.uid, request);
+    return reply(HeartbeatRealtimeRecordingResponseSchema, { presence });
   }
 
   function snapshot({ uid, params }: Asked) {

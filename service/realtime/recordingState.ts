@@ -1,6 +1,7 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
+  type RecordingAudioCursor,
   type RecordingAudioInput,
   type RecordingAudioSegment,
   RecordingWatermarksSchema,
@@ -13,10 +14,13 @@ import {
   type RecordingOperation,
   RecordingOperationDisposition as Disposition,
   RecordingOperationSchema,
+  RecordingPauseReason,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   type RealtimeRecordingSnapshot as Snapshot,
   RealtimeRecordingSnapshotSchema,
+  RecordingResumeMode as ResumeMode,
+  type RecordingSilencePolicy,
   RecordingState as State,
   RecordingStopReceiptSchema,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
@@ -59,7 +63,10 @@ function inSegment(audioSegment: RecordingAudioSegment, fullRecordingRecoveryReq
 }
 
 /** A recording that has just begun on the device that asks for it. */
-export const firstSnapshot = (context: RealtimeRecordingContext) =>
+export const firstSnapshot = (
+  context: RealtimeRecordingContext,
+  silencePolicy?: RecordingSilencePolicy,
+) =>
   create(RealtimeRecordingSnapshotSchema, {
     ...inSegment(context.audioSegment!),
     recording: context.recording,
@@ -70,6 +77,7 @@ export const firstSnapshot = (context: RealtimeRecordingContext) =>
     durableRecoveryEnabled: context.requireDurableRecovery,
     liveTranscriptionOnlyEnabled: context.liveTranscriptionOnly,
     captureRolloverEnabled: true,
+    silencePolicy,
   });
 
 export const hasEnded = ({ state }: Snapshot) =>
@@ -78,13 +86,24 @@ export const hasEnded = ({ state }: Snapshot) =>
 const conflict = () =>
   new Refusal(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state by now');
 
-/** Whether the audio follows what was heard before; who transcribes live only may leave some out. */
-export function isNextAudio(snapshot: Snapshot, { generation, cursor }: RecordingAudioInput) {
-  const { captureReady, liveTranscriptionOnlyEnabled: mayLeaveOut } = snapshot;
+/** Whether the audio is new here. What was captured before a change of the recording may still arrive after it. */
+export function isNewAudio(snapshot: Snapshot, { generation, cursor }: RecordingAudioInput) {
   const { segmentId, sequence } = snapshot.watermarks!.durableAudio!;
-  if (!captureReady || generation !== snapshot.generation) return false;
-  if (cursor!.segmentId !== segmentId || cursor!.sequence <= sequence) return false;
-  return mayLeaveOut || cursor!.sequence === sequence + 1n;
+  return (
+    snapshot.captureReady &&
+    generation === snapshot.generation &&
+    cursor!.segmentId === segmentId &&
+    cursor!.sequence > sequence
+  );
+}
+
+/** Whether everything before that place has arrived. */
+export function hasArrived(
+  { watermarks }: Snapshot,
+  { segmentId, sequence }: RecordingAudioCursor,
+) {
+  const { durableAudio } = watermarks!;
+  return durableAudio!.segmentId === segmentId && durableAudio!.sequence >= sequence;
 }
 
 /** Another device captures from now on, or the same one after a lost connection. */
@@ -99,15 +118,12 @@ const receipt = (
   disposition = Disposition.ACCEPTED,
 ) => create(RecordingOperationSchema, { operationId, phase, disposition, stateRevision });
 
-/** The recording after a control, with the receipt for it. What comes again or too late changes nothing. */
+/** The recording after a control, with the receipt for it. A seal that comes too late changes nothing. */
 export function carryOut(
   snapshot: Snapshot,
   control: RecordingControl,
 ): { snapshot: Snapshot; operation: RecordingOperation } {
-  const { stateRevision, pendingControl, lastOperation: last } = snapshot;
-  if (last?.operationId === control.operationId && last.phase === control.phase) {
-    return { snapshot, operation: last };
-  }
+  const { stateRevision, pendingControl } = snapshot;
   const isSeal = control.phase === Phase.CAPTURE_SEALED;
   if (isSeal && pendingControl?.operationId !== control.operationId) {
     return { snapshot, operation: receipt(control, stateRevision, Disposition.SUPERSEDED) };
@@ -116,6 +132,15 @@ export function carryOut(
   const changes = isSeal ? sealed(snapshot, control) : begun(snapshot, control);
   return { snapshot: changed(snapshot, { ...changes, lastOperation: operation }), operation };
 }
+
+/** Who paused, or fell silent, says when it goes on; a device that lost its connection may go on by itself. */
+const resumeModeAfter = (reason: RecordingPauseReason) =>
+  reason === RecordingPauseReason.USER || reason === RecordingPauseReason.SILENCE
+    ? ResumeMode.USER_CONFIRMATION
+    : ResumeMode.UNSPECIFIED;
+
+/** Some audio never came: the uploaded recording must fill in. */
+export const incomplete = { fullRecordingRecoveryRequired: true };
 
 function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot> {
   const { action, nextAudioSegment, pauseReason } = control;
@@ -127,7 +152,8 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
     return { state: State.CANCELLED, captureReady: false, pendingControl: undefined };
   }
   const state = waitsForSeal[action];
-  if (state) return { state, pendingControl: control, pauseReason };
+  const resumeMode = resumeModeAfter(pauseReason);
+  if (state) return { state, pendingControl: control, pauseReason, resumeMode };
   if (!nextAudioSegment) {
     throw new Refusal(400, 'RECORDING_SEGMENT_REQUIRED', 'It does not say where capture goes on');
   }
@@ -138,14 +164,18 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
     state: State.ACTIVE,
     captureBoundary: undefined,
     pauseReason,
+    resumeMode,
   };
 }
 
 function sealed(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot> {
-  const { recording, stateRevision, generation, watermarks } = snapshot;
+  const { recording, stateRevision, generation } = snapshot;
   const { action, operationId } = control;
   const boundary = required(control.boundary, 'boundary');
-  const stopped = { captureBoundary: boundary, captureReady: false, pendingControl: undefined };
+  const isIncomplete = !hasArrived(snapshot, boundary);
+  const watermarks = { ...snapshot.watermarks!, ...(isIncomplete && incomplete) };
+  const captured = { captureBoundary: boundary, captureReady: false, watermarks };
+  const stopped = { ...captured, pendingControl: undefined };
   if (action === Action.PAUSE) return { ...stopped, state: State.PAUSED };
   const stopReceipt = create(RecordingStopReceiptSchema, {
     recording,
@@ -153,7 +183,7 @@ function sealed(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot
     stateRevision: stateRevision + 1n,
     generation,
     boundary,
-    fullRecordingRecoveryRequired: watermarks?.fullRecordingRecoveryRequired,
+    fullRecordingRecoveryRequired: watermarks.fullRecordingRecoveryRequired,
   });
   return { ...stopped, state: State.STOPPED, stopReceipt };
 }

@@ -1,5 +1,6 @@
-import { createHash } from 'node:crypto';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { createHash, randomUUID } from 'node:crypto';
+import { setTimeout as wait } from 'node:timers/promises';
+import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   RealtimeFinalizationSchema,
   RealtimeFinalizationState,
@@ -9,69 +10,138 @@ import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
-import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
+import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import {
+  type RecordingControl,
+  RecordingControlAction,
+  RecordingControlPhase,
+  RecordingControlSchema,
+  RecordingOperationSchema,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  type AttachRealtimeRecordingRequest,
   type GetRealtimeRecordingResponse,
   GetRealtimeRecordingResponseSchema,
+  type HeartbeatRealtimeRecordingRequest,
 } from '#schema/vorlane/recording/v1/service_pb.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
+  RecordingCapturePresenceSchema,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { WebSocket } from 'ws';
 import type { Ground } from '../ground/calls.ts';
 import { required } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 import { createMoment } from '../moments/createMoment.ts';
+import { keepLiveSound } from '../moments/liveSound.ts';
 import { sampleSpeakers } from '../sample/speech.ts';
 import { fileTranscript } from '../summary/results.ts';
 import { linesIn } from '../summary/runEvents.ts';
-import { Listener } from './listener.ts';
-import { carryOut, firstSnapshot, hasEnded, isNextAudio } from './recordingState.ts';
+import { Listener, type Message } from './listener.ts';
+import { Recorder } from './recorder.ts';
+import {
+  carryOut,
+  firstSnapshot,
+  hasArrived,
+  hasEnded,
+  incomplete,
+  isNewAudio,
+  takenOver,
+} from './recordingState.ts';
 
 /** The recorder learns about once a second how far it was heard. */
 const framesPerReport = 5n;
+/** The last audio may still be on its way when the device says over another connection that it has ended. */
+const arrivalMs = 3000;
+const presenceMs = 60_000;
 
-/** Begins recordings, keeps their state, and makes moments of them in the end. */
+/** What the service keeps of the device that records, beside what it tells about the recording. */
+interface Device {
+  uid: number;
+  proof: string;
+  /** The operation by which it took over last. */
+  attachedBy?: string;
+}
+
+interface Ear {
+  recorder: Recorder;
+  listener: Listener;
+}
+
+/** Begins recordings, keeps their state and their sound, and makes moments of them in the end. */
 export class Recordings {
-  readonly #tokens;
-  readonly #listeners = new Map<string, Listener>();
+  readonly #devices;
+  readonly #receipts;
+  readonly #ears = new Map<string, Ear>();
 
   constructor(private readonly ground: Ground) {
-    this.#tokens = ground.state.table<{ uid: number; proof: string }>('capture_token');
+    const { state } = ground;
+    this.#devices = state.table<Device>('capture_token');
+    this.#receipts = new Shelf(state, 'recording_operation', RecordingOperationSchema);
   }
 
   /** The state of a recording, for the device that began it and for no other. */
   stateFor(uid: number, id: string, captureToken: string) {
     const { shelves, state } = this.ground;
     const recording = shelves.recordings.get(uid, id);
-    if (this.#tokens.get(id)?.proof === state.sign(captureToken)) return recording.snapshot!;
+    if (this.#devices.get(id)?.proof === state.sign(captureToken)) return recording.snapshot!;
     throw new Refusal(403, 'RECORDING_CAPTURE_TOKEN_INVALID', 'Another device records this');
   }
 
+  /** The receipt for a control that was carried out. */
+  receiptFor(uid: number, id: string, operationId: string, phase: RecordingControlPhase) {
+    return this.#receipts.find(uid, `${id} ${operationId} ${phase}`);
+  }
+
   /** Listens to a recording that a device begins, or goes on with after a lost connection. */
-  listen(uid: number, start: RealtimeTranscribeClientMessage) {
-    const { recordingContext: context, sessionId, captureToken } = start;
+  listen(uid: number, start: RealtimeTranscribeClientMessage, socket: WebSocket) {
+    const { recordingContext: context, sessionId: id, captureToken } = start;
     const { shelves } = this.ground;
     if (!context) throw new Refusal(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
-    if (!shelves.recordings.find(uid, sessionId)) this.#begin(uid, start);
-    else if (this.stateFor(uid, sessionId, captureToken).generation !== context.generation) {
+    if (!shelves.recordings.find(uid, id)) this.#begin(uid, start);
+    const { generation } = this.stateFor(uid, id, captureToken);
+    // A device that never heard of its first grant begins once more.
+    const isCurrent =
+      context.generation === generation || (!context.generation && generation === 1n);
+    if (!isCurrent) {
       throw new Refusal(409, 'RECORDING_TAKEN_OVER', 'Another page goes on with the recording');
     }
-    const { snapshot, momentId, runId } = shelves.recordings.get(uid, sessionId);
+    this.#earOf(uid, id).recorder.connect(socket, this.#greetings(uid, id));
+  }
+
+  /** How everything stands, for a device that has just connected. */
+  #greetings(uid: number, id: string): Message[] {
+    const { shelves } = this.ground;
+    const { snapshot, momentId, runId } = shelves.recordings.get(uid, id);
     const { recording, generation } = snapshot!;
-    const listener = new Listener(this.ground, uid, sessionId, runId);
-    this.#listeners.get(sessionId)?.told.end();
-    this.#listeners.set(sessionId, listener);
     const connection = { recording, generation, state: RecordingConnectionState.CONNECTED };
-    listener.tell({ case: 'captureGrant', value: { recording, generation } });
-    listener.tell({ case: 'recordingState', value: snapshot! });
-    listener.tell({ case: 'recordingConnection', value: connection });
-    listener.tell({ case: 'momentCreated', value: { momentId: BigInt(momentId!) } });
-    listener.tell({ case: 'summaryRun', value: shelves.runs.get(uid, runId) });
-    return listener;
+    const { revision, ...speakers } = shelves.speakerMaps.get(uid, runId);
+    const map = { ...speakers, $typeName: undefined, recording, speakerMapRevision: revision };
+    return [
+      { case: 'captureGrant', value: { recording, generation } },
+      { case: 'recordingState', value: snapshot! },
+      { case: 'recordingConnection', value: connection },
+      { case: 'momentCreated', value: { momentId: BigInt(momentId!) } },
+      { case: 'summaryRun', value: shelves.runs.get(uid, runId) },
+      { case: 'recordingSpeakerMap', value: map },
+    ];
+  }
+
+  #earOf(uid: number, id: string) {
+    const { shelves, runEvents } = this.ground;
+    const { runId } = shelves.recordings.get(uid, id);
+    const recorder = this.#ears.get(id)?.recorder ?? new Recorder(runEvents.of(runId));
+    const listener =
+      this.#ears.get(id)?.listener ?? new Listener(this.ground, uid, id, runId, recorder.tell);
+    const ear = { recorder, listener };
+    this.#ears.set(id, ear);
+    return ear;
   }
 
   #begin(uid: number, start: RealtimeTranscribeClientMessage) {
@@ -101,88 +171,177 @@ export class Recordings {
     const map = create(RunSpeakerMapSchema, { revision: 1n, speakers: sampleSpeakers });
     shelves.speakerMaps.put(uid, runId, map);
     changeMoment(shelves, uid, moment.id, { summaryRunId: runId });
-    this.#tokens.put(sessionId, { uid, proof: state.sign(start.captureToken) });
-    const snapshot = firstSnapshot(start.recordingContext!);
+    this.#devices.put(sessionId, { uid, proof: state.sign(start.captureToken) });
+    const snapshot = firstSnapshot(start.recordingContext!, start.silencePolicy);
     const recording = { snapshot, momentId: moment.id, runId };
     const message = create(GetRealtimeRecordingResponseSchema, recording);
     shelves.recordings.put(uid, sessionId, message);
   }
 
-  /** Takes the next audio. What came before, or does not follow, is not taken: the device sends it again. */
-  hear(uid: number, { sessionId, audio, recordingAudio }: RealtimeTranscribeClientMessage) {
-    const { shelves } = this.ground;
-    const recording = shelves.recordings.get(uid, sessionId);
+  /** Takes the next audio. What came before is not taken twice, and after a gap the device begins again. */
+  hear(uid: number, message: RealtimeTranscribeClientMessage) {
+    const { sessionId: id, sequence, audio, recordingAudio } = message;
+    const { shelves, objects } = this.ground;
+    const recording = shelves.recordings.get(uid, id);
     const snapshot = recording.snapshot!;
-    const { cursor, payloadSha256 } = recordingAudio!;
+    const { cursor, payloadSha256 } = required(recordingAudio, 'recording audio');
     if (!createHash('sha256').update(audio).digest().equals(payloadSha256)) {
       throw new Refusal(400, 'RECORDING_AUDIO_DAMAGED', 'The audio is not what was captured');
     }
-    if (!isNextAudio(snapshot, recordingAudio!)) return;
+    if (!isNewAudio(snapshot, recordingAudio!)) return;
+    const { durableAudio } = snapshot.watermarks!;
+    const isNext = cursor!.sequence === durableAudio!.sequence + 1n;
+    if (!isNext && !snapshot.liveTranscriptionOnlyEnabled) {
+      throw new Refusal(409, 'RECORDING_AUDIO_MISSING', 'Audio is missing before this');
+    }
+    const segment = snapshot.audioSegment!;
+    keepLiveSound(objects, [uid, recording.momentId!], segment, cursor!.sequence, audio);
     const watermarks = { ...snapshot.watermarks!, durableAudio: cursor, confirmedAudio: cursor };
     const heardNow = { ...snapshot, watermarks };
-    shelves.recordings.put(uid, sessionId, { ...recording, snapshot: heardNow });
-    const listener = this.#listeners.get(sessionId);
-    listener?.hear(audio, snapshot.audioSegment!, Number(cursor!.mediaEndMs));
+    shelves.recordings.put(uid, id, { ...recording, snapshot: heardNow });
+
+    const { listener, recorder } = this.#earOf(uid, id);
+    const silentMs = listener.hear(audio, segment, Number(cursor!.mediaEndMs));
     if (cursor!.sequence % framesPerReport === 0n) {
-      listener?.tell({ case: 'recordingState', value: heardNow });
+      const value = { acknowledgedSequence: sequence, acceptedAudioMs: cursor!.mediaEndMs };
+      recorder.tell({ case: 'audioProgress', value });
+      recorder.tell({ case: 'recordingState', value: heardNow });
     }
+    const { enabled, timeoutSeconds = 0 } = snapshot.silencePolicy ?? {};
+    const isSilent = enabled && timeoutSeconds > 0 && silentMs >= timeoutSeconds * 1000;
+    if (isSilent && snapshot.state === RecordingState.ACTIVE) this.#pause(uid, heardNow);
+  }
+
+  /** Asks the device to stop capturing, because nobody speaks. */
+  #pause(uid: number, snapshot: RealtimeRecordingSnapshot) {
+    const { recording, stateRevision, generation } = snapshot;
+    const pause = create(RecordingControlSchema, {
+      recording,
+      operationId: randomUUID(),
+      expectedStateRevision: stateRevision,
+      generation,
+      action: RecordingControlAction.PAUSE,
+      phase: RecordingControlPhase.REQUEST,
+      pauseReason: RecordingPauseReason.SILENCE,
+    });
+    this.#carryOut(uid, snapshot, pause);
   }
 
   /** Seals a stop whose device could not send all of its audio. */
   stopIncomplete(uid: number, { sessionId, recordingControl }: RealtimeTranscribeClientMessage) {
     const current = this.ground.shelves.recordings.get(uid, sessionId).snapshot!;
-    const watermarks = { ...current.watermarks!, fullRecordingRecoveryRequired: true };
-    this.control(uid, { ...current, watermarks }, required(recordingControl, 'control'));
+    const watermarks = { ...current.watermarks!, ...incomplete };
+    this.#carryOut(uid, { ...current, watermarks }, required(recordingControl, 'control'));
   }
 
-  control(uid: number, current: RealtimeRecordingSnapshot, wanted: RecordingControl) {
+  /** Carries out what the device asks for. The same control, sent again, has the same receipt. */
+  async control(uid: number, captureToken: string, wanted: RecordingControl) {
+    const { recordingId: id } = required(wanted.recording, 'recording');
+    const current = this.stateFor(uid, id, captureToken);
+    const isSeal = wanted.phase === RecordingControlPhase.CAPTURE_SEALED;
+    if (isSeal && wanted.boundary) await this.#arrival(uid, id, wanted.boundary);
+    return this.#carryOut(uid, isSeal ? this.stateFor(uid, id, captureToken) : current, wanted);
+  }
+
+  /** Waits for the audio up to that place, as long as it can still come. */
+  async #arrival(uid: number, id: string, boundary: RecordingAudioCursor) {
+    const { recordings } = this.ground.shelves;
+    for (let waited = 0; waited < arrivalMs; waited += 50) {
+      const isComplete = hasArrived(recordings.get(uid, id).snapshot!, boundary);
+      if (isComplete || !this.#ears.get(id)?.recorder.isConnected) return;
+      await wait(50);
+    }
+  }
+
+  #carryOut(uid: number, current: RealtimeRecordingSnapshot, wanted: RecordingControl) {
+    const { recordingId: id } = current.recording!;
+    const { operationId, phase } = wanted;
+    const earlier = this.receiptFor(uid, id, operationId, phase);
+    if (earlier) return { snapshot: current, operation: earlier };
     const outcome = carryOut(current, wanted);
-    if (outcome.snapshot !== current) this.change(uid, outcome.snapshot);
+    this.#receipts.put(uid, `${id} ${operationId} ${phase}`, outcome.operation);
+    if (outcome.snapshot !== current) this.#change(uid, outcome.snapshot);
     return outcome;
   }
 
+  /** Lets a page go on where another was lost. The same request, sent again, is granted again. */
+  attach(uid: number, request: AttachRealtimeRecordingRequest) {
+    const { recording, operationId, captureToken, expectedStateRevision } = request;
+    const { recordingId: id } = required(recording, 'recording');
+    const current = this.stateFor(uid, id, captureToken);
+    const device = this.#devices.get(id)!;
+    if (operationId && device.attachedBy === operationId) return current;
+    const snapshot = takenOver(current, expectedStateRevision);
+    this.#ears.get(id)?.recorder.close();
+    this.#change(uid, snapshot);
+    this.#devices.put(id, { ...device, attachedBy: operationId });
+    return snapshot;
+  }
+
+  /** Notes that the device is still there, and what it does. */
+  notePresence(uid: number, request: HeartbeatRealtimeRecordingRequest) {
+    const { generation, captureToken, sequence, state, deviceLabel, inputLabel } = request;
+    const { recordingId: id } = required(request.recording, 'recording');
+    const current = this.stateFor(uid, id, captureToken);
+    const capturePresence = create(RecordingCapturePresenceSchema, {
+      generation: BigInt(generation),
+      revision: (current.capturePresence?.revision ?? 0n) + 1n,
+      heartbeatSequence: sequence,
+      state,
+      deviceLabel,
+      inputLabel,
+      lastHeartbeatAt: timestampNow(),
+      expiresAt: timestampFromMs(Date.now() + presenceMs),
+    });
+    const { recordings } = this.ground.shelves;
+    const snapshot = { ...current, capturePresence };
+    recordings.put(uid, id, { ...recordings.get(uid, id), snapshot });
+    return capturePresence;
+  }
+
   /** Keeps a new state, and tells it to the recorder and to whoever follows. */
-  change(uid: number, snapshot: RealtimeRecordingSnapshot) {
+  #change(uid: number, snapshot: RealtimeRecordingSnapshot) {
     const { shelves, runEvents } = this.ground;
     const id = snapshot.recording!.recordingId;
     const recording = { ...shelves.recordings.get(uid, id), snapshot };
     shelves.recordings.put(uid, id, recording);
     const event = { case: 'recordingState' as const, value: snapshot };
     runEvents.add(uid, recording.runId, event);
-    this.#listeners.get(id)?.tell(event);
+    this.#ears.get(id)?.recorder.tell(event);
     if (hasEnded(snapshot)) this.#end(uid, recording);
   }
 
   #end(uid: number, { snapshot, momentId, runId }: GetRealtimeRecordingResponse) {
     const { shelves, runEvents, processor } = this.ground;
     const { recording, state, captureBoundary, watermarks } = snapshot!;
-    const listener = this.#listeners.get(recording!.recordingId);
-    this.#listeners.delete(recording!.recordingId);
+    const { recorder, listener } = this.#ears.get(recording!.recordingId) ?? {};
+    this.#ears.delete(recording!.recordingId);
     const run = shelves.runs.get(uid, runId);
-    if (state === RecordingState.CANCELLED) {
+    listener?.end();
+    const segments = linesIn(runEvents.of(runId).events);
+    if (state === RecordingState.CANCELLED && segments.length === 0) {
       // Only who has recorded nothing cancels.
       shelves.moments.delete(uid, momentId!);
       shelves.runs.put(uid, runId, { ...run, status: RunStatus.CANCELLED });
       runEvents.add(uid, runId, { case: 'sessionCancelled', value: {} });
+      recorder?.close();
       return;
     }
-    listener?.end();
     const realtimeFinalization = create(RealtimeFinalizationSchema, {
       state: RealtimeFinalizationState.ACCEPTED,
     });
     shelves.runs.put(uid, runId, { ...run, realtimeFinalization });
     changeMoment(shelves, uid, momentId!, {
-      durationSec: Math.ceil(Number(captureBoundary?.mediaEndMs) / 1000),
+      durationSec: Math.ceil(Number(captureBoundary?.mediaEndMs ?? 0) / 1000),
       realtimeFinalizationAccepted: true,
     });
-    const segments = linesIn(runEvents.of(runId).events);
     // What the live audio lacks is written down when the recording itself arrives.
     if (segments.length > 0 || !watermarks?.fullRecordingRecoveryRequired) {
       fileTranscript(shelves, uid, momentId!, runId, segments);
       processor.begin(uid, momentId!);
     }
-    listener?.tell({ case: 'summaryRun', value: shelves.runs.get(uid, runId) });
-    listener?.told.end();
+    recorder?.tell({ case: 'summaryRun', value: shelves.runs.get(uid, runId) });
     runEvents.add(uid, runId, { case: 'sessionCompleted', value: {} });
+    recorder?.close();
   }
 }

@@ -1,3 +1,5 @@
+import { wavHeader, wavHeaderBytes } from '../upload/wav.ts';
+
 /** One speaker's turn. */
 export interface Turn {
   startMs: number;
@@ -7,7 +9,6 @@ export interface Turn {
 }
 
 const rate = 8000;
-const headerBytes = 44;
 const phraseSeconds = 2;
 
 /** A hum that swells with every syllable and falls like a sentence. */
@@ -26,23 +27,11 @@ function phrase(pitch: number) {
 export function speechLikeSound(turns: Turn[]) {
   const last = turns.at(-1)!;
   const samples = ((last.startMs + last.durationMs + 500) * rate) / 1000;
-  const file = Buffer.alloc(headerBytes + samples, 128);
-  file.write('RIFF', 0);
-  file.writeUInt32LE(headerBytes - 8 + samples, 4);
-  file.write('WAVEfmt ', 8);
-  file.writeUInt32LE(16, 16);
-  // Uncompressed, one channel, one byte a sample.
-  file.writeUInt16LE(1, 20);
-  file.writeUInt16LE(1, 22);
-  file.writeUInt32LE(rate, 24);
-  file.writeUInt32LE(rate, 28);
-  file.writeUInt16LE(1, 32);
-  file.writeUInt16LE(8, 34);
-  file.write('data', 36);
-  file.writeUInt32LE(samples, 40);
+  const file = Buffer.alloc(wavHeaderBytes + samples, 128);
+  wavHeader(rate, 1, samples).copy(file);
   const phrases = new Map(turns.map(({ pitch }) => [pitch, phrase(pitch)]));
   for (const { startMs, durationMs, pitch } of turns) {
-    const start = headerBytes + (startMs * rate) / 1000;
+    const start = wavHeaderBytes + (startMs * rate) / 1000;
     file.fill(phrases.get(pitch)!, start, start + (durationMs * rate) / 1000);
   }
   return file;

@@ -1,6 +1,4 @@
 import type { WebSocket } from 'ws';
-import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
-import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { GetRunObserverSnapshotResponseSchema } from '#schema/agent/summary/v1/recording_checkpoint_pb.ts';
 import {
   RunEventSchema,
@@ -10,10 +8,7 @@ import {
   GetRunTranscriptRequestSchema,
   GetRunTranscriptResponseSchema,
 } from '#schema/agent/summary/v1/run_transcript_pb.ts';
-import {
-  MomentTranscriptSchema,
-  type TranscriptSegment,
-} from '#schema/agent/summary/v1/transcript_pb.ts';
+import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
 import type { Asked, Family } from '../ground/calls.ts';
 import type { Store } from '../store.ts';
@@ -21,19 +16,9 @@ import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptOf } from '../shelves.ts';
-import { sectionsInBlocks } from './export/blocks.ts';
-import { inMarkdown } from './export/markdown.ts';
+import { liveSummary } from './liveSummary.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
 import { linesIn } from './runEvents.ts';
-import { sumUp } from './sumUp.ts';
-
-/** The summary of what was said until now, as long as more may follow. */
-export function liveSummary(lines: TranscriptSegment[]) {
-  const sections = sumUp(lines, [], DetailLevel.CONCISE);
-  const templates = sections.map((section) => create(SummarizeTemplateSchema, section));
-  const value = inMarkdown(sectionsInBlocks(templates));
-  return { revision: BigInt(lines.length), change: { case: 'fullMarkdown' as const, value } };
-}
 
 /** Everything that a run has heard until now, for who wants to follow it from here on. */
 export function snapshotOf({ shelves, runEvents }: Store, uid: number, runId: string) {

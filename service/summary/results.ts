@@ -1,5 +1,6 @@
 import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
 import { SummarizeDocumentSchema, TemplateOrigin } from '#schema/agent/summary/v1/document_pb.ts';
+import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import {
@@ -71,6 +72,10 @@ export function fileSummary(
     ...run,
     title,
     status: RunStatus.COMPLETED,
+    realtimeFinalization: run.realtimeFinalization && {
+      ...run.realtimeFinalization,
+      state: RealtimeFinalizationState.FINISHED,
+    },
     progress: undefined,
     documentRevision: revision,
     outputLanguages: [language],

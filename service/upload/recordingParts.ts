@@ -9,6 +9,7 @@ import {
 } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { Asked, Call, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
 import { piecesOf, type Uploads } from './uploads.ts';
 
 const megabyte = 1024 * 1024;
@@ -16,7 +17,8 @@ const dayMs = 24 * 60 * 60 * 1000;
 
 /** A recording that arrives as one file in numbered parts. */
 export function partCalls({ objects }: Ground, uploads: Uploads): Call[] {
-  const keyOf = (asked: Asked, partNumber: number) => `${piecesOf(asked)}part-${partNumber}`;
+  const keyOf = ({ uid, params }: Asked, partNumber: number) =>
+    `${piecesOf(uid, params.id!)}part-${partNumber}`;
 
   function begin(asked: Asked) {
     uploads.getOpen(asked);
@@ -50,8 +52,13 @@ export function partCalls({ objects }: Ground, uploads: Uploads): Call[] {
   async function complete(asked: Asked) {
     const request = read(CompleteRecordingMultipartUploadRequestSchema, asked);
     const pieces = request.parts.map(({ partNumber }) => keyOf(asked, partNumber));
+    const stored = pieces.reduce((sum, piece) => sum + (objects.find(piece)?.size ?? 0), 0);
+    if (request.sizeBytes && Number(request.sizeBytes) !== stored) {
+      throw new Refusal(409, 'RECORDING_UPLOAD_CONFLICT', 'The parts are not as long as they were');
+    }
     const duration = request.candidateRecordedDurationMs;
-    const recordingUpload = await uploads.finish(asked, pieces, duration);
+    const join = (key: string, mimeType: string) => objects.join(pieces, key, mimeType);
+    const recordingUpload = await uploads.finish(asked, pieces, duration, join);
     return reply(CompleteRecordingMultipartUploadResponseSchema, { recordingUpload });
   }
 

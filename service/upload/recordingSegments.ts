@@ -8,22 +8,29 @@ import {
   InitiateRecordingSegmentUploadResponseSchema,
   ListRecordingUploadSegmentsRequestSchema,
   ListRecordingUploadSegmentsResponseSchema,
+  RecordingUploadFinalizationMode,
   type RecordingUploadSegment,
   RecordingUploadSegmentSchema,
   RecordingUploadSegmentStatus as Status,
 } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
+import { GetRecordingUploadResponseSchema } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import type { Asked, Call, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
+import { joinAudio } from './joinAudio.ts';
 import { piecesOf, type Uploads } from './uploads.ts';
+
+const notRecorded = () =>
+  new Refusal(409, 'RECORDING_SEGMENT_INVALID', 'A segment is not what was recorded');
 
 /** A recording that arrives as segments, each of which can be played alone. */
 export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call[] {
   const shelf = new Shelf(state, 'recording_segment', RecordingUploadSegmentSchema);
 
-  const keyOf = (asked: Asked, sequence: number) => `${piecesOf(asked)}segment-${sequence}`;
+  const keyOf = ({ uid, params }: Asked, sequence: number) =>
+    `${piecesOf(uid, params.id!)}segment-${sequence}`;
 
   /** The segment with what has become of it in the object store. */
   function seen(asked: Asked, segment: RecordingUploadSegment): RecordingUploadSegment {
@@ -73,6 +80,18 @@ export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call
       .map((segment) => seen(asked, segment))
       .sort((one, other) => one.sequence - other.sequence);
 
+  /** The upload with how many of its segments are there. */
+  function getUpload(asked: Asked) {
+    const upload = uploads.get(asked);
+    const available = segmentsOf(asked).filter(({ status }) => status === Status.AVAILABLE);
+    const recordingUpload = {
+      ...upload,
+      availableSegmentCount: available.length,
+      availableDurationMs: available.reduce((sum, { durationMs }) => sum + durationMs, 0n),
+    };
+    return reply(GetRecordingUploadResponseSchema, { recordingUpload });
+  }
+
   function list(asked: Asked) {
     const { page: wanted } = read(ListRecordingUploadSegmentsRequestSchema, asked);
     uploads.get(asked);
@@ -82,18 +101,28 @@ export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call
 
   async function finish(asked: Asked) {
     const request = read(FinalizeRecordingUploadRequestSchema, asked);
-    if (segmentsOf(asked).some(({ status }) => status === Status.INVALID)) {
-      throw new Refusal(409, 'RECORDING_SEGMENT_INVALID', 'A segment is not what was recorded');
-    }
-    const pieces = Array.from({ length: request.expectedSegmentCount }, (_, index) =>
-      keyOf(asked, index + 1),
-    );
-    const duration = request.candidateRecordedDurationMs;
-    const recordingUpload = await uploads.finish(asked, pieces, duration);
+    const segments = segmentsOf(asked);
+    if (segments.some(({ status }) => status === Status.INVALID)) throw notRecorded();
+    const { expectedSegmentCount: count, candidateRecordedDurationMs: duration } = request;
+    const all = Array.from({ length: count }, (_, index) => keyOf(asked, index + 1));
+    const pieces =
+      request.mode === RecordingUploadFinalizationMode.AVAILABLE_SEGMENTS
+        ? all.filter((key) => objects.find(key))
+        : all;
+    const join = async (key: string, mimeType: string) => {
+      const files = await Promise.all(pieces.map((piece) => objects.read(piece)));
+      const recording = await joinAudio(files, mimeType).catch(() => {
+        throw notRecorded();
+      });
+      await objects.put(key, mimeType, recording);
+    };
+    const isWhole = pieces.length === count;
+    const recordingUpload = await uploads.finish(asked, pieces, duration, join, isWhole);
     return reply(FinalizeRecordingUploadResponseSchema, { recordingUpload });
   }
 
   return [
+    ['GET', '/recording-uploads/{id}', 'user', getUpload],
     ['POST', '/recording-uploads/{id}/segments:initiate', 'user', begin],
     ['GET', '/recording-uploads/{id}/segments', 'user', list],
     ['GET', '/recording-uploads/{id}/segments/{sequence}', 'user', get],

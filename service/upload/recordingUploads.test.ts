@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TestClient } from '../testClient.ts';
+import { recordingWith, soundsIn } from './testAudio.ts';
 
 const client = new TestClient();
 const { ask } = client;
@@ -15,8 +16,8 @@ interface Ticket {
   formFields?: Record<string, string>;
 }
 
-async function begin() {
-  const about = { filename: 'talk.mp3', segment_mime_type: 'audio/mpeg' };
+async function begin(segment_mime_type = 'audio/mpeg', started_at?: string) {
+  const about = { filename: 'talk', segment_mime_type, started_at };
   const { recordingUpload } = (await ask('POST /recording-uploads', about)).body;
   return `/recording-uploads/${(recordingUpload as { recordingUploadId: string }).recordingUploadId}`;
 }
@@ -25,7 +26,7 @@ async function begin() {
 async function contentOf({ recordingUpload }: Record<string, unknown>) {
   const { asset } = recordingUpload as { asset: { id: string } };
   const { downloadUrl } = (await ask(`GET /moment-assets/${asset.id}/download-url`)).body;
-  return (await fetch(String(downloadUrl))).text();
+  return Buffer.from(await (await fetch(String(downloadUrl))).arrayBuffer());
 }
 
 test('a recording arrives in parts, of which a damaged one is sent again', async () => {
@@ -44,33 +45,82 @@ test('a recording arrives in parts, of which a damaged one is sent again', async
   expect((await complete()).status).toBe(409);
   expect(await send(1, 'Hello ')).toBe(200);
   const [{ body }, again] = [await complete(), await complete()];
-  expect(await contentOf(body)).toBe('Hello world');
+  expect(String(await contentOf(body))).toBe('Hello world');
   // A client that lost the answer asks once more.
   expect(again.body).toEqual(body);
   expect((await ask(`POST ${upload}:abort`, {})).body.code).toBe('RECORDING_UPLOAD_INVALID_STATE');
 });
 
-test('a recording arrives in segments, of which a damaged one is sent again', async () => {
+/** Sends a recording in segments, each of which is a file of its own. */
+async function sendSegments(upload: string, segments: Uint8Array[]) {
+  for (const [index, segment] of segments.entries()) {
+    const sha256 = createHash('sha256').update(segment).digest('hex');
+    const wanted = { sequence: index + 1, sha256, size_bytes: segment.length };
+    const { ticket } = (await ask(`POST ${upload}/segments:initiate`, wanted)).body;
+    expect(await post(ticket as Ticket, segment)).toBe(204);
+  }
+  const counts = { expected_segment_count: segments.length, candidate_recorded_duration_ms: 60 };
+  return (await ask(`POST ${upload}:finalize`, counts)).body;
+}
+
+async function post({ uploadUrl, method, formFields }: Ticket, content: Uint8Array) {
+  const form = new FormData();
+  for (const [name, value] of Object.entries(formFields!)) form.append(name, value);
+  form.append('file', new Blob([new Uint8Array(content)]));
+  return (await fetch(uploadUrl, { method, body: form })).status;
+}
+
+test('segments that can be played alone become one recording that plays through', async () => {
+  const upload = await begin('audio/webm;codecs=opus');
+  const segments = [
+    await recordingWith([1, 2]),
+    await recordingWith([3]),
+    await recordingWith([4]),
+  ];
+  const recording = await contentOf(await sendSegments(upload, segments));
+  expect(await soundsIn(recording)).toEqual([
+    [1, 0],
+    [2, 2],
+    [3, 4],
+    [4, 6],
+  ]);
+});
+
+test('a segment that was damaged on its way is sent again', async () => {
   const upload = await begin();
-  const send = async (sequence: number, text: string, sent = text) => {
-    const sha256 = createHash('sha256').update(text).digest('hex');
-    const wanted = { sequence, sha256, size_bytes: text.length };
-    const initiate = async () => (await ask(`POST ${upload}/segments:initiate`, wanted)).body;
-    const { uploadUrl, method, formFields } = (await initiate()).ticket as Ticket;
-    const form = new FormData();
-    for (const [name, value] of Object.entries(formFields!)) form.append(name, value);
-    form.append('file', new Blob([sent]));
-    expect((await fetch(uploadUrl, { method, body: form })).status).toBe(204);
-    const { segment } = (await ask(`GET ${upload}/segments/${sequence}`)).body;
-    const { status } = segment as { status: string };
-    const isAvailable = status === 'RECORDING_UPLOAD_SEGMENT_STATUS_AVAILABLE';
-    if (isAvailable) expect(await initiate()).toMatchObject({ alreadyAvailable: true });
-    return isAvailable;
+  const [whole, damaged] = [Buffer.from('one'), Buffer.from('two')];
+  const sha256 = createHash('sha256').update(whole).digest('hex');
+  const wanted = { sequence: 1, sha256, size_bytes: whole.length };
+  const initiate = async () => (await ask(`POST ${upload}/segments:initiate`, wanted)).body;
+  const available = async () => {
+    const { recordingUpload } = (await ask(`GET ${upload}`)).body;
+    return (recordingUpload as { availableSegmentCount?: number }).availableSegmentCount;
   };
-  const finish = () => ask(`POST ${upload}:finalize`, { expected_segment_count: 2 });
-  expect(await send(1, 'One, ')).toBe(true);
-  expect(await send(2, 'two', 'too')).toBe(false);
+  await post((await initiate()).ticket as Ticket, damaged);
+  expect(await available()).toBeUndefined();
+  const finish = () => ask(`POST ${upload}:finalize`, { expected_segment_count: 1 });
   expect((await finish()).body).toMatchObject({ code: 'RECORDING_SEGMENT_INVALID' });
-  expect(await send(2, 'two')).toBe(true);
-  expect(await contentOf((await finish()).body)).toBe('One, two');
+  await post((await initiate()).ticket as Ticket, whole);
+  expect(await initiate()).toMatchObject({ alreadyAvailable: true });
+  expect(await available()).toBe(1);
+  expect(await contentOf((await finish()).body)).toEqual(whole);
+});
+
+test('a recording that was broken off and continued is played as one, whichever part arrives first', async () => {
+  const { moment } = (await ask('POST /moments', { title: 'Two halves' })).body;
+  const path = `/moments/${(moment as { id: string }).id}`;
+  const halves = { '2026-01-01T10:05:00Z': [3, 4], '2026-01-01T10:00:00Z': [1, 2] };
+  for (const [startedAt, sounds] of Object.entries(halves)) {
+    const upload = await begin('audio/webm', startedAt);
+    const finished = await sendSegments(upload, [await recordingWith(sounds)]);
+    const { asset } = finished.recordingUpload as { asset: { id: string } };
+    const source = { type: 'SOURCE_TYPE_AUDIO', asset_id: asset.id };
+    await ask(`POST ${path}/sources`, { source });
+    await ask(`POST ${path}/sources`, { source });
+  }
+  const { detail, recording } = (await ask(`GET ${path}?includes=MOMENT_INCLUDE_RECORDING_URL`))
+    .body as { detail: { sources: object[] }; recording: { downloadUrl: string } };
+  expect(detail.sources).toHaveLength(2);
+  const file = await (await fetch(recording.downloadUrl)).arrayBuffer();
+  expect((await soundsIn(new Uint8Array(file))).map(([sound]) => sound)).toEqual([1, 2, 3, 4]);
 });

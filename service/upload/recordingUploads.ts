@@ -1,7 +1,6 @@
 import {
   CreateRecordingUploadRequestSchema,
   CreateRecordingUploadResponseSchema,
-  GetRecordingUploadResponseSchema,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
@@ -18,9 +17,6 @@ export const recordingUploads: Family = (ground) => {
     return reply(CreateRecordingUploadResponseSchema, { recordingUpload });
   }
 
-  const get = (asked: Asked) =>
-    reply(GetRecordingUploadResponseSchema, { recordingUpload: uploads.get(asked) });
-
   function abort(asked: Asked) {
     uploads.abort(asked);
     return { body: {} };
@@ -29,7 +25,6 @@ export const recordingUploads: Family = (ground) => {
   return {
     calls: [
       ['POST', '/recording-uploads', 'user', add],
-      ['GET', '/recording-uploads/{id}', 'user', get],
       ['POST', '/recording-uploads/{id}:abort', 'user', abort],
       ...partCalls(ground, uploads),
       ...segmentCalls(ground, uploads),

@@ -5,7 +5,7 @@ import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import {
   type CreateRecordingUploadRequest,
   type RecordingUpload,
-  RecordingUploadCompleteness,
+  RecordingUploadCompleteness as Completeness,
   RecordingUploadSchema,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
@@ -16,7 +16,10 @@ import type { Store } from '../store.ts';
 import { createAsset } from './recording.ts';
 
 /** Where the object store keeps the pieces of an upload until they are one recording. */
-export const piecesOf = ({ uid, params }: Asked) => `${uid}/recording-uploads/${params.id}/`;
+export const piecesOf = (uid: number, id: string) => `${uid}/recording-uploads/${id}/`;
+
+/** How the pieces of an upload become one file at that key. */
+type Join = (key: string, mimeType: string) => Promise<unknown>;
 
 /** Recordings on their way to the service, piece by piece. */
 export class Uploads {
@@ -25,6 +28,11 @@ export class Uploads {
 
   constructor(private readonly store: Store) {
     this.#shelf = new Shelf(store.state, 'recording_upload', RecordingUploadSchema);
+    // A kill may have come between the end of an upload and that of its pieces.
+    for (const { uid, item } of this.#shelf.all()) {
+      const { recordingUploadId: id, status } = item;
+      if (status !== Status.OPEN) store.objects.deleteFolder(piecesOf(uid, id));
+    }
   }
 
   add(uid: number, about: CreateRecordingUploadRequest) {
@@ -57,40 +65,40 @@ export class Uploads {
   abort(asked: Asked) {
     const upload = this.getOpen(asked);
     this.#shelf.put(asked.uid, upload.recordingUploadId, { ...upload, status: Status.ABORTED });
-    this.store.objects.deleteFolder(piecesOf(asked));
+    this.store.objects.deleteFolder(piecesOf(asked.uid, upload.recordingUploadId));
   }
 
   /** Makes one file of the pieces, which ends the upload. Who asks again is told the same. */
-  async finish(asked: Asked, pieces: string[], durationMs: bigint) {
-    const { recordingUploadId: id, status } = this.get(asked);
-    if (status === Status.COMPLETED) return this.get(asked);
-    const finishing = this.#finishing.get(id) ?? this.#join(asked, pieces, durationMs);
+  async finish(asked: Asked, pieces: string[], durationMs: bigint, join: Join, isWhole = true) {
+    const upload = this.get(asked);
+    const { recordingUploadId: id, status } = upload;
+    if (status === Status.COMPLETED) return upload;
+    this.getOpen(asked);
+    if (pieces.length === 0 || pieces.some((piece) => !this.store.objects.find(piece))) {
+      throw new Refusal(409, 'RECORDING_UPLOAD_CONFLICT', 'Not all of the recording has arrived');
+    }
+    const completeness = isWhole ? Completeness.COMPLETE : Completeness.PARTIAL;
+    const about = { completeness, candidateRecordedDurationMs: durationMs };
+    const finishing =
+      this.#finishing.get(id) ?? this.#complete(asked, { ...upload, ...about }, join);
     this.#finishing.set(id, finishing);
     return finishing.finally(() => this.#finishing.delete(id));
   }
 
   /** The pieces go last: whatever ends the service in between, all of the recording is still there. */
-  async #join(asked: Asked, pieces: string[], durationMs: bigint) {
-    const { objects } = this.store;
-    const { uid } = asked;
-    const upload = this.getOpen(asked);
-    const { recordingUploadId: id, filename, segmentMimeType } = upload;
-    if (pieces.length === 0 || pieces.some((piece) => !objects.find(piece))) {
-      throw new Refusal(409, 'RECORDING_UPLOAD_CONFLICT', 'Not all of the recording has arrived');
-    }
-    const key = `${uid}/assets/${id}`;
-    await objects.join(pieces, key, segmentMimeType);
-    const durationSec = Math.ceil(Number(durationMs) / 1000);
-    const about = { filename, durationSec, sourceType: SourceType.AUDIO };
-    const finished = this.#shelf.put(uid, id, {
-      ...upload,
-      status: Status.COMPLETED,
-      completeness: RecordingUploadCompleteness.COMPLETE,
-      candidateRecordedDurationMs: durationMs,
-      asset: createAsset(this.store, uid, key, about),
-      updatedAt: timestampNow(),
+  async #complete(asked: Asked, upload: RecordingUpload, join: Join) {
+    const { recordingUploadId: id, filename, segmentMimeType, startedAt } = upload;
+    const key = `${asked.uid}/assets/${id}`;
+    await join(key, segmentMimeType);
+    const asset = createAsset(this.store, asked.uid, key, {
+      filename,
+      sourceType: SourceType.AUDIO,
+      durationSec: Math.ceil(Number(upload.candidateRecordedDurationMs) / 1000),
+      createdAt: startedAt ?? timestampNow(),
     });
-    objects.deleteFolder(piecesOf(asked));
-    return finished;
+    const completed = { ...upload, status: Status.COMPLETED, asset, updatedAt: timestampNow() };
+    this.#shelf.put(asked.uid, id, completed);
+    this.store.objects.deleteFolder(piecesOf(asked.uid, id));
+    return completed;
   }
 }

@@ -14,7 +14,7 @@ import type { Asked, Family } from '../../ground/calls.ts';
 import { read, reply } from '../../ground/messages.ts';
 import { Refusal } from '../../ground/refusal.ts';
 import { Shelf } from '../../ground/shelf.ts';
-import { recordingOf } from '../../upload/recording.ts';
+import { recordingOf } from '../../moments/playback.ts';
 import { type Block, summaryInBlocks, transcriptInBlocks } from './blocks.ts';
 import { inMarkdown } from './markdown.ts';
 import { inPdf } from './pdf.ts';
@@ -56,14 +56,14 @@ export const exportFiles: Family = (ground) => {
   }
 
   /** The name of the file, and where the object store keeps it. */
-  function placeOf(asked: Asked, { exportId, momentId, format }: ExportArtifact) {
+  async function placeOf(asked: Asked, { exportId, momentId, format }: ExportArtifact) {
     const detail = shelves.moments.get(asked.uid, momentId);
     const kind = written[format];
     if (kind) {
       const key = `${asked.uid}/exports/${momentId}/${exportId}`;
       return { key, filename: `${detail.moment!.title || 'Vorlane'}.${kind.extension}` };
     }
-    const recording = recordingOf(ground, asked, detail);
+    const recording = await recordingOf(ground, asked, detail);
     if (recording) return { key: recording.asset.uri, filename: recording.asset.filename };
     throw new Refusal(404, 'EXPORT_CONTENT_NOT_FOUND', 'The moment has no recording');
   }
@@ -77,7 +77,7 @@ export const exportFiles: Family = (ground) => {
       rendererVersion: '1',
       createdAt: timestampNow(),
     });
-    const { key, filename } = placeOf(asked, artifact);
+    const { key, filename } = await placeOf(asked, artifact);
     const kind = written[format];
     if (kind) {
       const file = await kind.write(textOf(asked.uid, momentId, contentType));
@@ -95,9 +95,10 @@ export const exportFiles: Family = (ground) => {
     return reply(CreateExportResponseSchema, { artifact: made, idempotency: {} });
   }
 
-  function download(asked: Asked) {
+  async function download(asked: Asked) {
     const artifact = artifacts.get(asked.uid, asked.params.export!);
-    const { url, expiresAt } = objects.address(asked.headers.host!, placeOf(asked, artifact).key);
+    const { key } = await placeOf(asked, artifact);
+    const { url, expiresAt } = objects.address(asked.headers.host!, key);
     return reply(ExportDownloadSchema, {
       artifact,
       downloadUrl: url,

@@ -1,0 +1,61 @@
+import type { RecordingAudioSegment } from '#schema/vorlane/recording/v1/audio_pb.ts';
+import type { ObjectStore } from '../ground/objectStore.ts';
+import { wavHeader } from '../upload/wav.ts';
+
+const bytesPerSample = 2;
+
+const folderOf = (uid: number, momentId: bigint) => `${uid}/live/${momentId}/`;
+
+/** Keeps the next sound of a recording that is still made. What comes again is kept once. */
+export function keepLiveSound(
+  objects: ObjectStore,
+  [uid, momentId]: [uid: number, momentId: bigint],
+  { mediaStartMs, sampleRate }: RecordingAudioSegment,
+  sequence: bigint,
+  sound: Uint8Array,
+) {
+  const key = `${folderOf(uid, momentId)}${mediaStartMs} ${sampleRate}`;
+  objects.append(key, 'audio/pcm', Number(sequence), sound);
+}
+
+/** The stretches that were heard, each with the place in the file where it begins. */
+function stretchesOf(objects: ObjectStore, uid: number, momentId: bigint) {
+  const folder = folderOf(uid, momentId);
+  return objects
+    .list(folder)
+    .map(({ key, size }) => {
+      const [startMs = 0, sampleRate = 0] = key.slice(folder.length).split(' ').map(Number);
+      const start = Math.round((startMs * sampleRate) / 1000) * bytesPerSample;
+      return { key, size, start, sampleRate };
+    })
+    .sort((one, other) => one.start - other.start);
+}
+
+/** How long the live sound of a moment lasts, with the gaps in it. */
+export function liveSeconds(objects: ObjectStore, uid: number, momentId: bigint) {
+  const last = stretchesOf(objects, uid, momentId).at(-1);
+  return last ? (last.start + last.size) / bytesPerSample / last.sampleRate : 0;
+}
+
+/** Makes a file of the live sound, silent where something is missing: times stay what they were. */
+export async function fileLiveSound(
+  objects: ObjectStore,
+  uid: number,
+  momentId: bigint,
+  to: string,
+) {
+  const stretches = stretchesOf(objects, uid, momentId);
+  const sound: Uint8Array[] = [];
+  let length = 0;
+  for (const { key, start } of stretches) {
+    const stretch = await objects.read(key);
+    const silence = Buffer.alloc(Math.max(0, start - length));
+    sound.push(silence, stretch);
+    length += silence.length + stretch.length;
+  }
+  const header = wavHeader(stretches[0]!.sampleRate, bytesPerSample, length);
+  await objects.put(to, 'audio/wav', Buffer.concat([header, ...sound]));
+}
+
+export const forgetLiveSound = (objects: ObjectStore, uid: number, momentId: bigint) =>
+  objects.deleteFolder(folderOf(uid, momentId));

@@ -1,0 +1,91 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import type { Asked, Ground } from '../ground/calls.ts';
+import type { Store } from '../store.ts';
+import { joinAudio } from '../upload/joinAudio.ts';
+import { createAsset, withAddress } from '../upload/recording.ts';
+import { changeMoment } from './changeMoment.ts';
+import { fileLiveSound, forgetLiveSound, liveSeconds } from './liveSound.ts';
+
+/**
+ * The files that make up a moment's recording, the earliest first: one that was broken off and continued arrives in
+ * several. Only files of one kind can become one.
+ */
+function filesOf({ shelves }: Store, uid: number, { sources }: MomentDetailMessage) {
+  const files = sources
+    .filter(({ type }) => type === SourceType.AUDIO)
+    .flatMap(({ assetId }) => shelves.assets.find(uid, assetId) ?? [])
+    .sort((one, other) => timestampMs(one.createdAt!) - timestampMs(other.createdAt!));
+  return files.filter(({ mimeType }) => mimeType === files[0]!.mimeType);
+}
+
+const secondsOf = (files: { durationSec: number }[]) =>
+  files.reduce((sum, { durationSec }) => sum + durationSec, 0);
+
+/** Lengths are told in whole seconds, and each device measures them in its own way. */
+const toleratedSeconds = 2;
+
+/** Whether more was heard live than the files of the moment hold. */
+function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
+  const live = liveSeconds(store.objects, uid, detail.moment!.id);
+  const files = filesOf(store, uid, detail);
+  if (files.length === 0) return live > 0;
+  const seconds = secondsOf(files);
+  return seconds > 0 && live > seconds + toleratedSeconds;
+}
+
+const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
+
+/** What can be played with a moment: all that was sent of its recording, as one file. */
+export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDetailMessage) {
+  const { objects, shelves } = ground;
+  const { uid } = asked;
+  const { id, title, summaryRunId } = detail.moment!;
+  const { realtimeFinalization } = shelves.runs.find(uid, summaryRunId) ?? {};
+  if (realtimeFinalization?.state === RealtimeFinalizationState.RECEIVING) return undefined;
+  const files = filesOf(ground, uid, detail);
+  const [first] = files;
+  const isLive = isMoreHeard(ground, uid, detail);
+  if (!isLive && files.length < 2) return first && withAddress(ground, asked, first);
+
+  const key = madeFor(uid, id) + (isLive ? 'live' : 'joined');
+  const earlier = shelves.assets.of(uid).find(({ uri }) => uri === key);
+  if (earlier) return withAddress(ground, asked, earlier);
+  if (isLive) await fileLiveSound(objects, uid, id, key);
+  else {
+    const { mimeType } = first!;
+    const recordings = await Promise.all(files.map(({ uri }) => objects.read(uri)));
+    await objects.put(key, mimeType, await joinAudio(recordings, mimeType));
+  }
+  const seconds = isLive ? liveSeconds(objects, uid, id) : secondsOf(files);
+  const made = createAsset(ground, uid, key, {
+    filename: isLive ? `${title || 'Vorlane'}.wav` : first!.filename,
+    sourceType: SourceType.AUDIO,
+    durationSec: Math.ceil(seconds),
+  });
+  return withAddress(ground, asked, made);
+}
+
+function forgetMade({ objects, shelves }: Store, uid: number, momentId: bigint) {
+  const folder = madeFor(uid, momentId);
+  for (const { id, uri } of shelves.assets.of(uid)) {
+    if (uri.startsWith(folder)) shelves.assets.delete(uid, id);
+  }
+  objects.deleteFolder(folder);
+}
+
+/** Another file has arrived: what was made of the others is too short, and the live sound may have served its time. */
+export function takeRecording(store: Store, uid: number, momentId: bigint) {
+  const detail = store.shelves.moments.get(uid, momentId);
+  forgetMade(store, uid, momentId);
+  if (!isMoreHeard(store, uid, detail)) forgetLiveSound(store.objects, uid, momentId);
+  const durationSec = Math.max(detail.moment!.durationSec, secondsOf(filesOf(store, uid, detail)));
+  changeMoment(store.shelves, uid, momentId, { durationSec });
+}
+
+export function forgetRecording(store: Store, uid: number, momentId: bigint) {
+  forgetMade(store, uid, momentId);
+  forgetLiveSound(store.objects, uid, momentId);
+}

@@ -1,0 +1,42 @@
+import {
+  LiveSummaryBlockKind,
+  LiveSummaryBlockType,
+} from '#schema/agent/summary/v1/live_summary_pb.ts';
+import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { sectionsInBlocks } from './export/blocks.ts';
+import { inMarkdown } from './export/markdown.ts';
+import { sourceOf } from './section.ts';
+import { sumUp } from './sumUp.ts';
+
+const sectionsOf = (lines: TranscriptSegment[]) =>
+  sumUp(lines, [], DetailLevel.CONCISE).map((section) => create(SummarizeTemplateSchema, section));
+
+/** Every part of the summary of what was said until now, tied to the lines that it quotes. */
+export function summaryBlocks(lines: TranscriptSegment[]) {
+  const upserts = sectionsOf(lines).flatMap((section) =>
+    sectionsInBlocks([section]).map(({ kind, text }) => {
+      const { SECTION_HEADING, POINT } = LiveSummaryBlockType;
+      return {
+        blockId: `${section.title}: ${text}`,
+        blockType: kind === 'heading' ? SECTION_HEADING : POINT,
+        kind: LiveSummaryBlockKind.INFO,
+        markdown: text,
+        sources: lines.filter((line) => line.text === text).map(sourceOf),
+      };
+    }),
+  );
+  return { upserts, full: true };
+}
+
+export const summaryInMarkdown = (lines: TranscriptSegment[]) =>
+  inMarkdown(sectionsInBlocks(sectionsOf(lines)));
+
+/** The summary of what was said until now; the final one counts as one more change. */
+export const liveSummary = (lines: TranscriptSegment[], final = false) => ({
+  revision: BigInt(lines.length + Number(final)),
+  change: { case: 'blocks' as const, value: summaryBlocks(lines) },
+  final,
+});

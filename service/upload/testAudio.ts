@@ -1,0 +1,41 @@
+import {
+  ALL_FORMATS,
+  BufferSource,
+  BufferTarget,
+  EncodedAudioPacketSource,
+  EncodedPacket,
+  EncodedPacketSink,
+  Input,
+  Output,
+  WebMOutputFormat,
+} from 'mediabunny';
+
+const packetSeconds = 0.02;
+
+/** A file as a browser records it, in which each sound can be told from the others. */
+export async function recordingWith(sounds: number[]) {
+  const output = new Output({ format: new WebMOutputFormat(), target: new BufferTarget() });
+  const track = new EncodedAudioPacketSource('opus');
+  output.addAudioTrack(track);
+  await output.start();
+  const decoderConfig = { codec: 'opus', numberOfChannels: 1, sampleRate: 48_000 };
+  for (const [index, sound] of sounds.entries()) {
+    const data = Uint8Array.of(0xf8, 0xff, sound);
+    const packet = new EncodedPacket(data, 'key', index * packetSeconds, packetSeconds);
+    await track.add(packet, { decoderConfig });
+  }
+  await output.finalize();
+  return new Uint8Array(output.target.buffer!);
+}
+
+/** The sounds in a file, with the time at which each is played in hundredths of a second. */
+export async function soundsIn(file: Uint8Array) {
+  const input = new Input({ source: new BufferSource(file), formats: ALL_FORMATS });
+  const sounds: [sound: number, at: number][] = [];
+  for await (const packet of new EncodedPacketSink(
+    (await input.getPrimaryAudioTrack())!,
+  ).packets()) {
+    sounds.push([packet.data[2]!, Math.round(packet.timestamp * 100)]);
+  }
+  return sounds;
+}
