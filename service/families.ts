@@ -1,6 +1,7 @@
 import { assistant } from './assistant/assistant.ts';
 import { threads } from './assistant/threads.ts';
 import { turns } from './assistant/turns.ts';
+import { conferences } from './conferences.ts';
 import { feedback } from './feedback.ts';
 import type { Family } from './ground/calls.ts';
 import { growth } from './growth.ts';
@@ -42,6 +43,7 @@ export const families: Family[] = [
   announcements,
   assets,
   assistant,
+  conferences,
   credentials,
   dictation,
   documents,

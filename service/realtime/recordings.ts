@@ -1,15 +1,8 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import {
-  RealtimeFinalizationSchema,
-  RealtimeFinalizationState,
-  RunSchema,
-} from '#schema/agent/summary/v1/run_pb.ts';
-import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
-import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import {
@@ -22,8 +15,6 @@ import {
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   type AttachRealtimeRecordingRequest,
-  type GetRealtimeRecordingResponse,
-  GetRealtimeRecordingResponseSchema,
   type HeartbeatRealtimeRecordingRequest,
 } from '#schema/vorlane/recording/v1/service_pb.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
@@ -37,17 +28,13 @@ import type { Ground } from '../ground/calls.ts';
 import { required } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
-import { changeMoment } from '../moments/changeMoment.ts';
-import { createMoment } from '../moments/createMoment.ts';
 import { keepLiveSound } from '../moments/liveSound.ts';
-import { sampleSpeakers } from '../sample/speech.ts';
-import { fileTranscript } from '../summary/results.ts';
-import { linesIn } from '../summary/runEvents.ts';
+import { beginRecording } from './beginRecording.ts';
+import { endRecording } from './endRecording.ts';
 import { Listener, type Message } from './listener.ts';
 import { Recorder } from './recorder.ts';
 import {
   carryOut,
-  firstSnapshot,
   hasArrived,
   hasEnded,
   incomplete,
@@ -81,9 +68,15 @@ export class Recordings {
   readonly #ears = new Map<string, Ear>();
 
   constructor(private readonly ground: Ground) {
-    const { state } = ground;
+    const { state, shelves } = ground;
     this.#devices = state.table<Device>('capture_token');
     this.#receipts = new Shelf(state, 'recording_operation', RecordingOperationSchema);
+    for (const { uid, item } of shelves.recordings.all()) {
+      const { realtimeFinalization } = shelves.runs.find(uid, item.runId) ?? {};
+      const isListening = realtimeFinalization?.state === RealtimeFinalizationState.RECEIVING;
+      // A kill came between the end of the recording and what follows it.
+      if (hasEnded(item.snapshot!) && isListening) endRecording(ground, uid, item);
+    }
   }
 
   /** The state of a recording, for the device that began it and for no other. */
@@ -102,9 +95,13 @@ export class Recordings {
   /** Listens to a recording that a device begins, or goes on with after a lost connection. */
   listen(uid: number, start: RealtimeTranscribeClientMessage, socket: WebSocket) {
     const { recordingContext: context, sessionId: id, captureToken } = start;
-    const { shelves } = this.ground;
+    const { shelves, state } = this.ground;
     if (!context) throw new Refusal(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
-    if (!shelves.recordings.find(uid, id)) this.#begin(uid, start);
+    if (!shelves.recordings.find(uid, id)) {
+      shelves.recordings.expectFree(uid, id);
+      this.#devices.put(id, { uid, proof: state.sign(captureToken) });
+      beginRecording(this.ground, uid, start);
+    }
     const { generation } = this.stateFor(uid, id, captureToken);
     // A device that never heard of its first grant begins once more.
     const isCurrent =
@@ -119,8 +116,9 @@ export class Recordings {
   #greetings(uid: number, id: string): Message[] {
     const { shelves } = this.ground;
     const { snapshot, momentId, runId } = shelves.recordings.get(uid, id);
-    const { recording, generation } = snapshot!;
-    const connection = { recording, generation, state: RecordingConnectionState.CONNECTED };
+    const { recording, generation, stateRevision } = snapshot!;
+    const state = RecordingConnectionState.CONNECTED;
+    const connection = { recording, generation, stateRevision, state };
     const { revision, ...speakers } = shelves.speakerMaps.get(uid, runId);
     const map = { ...speakers, $typeName: undefined, recording, speakerMapRevision: revision };
     return [
@@ -142,40 +140,6 @@ export class Recordings {
     const ear = { recorder, listener };
     this.#ears.set(id, ear);
     return ear;
-  }
-
-  #begin(uid: number, start: RealtimeTranscribeClientMessage) {
-    const { sessionId, title, managedMomentIdempotencyKey, managedMomentOccurredAt } = start;
-    const { shelves, state } = this.ground;
-    shelves.recordings.expectFree(uid, sessionId);
-    const about = {
-      title,
-      type: MomentType.CONVERSATION,
-      status: MomentStatus.PENDING,
-      occurredAt: managedMomentOccurredAt,
-    };
-    const moment = createMoment(this.ground, uid, about, [], managedMomentIdempotencyKey);
-    const runId = `run-${moment.id}`;
-    const startedAt = timestampNow();
-    const run = create(RunSchema, {
-      runId,
-      sessionId,
-      documentId: `document-${moment.id}`,
-      status: RunStatus.RUNNING,
-      realtimeFinalization: { state: RealtimeFinalizationState.RECEIVING },
-      speakerMapRevision: 1n,
-      startedAt,
-      createdAt: startedAt,
-    });
-    shelves.runs.put(uid, runId, run);
-    const map = create(RunSpeakerMapSchema, { revision: 1n, speakers: sampleSpeakers });
-    shelves.speakerMaps.put(uid, runId, map);
-    changeMoment(shelves, uid, moment.id, { summaryRunId: runId });
-    this.#devices.put(sessionId, { uid, proof: state.sign(start.captureToken) });
-    const snapshot = firstSnapshot(start.recordingContext!, start.silencePolicy);
-    const recording = { snapshot, momentId: moment.id, runId };
-    const message = create(GetRealtimeRecordingResponseSchema, recording);
-    shelves.recordings.put(uid, sessionId, message);
   }
 
   /** Takes the next audio. What came before is not taken twice, and after a gap the device begins again. */
@@ -307,41 +271,12 @@ export class Recordings {
     shelves.recordings.put(uid, id, recording);
     const event = { case: 'recordingState' as const, value: snapshot };
     runEvents.add(uid, recording.runId, event);
-    this.#ears.get(id)?.recorder.tell(event);
-    if (hasEnded(snapshot)) this.#end(uid, recording);
-  }
-
-  #end(uid: number, { snapshot, momentId, runId }: GetRealtimeRecordingResponse) {
-    const { shelves, runEvents, processor } = this.ground;
-    const { recording, state, captureBoundary, watermarks } = snapshot!;
-    const { recorder, listener } = this.#ears.get(recording!.recordingId) ?? {};
-    this.#ears.delete(recording!.recordingId);
-    const run = shelves.runs.get(uid, runId);
+    const { recorder, listener } = this.#ears.get(id) ?? {};
+    recorder?.tell(event);
+    if (!hasEnded(snapshot)) return;
     listener?.end();
-    const segments = linesIn(runEvents.of(runId).events);
-    if (state === RecordingState.CANCELLED && segments.length === 0) {
-      // Only who has recorded nothing cancels.
-      shelves.moments.delete(uid, momentId!);
-      shelves.runs.put(uid, runId, { ...run, status: RunStatus.CANCELLED });
-      runEvents.add(uid, runId, { case: 'sessionCancelled', value: {} });
-      recorder?.close();
-      return;
-    }
-    const realtimeFinalization = create(RealtimeFinalizationSchema, {
-      state: RealtimeFinalizationState.ACCEPTED,
-    });
-    shelves.runs.put(uid, runId, { ...run, realtimeFinalization });
-    changeMoment(shelves, uid, momentId!, {
-      durationSec: Math.ceil(Number(captureBoundary?.mediaEndMs ?? 0) / 1000),
-      realtimeFinalizationAccepted: true,
-    });
-    // What the live audio lacks is written down when the recording itself arrives.
-    if (segments.length > 0 || !watermarks?.fullRecordingRecoveryRequired) {
-      fileTranscript(shelves, uid, momentId!, runId, segments);
-      processor.begin(uid, momentId!);
-    }
-    recorder?.tell({ case: 'summaryRun', value: shelves.runs.get(uid, runId) });
-    runEvents.add(uid, runId, { case: 'sessionCompleted', value: {} });
+    recorder?.tell({ case: 'summaryRun', value: endRecording(this.ground, uid, recording) });
     recorder?.close();
+    this.#ears.delete(id);
   }
 }

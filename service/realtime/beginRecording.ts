@@ -1,0 +1,45 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { RealtimeFinalizationState, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
+import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { changeMoment } from '../moments/changeMoment.ts';
+import { createMoment } from '../moments/createMoment.ts';
+import { sampleSpeakers } from '../sample/speech.ts';
+import type { Store } from '../store.ts';
+import { firstSnapshot } from './recordingState.ts';
+
+/** Files a new recording, with the moment that it becomes and the run that sums it up. */
+export function beginRecording(store: Store, uid: number, start: RealtimeTranscribeClientMessage) {
+  const { sessionId, title, managedMomentIdempotencyKey, managedMomentOccurredAt } = start;
+  const { shelves } = store;
+  const about = {
+    title,
+    type: MomentType.CONVERSATION,
+    status: MomentStatus.PENDING,
+    occurredAt: managedMomentOccurredAt,
+  };
+  const moment = createMoment(store, uid, about, [], managedMomentIdempotencyKey);
+  const runId = `run-${moment.id}`;
+  const startedAt = timestampNow();
+  const run = create(RunSchema, {
+    runId,
+    sessionId,
+    documentId: `document-${moment.id}`,
+    status: RunStatus.RUNNING,
+    realtimeFinalization: { state: RealtimeFinalizationState.RECEIVING },
+    speakerMapRevision: 1n,
+    startedAt,
+    createdAt: startedAt,
+  });
+  shelves.runs.put(uid, runId, run);
+  const map = create(RunSpeakerMapSchema, { revision: 1n, speakers: sampleSpeakers });
+  shelves.speakerMaps.put(uid, runId, map);
+  changeMoment(shelves, uid, moment.id, { summaryRunId: runId });
+  const snapshot = firstSnapshot(start.recordingContext!, start.silencePolicy);
+  const recording = { snapshot, momentId: moment.id, runId };
+  shelves.recordings.put(uid, sessionId, create(GetRealtimeRecordingResponseSchema, recording));
+}

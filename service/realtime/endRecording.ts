@@ -1,0 +1,45 @@
+import {
+  RealtimeFinalizationSchema,
+  RealtimeFinalizationState,
+} from '#schema/agent/summary/v1/run_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { Ground } from '../ground/calls.ts';
+import { changeMoment } from '../moments/changeMoment.ts';
+import { fileTranscript } from '../summary/results.ts';
+import { linesIn } from '../summary/runEvents.ts';
+
+/** Has a recording that ended written down and summed up. The run says last that this has begun: a kill repeats it. */
+export function endRecording(
+  { shelves, runEvents, processor }: Ground,
+  uid: number,
+  { snapshot, momentId: id, runId }: GetRealtimeRecordingResponse,
+) {
+  const { state, watermarks } = snapshot!;
+  const { durableAudio, fullRecordingRecoveryRequired } = watermarks!;
+  const { mediaEndMs } = snapshot!.captureBoundary ?? durableAudio!;
+  // Only who has recorded nothing cancels.
+  if (state === RecordingState.CANCELLED && mediaEndMs === 0n) {
+    shelves.moments.delete(uid, id!);
+    runEvents.add(uid, runId, { case: 'sessionCancelled', value: {} });
+    const run = { ...shelves.runs.get(uid, runId), status: RunStatus.CANCELLED };
+    return shelves.runs.put(uid, runId, { ...run, realtimeFinalization: undefined });
+  }
+  changeMoment(shelves, uid, id!, {
+    durationSec: Math.ceil(Number(mediaEndMs) / 1000),
+    realtimeFinalizationAccepted: true,
+  });
+  // What the live audio lacks is written down when the recording itself arrives.
+  const segments = linesIn(runEvents.of(runId).events);
+  if (segments.length > 0 || !fullRecordingRecoveryRequired) {
+    fileTranscript(shelves, uid, id!, runId, segments);
+    processor.begin(uid, id!);
+  }
+  runEvents.add(uid, runId, { case: 'sessionCompleted', value: {} });
+  const realtimeFinalization = create(RealtimeFinalizationSchema, {
+    state: RealtimeFinalizationState.ACCEPTED,
+  });
+  return shelves.runs.put(uid, runId, { ...shelves.runs.get(uid, runId), realtimeFinalization });
+}
