@@ -112,6 +112,23 @@ test('whenever the service is killed while it listens, it holds each sound once 
   await afterEachKill(client, listen, look, 3);
 });
 
+test('whenever the service is killed while a recording ends, it still becomes a moment', async () => {
+  const client = new TestClient();
+  await client.start();
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  recorder.record('xxxx....');
+  await recorder.control('STOP');
+  const look = async (left: TestClient) => {
+    recorder.client = left;
+    await recorder.seal('STOP');
+    const { momentId } = await recorder.read();
+    const { detail } = (await left.ask(`GET /moments/${momentId}`)).body;
+    expect(detail).toMatchObject({ moment: { status: 'MOMENT_STATUS_PROCESSING' } });
+  };
+  await afterEachKill(client, () => recorder.seal('STOP'), look);
+});
+
 test('a note that finds no room on the disk is not in the list either', async () => {
   const client = new TestClient();
   await client.start();

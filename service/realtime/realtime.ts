@@ -57,10 +57,8 @@ export const realtime: Family = (ground) => {
 
   function get(asked: Asked) {
     const { operationId, phase } = read(GetRealtimeRecordingRequestSchema, asked);
-    const { uid, params } = asked;
-    const id = params.id!;
-    const recording = shelves.recordings.get(uid, id);
-    const operation = recordings.receiptFor(uid, id, operationId, phase);
+    const recording = shelves.recordings.get(asked.uid, asked.params.id!);
+    const operation = recordings.receiptFor(asked.uid, recording.snapshot!, operationId, phase);
     return reply(GetRealtimeRecordingResponseSchema, { ...recording, operation });
   }
 

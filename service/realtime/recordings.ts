@@ -88,8 +88,15 @@ export class Recordings {
   }
 
   /** The receipt for a control that was carried out. */
-  receiptFor(uid: number, id: string, operationId: string, phase: RecordingControlPhase) {
-    return this.#receipts.find(uid, `${id} ${operationId} ${phase}`);
+  receiptFor(
+    uid: number,
+    { recording, lastOperation: last }: RealtimeRecordingSnapshot,
+    operationId: string,
+    phase: RecordingControlPhase,
+  ) {
+    const isLast = last?.operationId === operationId && last.phase === phase;
+    if (isLast) return last;
+    return this.#receipts.find(uid, `${recording!.recordingId} ${operationId} ${phase}`);
   }
 
   /** Listens to a recording that a device begins, or goes on with after a lost connection. */
@@ -218,13 +225,17 @@ export class Recordings {
   }
 
   #carryOut(uid: number, current: RealtimeRecordingSnapshot, wanted: RecordingControl) {
-    const { recordingId: id } = current.recording!;
-    const { operationId, phase } = wanted;
-    const earlier = this.receiptFor(uid, id, operationId, phase);
-    if (earlier) return { snapshot: current, operation: earlier };
+    const operation = this.receiptFor(uid, current, wanted.operationId, wanted.phase);
+    if (operation) return { snapshot: current, operation };
     const outcome = carryOut(current, wanted);
-    this.#receipts.put(uid, `${id} ${operationId} ${phase}`, outcome.operation);
-    if (outcome.snapshot !== current) this.#change(uid, outcome.snapshot);
+    if (outcome.snapshot === current) return outcome;
+    const { recording, lastOperation: last } = current;
+    // The state holds the last receipt only.
+    if (last) {
+      const key = `${recording!.recordingId} ${last.operationId} ${last.phase}`;
+      this.#receipts.put(uid, key, last);
+    }
+    this.#change(uid, outcome.snapshot);
     return outcome;
   }
 
@@ -275,7 +286,8 @@ export class Recordings {
     recorder?.tell(event);
     if (!hasEnded(snapshot)) return;
     listener?.end();
-    recorder?.tell({ case: 'summaryRun', value: endRecording(this.ground, uid, recording) });
+    const run = endRecording(this.ground, uid, recording);
+    recorder?.tell({ case: 'summaryRun', value: run });
     recorder?.close();
     this.#ears.delete(id);
   }
