@@ -62,7 +62,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     response.setHeader('X-Trace-Id', traceId);
     try {
       const { asked, inApi } = await readRequest(request);
-      const control = script?.control(asked, store.codes.sent);
+      const control = script?.control(asked, store.codes.sent, sockets);
       if (control) {
         send(response, control);
         return;

@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Asked } from './calls.ts';
+import type { Streams } from './streams.ts';
 
 /** What happens in place of the usual answer. */
 export interface Fault {
@@ -48,7 +49,7 @@ export class Script {
   }
 
   /** Answers the addresses through which a test speaks to the service. */
-  control({ method, path, body }: Asked, codes: object[]) {
+  control({ method, path, body }: Asked, codes: object[], sockets: Streams) {
     switch (`${method} ${path}`) {
       case 'POST /__local/script': {
         const { match, times = 1, then } = body as unknown as ScriptedFault;
@@ -59,6 +60,9 @@ export class Script {
       case 'POST /__local/reset':
         this.#faults = [];
         this.#requests = [];
+        return {};
+      case 'POST /__local/cut':
+        sockets.close(body.code as number | undefined);
         return {};
       case 'GET /__local/requests':
         return this.#requests;

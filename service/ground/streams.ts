@@ -45,7 +45,11 @@ export class Streams {
     });
   }
 
-  close() {
-    for (const socket of this.#server.clients) socket.terminate();
+  /** Ends all websockets: with that code, or as a lost connection does. */
+  close(code?: number) {
+    for (const socket of this.#server.clients) {
+      if (code) socket.close(code);
+      else socket.terminate();
+    }
   }
 }

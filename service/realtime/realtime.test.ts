@@ -53,6 +53,8 @@ test('a recording survives a pause, a restart of the service and a lost connecti
     },
   });
 
+  await ask('POST /__local/cut');
+  expect(await first.closed).toBe(1006);
   await client.restart();
   const { momentId, runId } = await recorder.read();
   expect(await fileOf(momentId)).toBeUndefined();

@@ -74,8 +74,9 @@ export class Recordings {
     for (const { uid, item } of shelves.recordings.all()) {
       const { realtimeFinalization } = shelves.runs.find(uid, item.runId) ?? {};
       const isListening = realtimeFinalization?.state === RealtimeFinalizationState.RECEIVING;
+      const isKnown = shelves.moments.find(uid, item.momentId!);
       // A kill came between the end of the recording and what follows it.
-      if (hasEnded(item.snapshot!) && isListening) endRecording(ground, uid, item);
+      if (isKnown && isListening && hasEnded(item.snapshot!)) endRecording(ground, uid, item);
     }
   }
 
