@@ -60,3 +60,28 @@ test('only the answer to the last query shows, and a failed search is not taken 
   await expect(page.getByText('Couldn’t load')).toBeVisible();
   await expect(page.getByText('No matches')).toBeHidden();
 });
+
+test.describe('in another language', () => {
+  test.use({ locale: 'zh-CN' });
+
+  test('pages and commands are found by their own words and by the English ones', async ({
+    page,
+    service,
+  }) => {
+    await service.signIn(page);
+    await expect(page.locator('#vl-main')).toBeVisible();
+    await page.keyboard.press('Control+K');
+    for (const [title, ...searches] of [
+      ['外观与语言', '外观', '语言', 'appearance', 'language'],
+      ['意见反馈', '反馈', 'feedback'],
+      ['退出登录', '退出', 'sign out'],
+    ]) {
+      for (const words of searches) {
+        await page.getByRole('combobox').fill(words);
+        await expect(page.getByRole('option', { name: title })).toBeVisible();
+      }
+    }
+    await page.getByRole('option', { name: '退出登录' }).click();
+    await expect(page.getByRole('dialog', { name: '退出登录' })).toBeVisible();
+  });
+});

@@ -83,15 +83,36 @@ export const appRoutes = {
 
 /** The sections of the settings, in the order in which they are listed. */
 export const settingsSections = [
-  { id: 'account', path: appRoutes.settingsAccount, titleKey: 'settings.accountSecurity' },
-  { id: 'appearance', path: appRoutes.settingsAppearance, titleKey: 'settings.appearanceLanguage' },
-  { id: 'recording', path: appRoutes.settingsRecording, titleKey: 'settings.recordingRecognition' },
+  {
+    id: 'account',
+    path: appRoutes.settingsAccount,
+    titleKey: 'settings.accountSecurity',
+    keywords: ['account', 'password', 'email', 'phone'],
+  },
+  {
+    id: 'appearance',
+    path: appRoutes.settingsAppearance,
+    titleKey: 'settings.appearanceLanguage',
+    keywords: ['appearance', 'language', 'theme'],
+  },
+  {
+    id: 'recording',
+    path: appRoutes.settingsRecording,
+    titleKey: 'settings.recordingRecognition',
+    keywords: ['recording', 'microphone', 'voiceprint'],
+  },
   {
     id: 'devices',
     path: appRoutes.settingsNotifications,
     titleKey: 'settings.notificationsDevices',
+    keywords: ['notifications', 'devices'],
   },
-  { id: 'about', path: appRoutes.settingsAbout, titleKey: 'settings.about' },
+  {
+    id: 'about',
+    path: appRoutes.settingsAbout,
+    titleKey: 'settings.about',
+    keywords: ['about', 'version', 'updates'],
+  },
 ] as const;
 
 /** Whether a path leads to that page or to one below it. */

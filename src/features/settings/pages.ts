@@ -15,10 +15,11 @@ const settings = {
 export const settingsPages: Page[] = [
   // Entered from another tab, they lead back to that one.
   { ...settings, path: appRoutes.settings, title: 'settings.title', parent: appRoutes.profile },
-  ...settingsSections.map(({ path, titleKey }): Page => ({
+  ...settingsSections.map(({ path, titleKey, keywords }): Page => ({
     ...settings,
     path,
     title: titleKey,
+    keywords,
     parent: appRoutes.settings,
   })),
   {

@@ -22,5 +22,6 @@ export const sitePages: Page[] = [
     title: 'feedback.title',
     component: lazyPage('feedback', () => import('./feedback/FeedbackPage.tsx')),
     signedIn: true,
+    keywords: ['feedback', 'contact', 'support'],
   },
 ];

@@ -2,14 +2,13 @@ import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { isApplePlatform } from '#features/assistant/chat/shortcuts.ts';
 import { threadPath } from '#features/assistant/chat/threadRoute.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { threadsByRecency } from '../palette/workItems.ts';
+import { threadKeys, threadsByRecency } from '../palette/workItems.ts';
 import { type Command, commands, openPalette } from './commands.ts';
 
 type Shortcut = Pick<Command, 'keys' | 'whileTyping' | 'run'>;
 
-/** "Mod+1" to "Mod+9" open the threads that were used last. */
 const recentThreads = Array.from({ length: 9 }, (_, index): Shortcut => ({
-  keys: `Mod+${index + 1}`,
+  keys: threadKeys(index),
   run({ go }) {
     const thread = threadsByRecency(useProfileStore.getState().sessions)[index];
     const path = thread && threadPath(thread);

@@ -1,5 +1,4 @@
 import { useMemo } from 'react';
-import { useNavigate } from 'react-router';
 import { everyPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import {
@@ -7,12 +6,13 @@ import {
   useAssistantCapabilities,
 } from '#features/assistant/settings/assistantCapabilities.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { usePlace } from '../commands/place.ts';
 import type { PaletteItem } from './paletteItem.ts';
 
 /** The pages that the palette leads to. */
 export function usePageItems(): PaletteItem[] {
   const { t } = useTranslation();
-  const navigate = useNavigate();
+  const { go } = usePlace();
   const withAssistantSettings = hasAssistantSettings(useAssistantCapabilities());
   return useMemo(
     () =>
@@ -23,10 +23,10 @@ export function usePageItems(): PaletteItem[] {
               group: 'navigation',
               title: t(title),
               keywords,
-              run: () => void navigate(path),
+              run: () => void go(path),
             }
           : [],
       ),
-    [t, navigate, withAssistantSettings],
+    [t, go, withAssistantSettings],
   );
 }

@@ -20,9 +20,13 @@ interface Surroundings {
 
 const maxMoments = 8;
 
-/** The threads that the keys 1 to 9 jump to, and those after them. */
+/** The threads that the keys open, and those after them. */
 export const threadsByRecency = (sessions: ChatSessionState[]): ChatSessionState[] =>
   recentThreads(visibleSessions({ sessions }));
+
+/** The keys that open one of the first nine threads, counted from zero. */
+export const threadKeys = (index: number): string | undefined =>
+  index < 9 ? `Mod+${index + 1}` : undefined;
 
 export function threadItems(
   sessions: ChatSessionState[],
@@ -41,7 +45,7 @@ export function threadItems(
       subtitle: projectId
         ? (projectNames.get(projectId) ?? t('ui2.shell.palette.project'))
         : t('ui2.shell.sidebar.assistant'),
-      shortcut: index < 9 ? `Mod+${index + 1}` : undefined,
+      shortcut: threadKeys(index),
       run: () => go(path),
     };
   });

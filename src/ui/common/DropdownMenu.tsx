@@ -87,7 +87,12 @@ const SubContent = ({ className, ...attributes }: ComponentProps<typeof Panel.Su
       collisionPadding={8}
       {...attributes}
       data-slot="dropdown-menu-sub-content"
-      className={cn(panel, 'w-40 max-w-(--radix-dropdown-menu-content-available-width)', className)}
+      // Where there is too little room beside the menu, it lies partly over it.
+      className={cn(
+        panel,
+        'w-40 data-[side=right]:ml-[min(0px,calc(var(--radix-dropdown-menu-content-available-width)-10rem))]',
+        className,
+      )}
     />
   </Panel.Portal>
 );
