@@ -203,7 +203,7 @@ test('a session that the service cannot renew yet waits for it', async ({ page, 
   await service.script('POST /auth/refresh', { status: 503 }, 3);
   await page.goto('/timeline');
   await expect(page.getByRole('alert')).toBeVisible();
-  await page.getByRole('button', { name: 'Retry' }).click();
+  await page.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByRole('alert')).toBeHidden();
   await expect(page).toHaveURL(/\/timeline$/);
 });

@@ -109,7 +109,7 @@ test('Apple is asked once, however many invite codes a newcomer tries', async ({
   await expect(inviteCode).toBeFocused();
   await inviteCode.fill('guess');
   await signIn.click();
-  await expect(page.getByText('This invite code isn’t valid')).toBeVisible();
+  await expect(inviteCode).toHaveAccessibleDescription(/^This invite code isn’t valid/);
   await inviteCode.fill('welcome');
   await inviteCode.press('Enter');
   await expect(page).toHaveURL(/\/onboarding$/);
@@ -227,7 +227,7 @@ test('an address is linked once it is proved, with a first password', async ({ p
   await typedCode.fill(code.replaceAll(/./g, (digit) => String(9 - Number(digit))));
   await sheet.getByLabel('Password', { exact: true }).fill('a first password');
   await link.click();
-  await expect(page.getByText('This code is wrong or has expired')).toBeVisible();
+  await expect(typedCode).toHaveAccessibleDescription(/^This code is wrong or has expired/);
 
   await sheet.getByLabel('Email address').fill('another@example.com');
   await typedCode.fill(code);

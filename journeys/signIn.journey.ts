@@ -97,7 +97,7 @@ test('the keyboard alone leads in', async ({ page }) => {
   await page.keyboard.press('Tab');
   await page.keyboard.type('sample-pass-1');
   await page.keyboard.press('Enter');
-  await expect(page.getByRole('alert')).toHaveText('Please agree to the terms below first.');
+  await expect(page.getByRole('alert')).toHaveText('Please agree to the terms first.');
 
   // The focus waits on the box that was missed.
   await page.keyboard.press('Space');
@@ -138,7 +138,9 @@ test('another invite code takes the place of the one in the link', async ({ page
   await expect(signIn.field('inviteCode')).toHaveValue('FRIEND');
   await signIn.fill({ username: 'Ada', password: 'first-pass-1', inviteCode: 'unknown' });
   await signIn.button('registerSubmit').click();
-  await expect(page.getByText('This invite code isn’t valid. Please check it.')).toBeVisible();
+  await expect(signIn.field('inviteCode')).toHaveAccessibleDescription(
+    'This invite code isn’t valid. Please check it.',
+  );
 
   await signIn.fill({ inviteCode: 'welcome' });
   await signIn.button('registerSubmit').click();

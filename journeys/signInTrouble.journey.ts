@@ -88,8 +88,7 @@ test('a service that offers less shows less', async ({ page, service }) => {
   await expect(page.getByLabel('Verification code')).toBeVisible();
 
   await open('/login', false, {});
-  await expect(page.getByRole('alert')).toContainText('Sign-in isn’t available right now.');
-  await page.getByRole('button', { name: 'Retry' }).click();
+  await page.getByRole('button', { name: 'Sign-in isn’t available right now.' }).click();
   await expect(page.getByRole('tab')).toHaveCount(2);
 });
 
@@ -126,18 +125,21 @@ test('a wrong address or code can be corrected, and somebody new can register at
   await service.script('POST /auth/email/send-code', { status: 400 });
   await signIn.fill({ identifierLabel: 'ada@example' });
   await signIn.button('sendCode').click();
-  await expect(page.getByText('This email or phone number doesn’t look right.')).toBeVisible();
+  await expect(signIn.field('identifierLabel')).toHaveAccessibleDescription(
+    /^This email or phone number doesn’t look right/,
+  );
 
   await signIn.proveContact('ada@example.com');
   const code = await signIn.field('code').inputValue();
   await signIn.fill({ code: String((Number(code) + 1) % 1_000_000).padStart(6, '0') });
   await signIn.button('signIn').click();
   const refusal = page.getByText('This code is wrong or has expired.');
-  await expect(refusal).toBeVisible();
+  // In a toast, and at the field.
+  await expect(refusal).toHaveCount(2);
 
   await signIn.fill({ code });
   await signIn.button('signIn').click();
-  await expect(refusal).toBeHidden({ timeout: 2000 });
+  await expect(refusal).toHaveCount(0, { timeout: 2000 });
   await page.getByRole('button', { name: 'Sign up' }).click();
   await expect(signIn.field('username')).toBeVisible();
   await expect(signIn.field('identifierLabel')).toHaveValue('ada@example.com');
@@ -151,11 +153,13 @@ test('consent to text messages holds for one number only', async ({ page, servic
   await signIn.agree();
   await signIn.fill({ identifierLabel: '2025550124' });
   await send.click();
-  await expect(page.getByText(/^Please confirm your eligibility/)).toBeVisible();
-  await page.getByRole('checkbox', { name: /I confirm/ }).check();
+  const confirmation = page.getByRole('checkbox', { name: /I confirm/ });
+  await expect(confirmation).toHaveAccessibleDescription(/^Please confirm your eligibility/);
+  await confirmation.check();
   await send.click();
-  await expect(page.getByText(/^Please agree to receive OTP/)).toBeVisible();
-  await expect(page.getByRole('checkbox', { name: /one-time/ })).toBeFocused();
+  const messages = page.getByRole('checkbox', { name: /one-time/ });
+  await expect(messages).toHaveAccessibleDescription(/^Please agree to receive OTP/);
+  await expect(messages).toBeFocused();
   await page.keyboard.press('Space');
   await send.click();
   await expect.poll(service.codes).toHaveLength(1);

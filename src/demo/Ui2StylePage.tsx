@@ -5,18 +5,19 @@ import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FileTextIcon } from '#ui/icons/icons.ts';
-import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { CopyButton } from './style/CopyButton.tsx';
 import { headingsOf } from './style/headings.ts';
 import { StyleDocument } from './style/StyleDocument.tsx';
-import { styleGuideAddress, useStyleGuide } from './style/useStyleGuide.ts';
+import { readStyleGuide, styleGuideAddress } from './style/styleGuide.ts';
 
 /** The written style guide of the interface, in whatever theme the reader tries. */
 export default function Ui2StylePage() {
   const { t } = useTranslation();
-  const [guide, retry] = useStyleGuide();
-  const headings = guide.state === 'ready' ? headingsOf(guide.text) : [];
+  const guide = useLoaded(styleGuideAddress, readStyleGuide);
+  const headings = guide.value ? headingsOf(guide.value) : [];
 
   return (
     <div className="min-h-dvh">
@@ -24,8 +25,8 @@ export default function Ui2StylePage() {
         <Link to={appRoutes.home} className="mr-auto flex rounded-sm" aria-label="Vorlane">
           <BrandLockup />
         </Link>
-        {guide.state === 'ready' && (
-          <CopyButton text={guide.text} label={t('ui2.style.copyAll')} className="max-sm:px-2" />
+        {guide.value && (
+          <CopyButton text={guide.value} label={t('ui2.style.copyAll')} className="max-sm:px-2" />
         )}
         <Button asChild variant="ghost" size="sm" className="max-sm:px-2">
           <a href={styleGuideAddress} target="_blank" rel="noreferrer">
@@ -57,11 +58,9 @@ export default function Ui2StylePage() {
           </nav>
         )}
         <main className="min-w-0 flex-1">
-          {guide.state === 'loading' && <Skeleton variant="rows" rows={3} />}
-          {guide.state === 'error' && (
-            <ErrorNotice message={t('common.loadFailed')} onRetry={retry} />
-          )}
-          {guide.state === 'ready' && <StyleDocument text={guide.text} />}
+          <LoadedView loaded={guide} placeholder={<Skeleton variant="rows" rows={3} />}>
+            {(text) => <StyleDocument text={text} />}
+          </LoadedView>
         </main>
       </div>
     </div>

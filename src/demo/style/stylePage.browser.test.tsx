@@ -23,8 +23,7 @@ test('a page in place of the guide is a failure, and a retry shows the guide', a
       <Ui2StylePage />
     </MemoryRouter>,
   );
-  await expect.element(page.getByRole('alert')).toHaveTextContent('Couldn’t load');
-  await page.getByRole('button', { name: 'Retry' }).click();
+  await page.getByRole('button', { name: 'Couldn’t load' }).click();
 
   await expect
     .element(page.getByRole('link', { name: 'Big *type*' }))

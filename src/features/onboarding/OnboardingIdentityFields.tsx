@@ -9,6 +9,8 @@ interface OnboardingIdentityFieldsProps {
   avatarName: string;
   avatarSrc?: string;
   onAvatarFile: (picture: File) => void;
+  /** Why the name does not do. */
+  error?: string;
 }
 
 export function OnboardingIdentityFields({
@@ -17,6 +19,7 @@ export function OnboardingIdentityFields({
   avatarName,
   avatarSrc,
   onAvatarFile,
+  error,
 }: OnboardingIdentityFieldsProps) {
   const { t } = useTranslation();
   return (
@@ -33,6 +36,7 @@ export function OnboardingIdentityFields({
         aria-label={t('onboard.placeholder')}
         placeholder={t('onboard.placeholder')}
         required
+        error={error}
         maxLength={MAX_DISPLAY_NAME_LENGTH}
         autoComplete="nickname"
         value={name}

@@ -1,6 +1,7 @@
 import { type ReactNode, useId, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
+import { useTranslation } from '#texts/texts.ts';
 import { OnboardingChoiceChip } from './OnboardingChoiceChip.tsx';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
@@ -28,6 +29,7 @@ export function OnboardingWorkField({
   onChange,
   invalidAttempt,
 }: OnboardingWorkFieldProps) {
+  const { t } = useTranslation();
   const copy = useOnboardingCopy();
   const labelId = useId();
   const [custom, setCustom] = useState(false);
@@ -75,7 +77,7 @@ export function OnboardingWorkField({
         <TextField
           ref={custom ? enterField : undefined}
           aria-label={label}
-          aria-invalid={invalid}
+          error={invalid && t('common.valueMissing')}
           placeholder={placeholder}
           required
           maxLength={128}

@@ -6,6 +6,7 @@ interface OwnIdentityFieldsProps {
   name: string;
   avatarSrc?: string;
   onNameChange: (name: string) => void;
+  error?: string;
 }
 
 /** The user's name, and a picture that is stored as soon as it is chosen. */

@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/session/displayName.ts';
 import type { DeclaredProfile, User } from '#features/account/session/user.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { OnboardingPersonalContextField } from './OnboardingPersonalContextField.tsx';
@@ -17,8 +18,8 @@ interface QuestionFieldsProps {
 
 /** What a screen asks for, filled with what the user has entered. */
 export function QuestionFields({ store, screen, user }: QuestionFieldsProps) {
-  const { language } = useTranslation();
-  const { values, interestOptions, workOptions, rejections } = useStore(store);
+  const { t, language } = useTranslation();
+  const { values, error, interestOptions, workOptions, rejections } = useStore(store);
   const change = (changes: Partial<DeclaredProfile>) => changeValues(store, changes);
 
   switch (screen) {
@@ -27,6 +28,7 @@ export function QuestionFields({ store, screen, user }: QuestionFieldsProps) {
         <OwnIdentityFields
           name={values.display_name}
           avatarSrc={user.avatar_url}
+          error={error && t(error, { max: MAX_DISPLAY_NAME_LENGTH })}
           onNameChange={(display_name) => change({ display_name })}
         />
       );

@@ -1,11 +1,9 @@
 import { type FormEvent, useRef } from 'react';
 import { useStore } from 'zustand';
-import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/session/displayName.ts';
 import type { User } from '#features/account/session/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
-import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { BrandedTitle } from './BrandedTitle.tsx';
 import { OnboardingVoiceIntro } from './OnboardingVoiceIntro.tsx';
@@ -33,7 +31,7 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
   const reportFailure = useErrorToast();
   const takeBackFailure = useRef(() => {});
   const state = useStore(store);
-  const { saving, error, voice } = state;
+  const { saving, voice } = state;
   const place = onboardingScreens.indexOf(screen);
   const locked = isLocked(state);
   const canSkip = screen === 'voice' || screen === 'about';
@@ -93,7 +91,6 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
       <form id={formId} noValidate className="contents" onSubmit={submit}>
         {screen !== 'voice' && <QuestionFields store={store} screen={screen} user={user} />}
       </form>
-      {error && <ErrorNotice message={t(error, { max: MAX_DISPLAY_NAME_LENGTH })} />}
     </OnboardingWizardFrame>
   );
 }

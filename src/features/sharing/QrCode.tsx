@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { rgbTokenToHex } from '#ui/palette/tokens.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 
 interface QrCodeProps {
   /** What a camera reads, as a rule an address. */
@@ -29,38 +29,28 @@ async function drawCode(value: string, size: number, branded: boolean): Promise<
 }
 
 export function QrCode({ value, size = 176, alt, branded = true, className }: QrCodeProps) {
-  const code = `${branded}/${size}/${value}`;
-  const [drawn, setDrawn] = useState({ code: '', image: '' });
-
-  useEffect(() => {
-    let wanted = true;
-    drawCode(value, size, branded).then(
-      (image) => wanted && setDrawn({ code, image }),
-      // The placeholder stays.
-      () => {},
-    );
-    return () => void (wanted = false);
-  }, [value, size, branded, code]);
-
-  const ready = drawn.code === code;
+  // The placeholder stays where the code cannot be drawn.
+  const { value: image } = useLoaded(`${branded}/${size}/${value}`, () =>
+    drawCode(value, size, branded),
+  );
   return (
     <div
       // An image export waits until nothing is marked like this.
-      data-export-pending={ready ? undefined : ''}
+      data-export-pending={image ? undefined : ''}
       className={cn('relative shrink-0', className)}
       style={{ width: size, height: size }}
     >
-      {ready ? (
+      {image ? (
         // A border would squeeze the code, which blurs it.
         <img
-          src={drawn.image}
+          src={image}
           alt={alt}
           className="size-full rounded-[10px] bg-white outline -outline-offset-1 outline-line"
         />
       ) : (
         <Skeleton className="size-full rounded-[10px]" />
       )}
-      {ready && branded && (
+      {image && branded && (
         <span
           aria-hidden
           className="pointer-events-none absolute inset-0 m-auto grid place-items-center rounded-sm bg-white"

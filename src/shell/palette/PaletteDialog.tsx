@@ -12,7 +12,7 @@ import { useCommandPalette } from './useCommandPalette.ts';
 /** The open palette. It forgets everything when it closes. */
 export function PaletteDialog() {
   const { t } = useTranslation();
-  const { query, setQuery, results, searchState } = useCommandPalette();
+  const { query, setQuery, results, momentSearch } = useCommandPalette();
   const [chosenId, setChosenId] = useState<string>();
   const chosen = results.findIndex(({ id }) => id === chosenId);
   const activeIndex = Math.max(0, chosen);
@@ -86,7 +86,7 @@ export function PaletteDialog() {
             id={listId}
             results={results}
             recent={!query.trim()}
-            searchState={searchState}
+            search={momentSearch}
             active={active}
             optionId={optionId}
             onPoint={(item) => setChosenId(item.id)}

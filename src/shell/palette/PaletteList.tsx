@@ -1,21 +1,30 @@
 import { useTranslation } from '#texts/texts.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { type PaletteItem, paletteGroupOrder } from './paletteItem.ts';
 import { PaletteOption } from './PaletteOption.tsx';
-import type { MomentSearch } from './usePaletteMomentSearch.ts';
+import type { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
 
-/** What is said where nothing fits the query: only a search that has ended can say that there is nothing. */
-const emptyTexts = {
-  searching: 'common.loading',
-  done: 'ui2.shell.palette.empty',
-  failed: 'common.loadFailed',
-} as const;
+type Search = ReturnType<typeof usePaletteMomentSearch>;
+
+/** Stands where nothing fits the query: only a search that has ended can say that there is nothing. */
+function NothingFound({ search: { value, error, reload } }: { search: Search }) {
+  const { t } = useTranslation();
+  const look = 'px-2.5 pt-1 pb-2';
+  if (error !== undefined)
+    return <ErrorNotice className={look} message={t('common.loadFailed')} onRetry={reload} />;
+  return (
+    <output className={`block text-muted ${look}`}>
+      {t(value ? 'ui2.shell.palette.empty' : 'common.loading')}
+    </output>
+  );
+}
 
 interface PaletteListProps {
   id: string;
   results: PaletteItem[];
   /** The threads are not results of a search, but those that were used last. */
   recent: boolean;
-  searchState: MomentSearch['state'];
+  search: Search;
   active: PaletteItem;
   optionId: (item: PaletteItem) => string;
   onPoint: (item: PaletteItem) => void;
@@ -24,13 +33,11 @@ interface PaletteListProps {
 
 /** What the palette offers, under the headings of its groups. */
 export function PaletteList(props: PaletteListProps) {
-  const { id, results, recent, searchState, active, optionId, onPoint, onRun } = props;
+  const { id, results, recent, search, active, optionId, onPoint, onRun } = props;
   const { t } = useTranslation();
   return (
     <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-2">
-      {active.group === 'ask' && (
-        <output className="block px-2.5 pt-1 pb-2 text-muted">{t(emptyTexts[searchState])}</output>
-      )}
+      {active.group === 'ask' && <NothingFound search={search} />}
       <div
         id={id}
         // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its options hold more than text

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { createAssistantTaskState } from '#features/assistant/chat/assistantTask.ts';
 import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import type { Moment } from '#features/moments/records.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
@@ -16,6 +17,7 @@ import { momentItems, projectItems, threadItems } from './workItems.ts';
 
 const recentThreadsShown = 5;
 const noProjects: ProjectRecord[] = [];
+const noMoments: Moment[] = [];
 
 const commandItems = (place: Place, t: Translate): PaletteItem[] =>
   commands
@@ -40,7 +42,8 @@ export function useCommandPalette() {
   const sessions = useProfileStore((profile) => profile.sessions);
   const projects = useProjectStore(({ scopes }) => scopes.all.items ?? noProjects);
   const moments = useMomentStore((store) => store.moments);
-  const { state: searchState, moments: found } = usePaletteMomentSearch(query);
+  const momentSearch = usePaletteMomentSearch(query);
+  const found = momentSearch.value ?? noMoments;
   const pages = usePageItems();
   const commandList = useMemo(() => commandItems(place, t), [place, t]);
   const surroundings = useMemo(() => ({ t, go: place.go }), [t, place]);
@@ -71,5 +74,5 @@ export function useCommandPalette() {
     ];
   }, [query, threads, projects, moments, found, commandList, pages, surroundings, place, t]);
 
-  return { query: text, setQuery, results, searchState };
+  return { query: text, setQuery, results, momentSearch };
 }

@@ -4,11 +4,11 @@ import { useLatestLocation } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { recordingMomentId } from '#features/moments/timeline/recordingMomentId.ts';
-import { usePromiseConfirm } from '#features/moments/timeline/usePromiseConfirm.tsx';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
@@ -28,7 +28,7 @@ export function useRecordingDelete() {
   const here = useLatestLocation();
   const userId = useAuthStore(({ user }) => user?.id);
   const protectedId = useRecorderStore(recordingMomentId);
-  const { confirm, cancel, dialog } = usePromiseConfirm();
+  const [confirm, dialog, cancel] = useConfirm();
   const [deletion, setDeletion] = useState<Deletion>();
   /** Stands for the deletion under way; what comes back to another one is void. */
   const current = useRef<object>(undefined);
@@ -77,6 +77,7 @@ export function useRecordingDelete() {
       title: t('timeline.deleteTitle', { title }),
       description: t('timeline.deleteHint'),
       confirmLabel: t('common.delete'),
+      danger: true,
     });
     if (!isValid()) return;
     if (!confirmed || here.current.key !== askedAt || refuses(id)) {

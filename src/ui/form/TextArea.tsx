@@ -8,8 +8,8 @@ export interface TextAreaProps extends ComponentProps<'textarea'> {
   error?: ReactNode;
 }
 
-export function TextArea({ label, error, className, ...attributes }: TextAreaProps) {
-  const { id, errorId, wiring } = useFieldError(attributes, error);
+export function TextArea({ label, error: ownError, className, ...attributes }: TextAreaProps) {
+  const { id, errorId, error, wiring } = useFieldError(attributes, ownError);
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
       <textarea

@@ -8,8 +8,8 @@ export interface TextFieldProps extends ComponentProps<'input'> {
   error?: ReactNode;
 }
 
-export function TextField({ label, error, className, ...attributes }: TextFieldProps) {
-  const { id, errorId, wiring } = useFieldError(attributes, error);
+export function TextField({ label, error: ownError, className, ...attributes }: TextFieldProps) {
+  const { id, errorId, error, wiring } = useFieldError(attributes, ownError);
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
       <input

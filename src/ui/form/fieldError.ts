@@ -1,17 +1,18 @@
-import { useId } from 'react';
+import { type ReactNode, use, useId } from 'react';
+import { RefusedValues } from './refusedValues.ts';
 
 interface FieldAttributes {
   id?: string;
   'aria-describedby'?: string;
-  'aria-invalid'?: unknown;
 }
 
-/** Ties a field to its error message, so that a screen reader reads both. */
-export function useFieldError(field: FieldAttributes, error: unknown) {
+/** What a field says of its value, itself or by the form around it, and what ties the two together for a screen reader. */
+export function useFieldError(field: FieldAttributes, ownError: ReactNode) {
   const generatedId = useId();
   const id = field.id ?? generatedId;
   const errorId = `${id}-error`;
-  if (!error) return { id, errorId, wiring: {} };
+  const error = ownError || use(RefusedValues).get(id);
+  if (!error) return { id, errorId, error, wiring: {} };
   const describedBy = [field['aria-describedby'], errorId].filter(Boolean).join(' ');
-  return { id, errorId, wiring: { 'aria-invalid': true, 'aria-describedby': describedBy } };
+  return { id, errorId, error, wiring: { 'aria-invalid': true, 'aria-describedby': describedBy } };
 }

@@ -1,7 +1,9 @@
 import { useState } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
+import { firstTexts } from '#texts/languages.ts';
+import { Form, type Refusal } from './Form.tsx';
 import { PasswordField } from './PasswordField.tsx';
 import { SegmentedTabs } from './SegmentedTabs.tsx';
 import { TextField } from './TextField.tsx';
@@ -54,4 +56,35 @@ test('a password can be looked at', async () => {
     await page.getByRole('button').click();
     await expect.element(input).toHaveAttribute('type', type);
   }
+});
+
+test('a form says at the field what is wrong with a value, and keeps it to itself until it is right', async () => {
+  await firstTexts;
+  const send = vi.fn();
+  const form = (refused?: Refusal) => (
+    <Form refused={refused} onSubmit={send}>
+      <TextField label="Name" name="name" required minLength={2} />
+      <TextField label="Code" name="code" required />
+      <button>Send</button>
+    </Form>
+  );
+  draw(form());
+  const [name, code] = [page.getByLabelText('Name'), page.getByLabelText('Code')];
+  await page.getByRole('button').click();
+  await expect.element(name).toHaveAccessibleDescription('Please fill this in');
+  await expect.element(code).toHaveAccessibleDescription('Please fill this in');
+  await expect.element(name).toHaveFocus();
+
+  await userEvent.keyboard('A');
+  await expect.element(name).toHaveAccessibleDescription('Use 2 characters or more');
+  await userEvent.keyboard('da{Tab}123{Enter}');
+  await expect.element(name).not.toHaveAttribute('aria-invalid');
+  expect(send).toHaveBeenCalledOnce();
+
+  await name.click();
+  draw(form({ name: 'code', reason: 'Expired' }));
+  await expect.element(code).toHaveAccessibleDescription('Expired');
+  await expect.element(code).toHaveFocus();
+  await userEvent.keyboard('4');
+  await expect.element(code).not.toHaveAttribute('aria-invalid');
 });

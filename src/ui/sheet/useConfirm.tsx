@@ -19,41 +19,45 @@ interface Question extends ConfirmOptions {
   settle: (answer: boolean) => void;
 }
 
-/** Asks a yes-or-no question. The component that calls this draws the second result. */
-export function useConfirm(): [confirm: Confirm, dialog: ReactElement] {
+/** Asks a yes-or-no question. The component that calls this draws the dialog; `cancel` declines what is still open. */
+export function useConfirm(): [confirm: Confirm, dialog: ReactElement, cancel: () => void] {
   const [question, setQuestion] = useState<Question>();
   const pending = useRef<(answer: boolean) => void>(undefined);
   const stopFocusReturn = useRef(() => {});
+  const cancel = useCallback(() => pending.current?.(false), []);
   useEffect(
     () => () => {
-      pending.current?.(false);
+      cancel();
       stopFocusReturn.current();
     },
-    [],
+    [cancel],
   );
 
-  const confirm = useCallback<Confirm>((options) => {
-    // One question at a time: an earlier one counts as declined.
-    pending.current?.(false);
-    const returnFocus = focusReturnTarget();
-    return new Promise((resolve) => {
-      const settle = (answer: boolean) => {
-        if (pending.current !== settle) return;
-        pending.current = undefined;
-        resolve(answer);
-        setQuestion((current) => current && { ...current, open: false });
-        stopFocusReturn.current();
-        stopFocusReturn.current = focusOnceFree(returnFocus);
-      };
-      pending.current = settle;
-      setQuestion((current) => ({
-        ...options,
-        number: (current?.number ?? 0) + 1,
-        open: true,
-        settle,
-      }));
-    });
-  }, []);
+  const confirm = useCallback<Confirm>(
+    (options) => {
+      // One question at a time: an earlier one counts as declined.
+      cancel();
+      const returnFocus = focusReturnTarget();
+      return new Promise((resolve) => {
+        const settle = (answer: boolean) => {
+          if (pending.current !== settle) return;
+          pending.current = undefined;
+          resolve(answer);
+          setQuestion((current) => current && { ...current, open: false });
+          stopFocusReturn.current();
+          stopFocusReturn.current = focusOnceFree(returnFocus);
+        };
+        pending.current = settle;
+        setQuestion((current) => ({
+          ...options,
+          number: (current?.number ?? 0) + 1,
+          open: true,
+          settle,
+        }));
+      });
+    },
+    [cancel],
+  );
 
   const dialog = (
     <ConfirmDialog
@@ -70,5 +74,5 @@ export function useConfirm(): [confirm: Confirm, dialog: ReactElement] {
       onCancel={() => question?.settle(false)}
     />
   );
-  return [confirm, dialog];
+  return [confirm, dialog, cancel];
 }

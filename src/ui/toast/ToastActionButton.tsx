@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import type { ToastAction } from './useToast.ts';
 
@@ -9,12 +9,7 @@ interface ToastActionButtonProps {
 
 /** Runs the action of a toast, once at a time. */
 export function ToastActionButton({ action, run }: ToastActionButtonProps) {
-  const [running, setRunning] = useState(false);
-  const press = async () => {
-    setRunning(true);
-    await run();
-    setRunning(false);
-  };
+  const [running, runAlone] = useOneAtATime();
   return (
     <button
       type="button"
@@ -22,7 +17,7 @@ export function ToastActionButton({ action, run }: ToastActionButtonProps) {
       aria-label={action.label}
       title={action.label}
       disabled={running}
-      onClick={press}
+      onClick={() => runAlone(run)}
     >
       {action.icon ?? <ArrowRightIcon size={16} />}
       {action.label}

@@ -2,17 +2,26 @@ import { useEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
+import { resetSession } from '#transport/session/generation.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import '#ui/styles/styles.css';
 import { ToastProvider } from './ToastProvider.tsx';
 import { TraceIdChip } from './TraceIdChip.tsx';
 import { useErrorToast, type ReportFailure } from './useErrorToast.ts';
+import { useSaving, type Save } from './useSaving.ts';
 import { useToast, type ShowToast } from './useToast.ts';
 
-const given = {} as { show: ShowToast; report: ReportFailure; showBehind: ShowToast };
+const given = {} as {
+  show: ShowToast;
+  report: ReportFailure;
+  showBehind: ShowToast;
+  save: Save;
+};
 function Page() {
-  const toasts = { show: useToast(), report: useErrorToast() };
+  const { saving, save } = useSaving();
+  const toasts = { show: useToast(), report: useErrorToast(), save };
   useEffect(() => void Object.assign(given, toasts));
+  if (saving) return <progress />;
   return <TraceIdChip traceId="4f2a9c1be77d4f2a9c1be77d4f2a9c1b" />;
 }
 
@@ -105,4 +114,28 @@ test('a toast can be used while a window is open, and leaves it open', async () 
   await page.getByRole('button', { name: 'Undo' }).click();
   expect(undo).toHaveBeenCalledOnce();
   expect(closed).not.toHaveBeenCalled();
+});
+
+test('something is saved once at a time, and a failure is told to whoever is still signed in', async () => {
+  let settle = { resolve: () => {}, reject: () => {} };
+  const work = vi.fn(
+    () => new Promise<void>((resolve, reject) => void (settle = { resolve, reject })),
+  );
+  const first = given.save(work, 'Not saved');
+  expect(await given.save(work)).toBe(false);
+  expect(work).toHaveBeenCalledOnce();
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+  settle.reject();
+  expect(await first).toBe(false);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Not saved');
+  await expect.element(page.getByRole('progressbar')).not.toBeInTheDocument();
+
+  const second = given.save(work, 'Of another user');
+  resetSession();
+  settle.reject();
+  expect(await second).toBe(false);
+  const third = given.save(work);
+  settle.resolve();
+  expect(await third).toBe(true);
+  await expect.element(text('Of another user')).not.toBeInTheDocument();
 });

@@ -3,7 +3,10 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from './useErrorToast.ts';
 
-/** Tells whether it has been saved. A `message` says it of a failure in place of what is known of that. */
+/**
+ * Tells whether it has been saved, for whoever is still signed in. A `message` takes the place of what is known of a
+ * failure.
+ */
 export type Save = (
   work: () => Promise<unknown>,
   message?: string | ((failure: unknown) => string),
@@ -19,10 +22,9 @@ export function useSaving(): { saving: boolean; save: Save } {
       const saved = await run(async () => {
         try {
           await work();
-          return true;
+          return isSameSession();
         } catch (failure) {
           const told = typeof message === 'function' ? message(failure) : message;
-          // Nobody hears of what somebody else wanted to save.
           if (isSameSession()) report(failure, undefined, { message: told });
           return false;
         }

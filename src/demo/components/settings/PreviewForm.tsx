@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Form } from '#ui/form/Form.tsx';
 import { Button } from '#ui/base/Button.tsx';
 
 interface PreviewFormProps {
@@ -19,14 +20,7 @@ export const PreviewForm = ({
   onCancel,
   children,
 }: PreviewFormProps) => (
-  <form
-    lang="zh-CN"
-    className="grid gap-4"
-    onSubmit={(event) => {
-      event.preventDefault();
-      onSubmit();
-    }}
-  >
+  <Form lang="zh-CN" className="grid gap-4" onSubmit={onSubmit}>
     {children}
     <div className="flex justify-end gap-2">
       <Button variant="secondary" onClick={onCancel}>
@@ -36,5 +30,5 @@ export const PreviewForm = ({
         {submitLabel}
       </Button>
     </div>
-  </form>
+  </Form>
 );

@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 import { useAuthStore } from './authStore.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 
 /** How long a spinner says enough, in milliseconds. */
@@ -23,29 +23,25 @@ function Starting() {
       <output aria-label={t('common.loading')} className="text-muted">
         <Spinner size={32} />
       </output>
-      {slow && (
-        <>
-          <ErrorNotice message={t('errors.api.timeout')} />
-          <Button onClick={() => location.reload()}>{t('common.retry')}</Button>
-        </>
-      )}
+      {slow && <ErrorNotice message={t('errors.api.timeout')} onRetry={() => location.reload()} />}
     </>
   );
 }
 
 /** What the signed-in pages show while the session starts, and when it cannot. */
 export function StartupErrorScreen() {
-  const { t } = useTranslation();
   const { error, bootstrap } = useAuthStore();
+  const failed = error !== undefined;
   return (
     <main
       className="grid min-h-dvh place-content-center justify-items-center gap-4 p-6"
-      aria-busy={error === undefined}
+      aria-busy={!failed}
     >
-      {error !== undefined ? (
+      {failed ? (
         <>
-          <ErrorNotice message={errorMessage(error)} />
-          <Button onClick={() => void bootstrap()}>{t('common.retry')}</Button>
+          <div role="alert">
+            <LoadFailedView message={errorMessage(error)} cause={error} onRetry={bootstrap} />
+          </div>
           <TraceIdChip traceId={lastTraceId()} />
         </>
       ) : (

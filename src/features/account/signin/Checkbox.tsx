@@ -1,4 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
+import { Field } from '#ui/form/Field.tsx';
+import { useFieldError } from '#ui/form/fieldError.ts';
 
 interface CheckboxProps extends Omit<ComponentProps<'input'>, 'onChange' | 'type'> {
   onChange: (checked: boolean) => void;
@@ -6,15 +8,20 @@ interface CheckboxProps extends Omit<ComponentProps<'input'>, 'onChange' | 'type
 }
 
 export function Checkbox({ onChange, children, ...attributes }: CheckboxProps) {
+  const { id, errorId, error, wiring } = useFieldError(attributes, undefined);
   return (
-    <label className="flex cursor-pointer items-start gap-2.5 text-muted">
-      <input
-        {...attributes}
-        type="checkbox"
-        className="mt-[0.2em] size-4 shrink-0 cursor-pointer rounded-sm accent-accent"
-        onChange={(event) => onChange(event.target.checked)}
-      />
-      <span className="text-pretty">{children}</span>
-    </label>
+    <Field id={id} errorId={errorId} error={error}>
+      <label className="flex cursor-pointer items-start gap-2.5 text-muted">
+        <input
+          {...attributes}
+          {...wiring}
+          id={id}
+          type="checkbox"
+          className="mt-[0.2em] size-4 shrink-0 cursor-pointer rounded-sm accent-accent"
+          onChange={(event) => onChange(event.target.checked)}
+        />
+        <span className="text-pretty">{children}</span>
+      </label>
+    </Field>
   );
 }

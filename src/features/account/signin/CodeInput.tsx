@@ -38,6 +38,7 @@ export function CodeInput({
       ref={field}
       label={t('login.code')}
       placeholder={t('login.codePlaceholder')}
+      name="code"
       autoComplete="one-time-code"
       digits={codeDigits}
       value={value}

@@ -1,13 +1,12 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { TextField } from '#ui/form/TextField.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { Field } from '#ui/form/Field.tsx';
+import { useFieldError } from '#ui/form/fieldError.ts';
 import { cleanTyping } from './cleanTyping.ts';
 import { onlyDigits } from './identifier.ts';
 import { DigitMarks } from './DigitMarks.tsx';
 
-interface DigitFieldProps extends Omit<
-  ComponentProps<typeof TextField>,
-  'value' | 'onChange' | 'label'
-> {
+interface DigitFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   label: string;
   value: string;
   digits: number;
@@ -25,32 +24,37 @@ export function DigitField({
   action,
   ...attributes
 }: DigitFieldProps) {
+  const { id, errorId, error, wiring } = useFieldError(attributes, undefined);
   const count = String(value.length).padStart(String(digits).length, '0');
   return (
-    <div className="grid gap-2">
-      <div className="@container relative">
-        <TextField
-          {...attributes}
-          label={label}
-          inputMode="numeric"
-          required
-          value={value}
-          {...cleanTyping((typed) => onlyDigits(typed, digits), onChange)}
-        />
-        <span
-          className="absolute top-0 right-0 text-xs text-faint tabular-nums data-complete:text-accent @max-[14rem]:hidden"
-          data-complete={value.length === digits || undefined}
-          aria-hidden
-        >
-          {count} / {digits}
-        </span>
-        {action && (
-          <div className="absolute right-1 bottom-1 @max-[14rem]:static @max-[14rem]:mt-1">
-            {action}
-          </div>
-        )}
-      </div>
-      <DigitMarks typed={value.length} of={digits} />
+    <div className="@container relative">
+      <Field id={id} errorId={errorId} label={label} error={error}>
+        <div className="relative">
+          <input
+            {...attributes}
+            {...wiring}
+            id={id}
+            inputMode="numeric"
+            required
+            className={cn('vl-input', error && 'vl-input--invalid')}
+            value={value}
+            {...cleanTyping((typed) => onlyDigits(typed, digits), onChange)}
+          />
+          {action && (
+            <div className="absolute right-1 bottom-1 @max-[14rem]:static @max-[14rem]:mt-1">
+              {action}
+            </div>
+          )}
+        </div>
+        <DigitMarks typed={value.length} of={digits} />
+      </Field>
+      <span
+        className="absolute top-0 right-0 text-xs text-faint tabular-nums data-complete:text-accent @max-[14rem]:hidden"
+        data-complete={value.length === digits || undefined}
+        aria-hidden
+      >
+        {count} / {digits}
+      </span>
     </div>
   );
 }

@@ -3,7 +3,6 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorTraceId } from '#transport/failures/errors.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 import { hasWayIn } from './capabilities.ts';
@@ -35,42 +34,40 @@ export function LoginPanel({ panel }: { panel: Panel }) {
   const { t } = useTranslation();
   const { store, can } = useLogin();
   const config = useLoginState((state) => state.config);
-  const configLoading = useLoginState((state) => state.configLoading);
-  const configFailure = useLoginState((state) => state.configFailure);
+  const error = useLoginState((state) => state.error);
   const Shown = panels[panel];
   const retry = () => loadConfig(store);
 
   if (panel === 'wechat') return <Shown />;
-  if (configLoading) {
-    return (
-      <LoginForm>
-        {/* As high as the first form, so that the agreement below stays where it is. */}
-        <output
-          className="grid h-98 place-items-center text-muted"
-          aria-label={t('common.loading')}
-        >
-          <Spinner size={24} />
-        </output>
-      </LoginForm>
-    );
-  }
   if (!config) {
     return (
       <LoginForm>
-        <LoadFailedView
-          className="pb-3"
-          message={errorMessage(configFailure)}
-          cause={configFailure}
-          onRetry={retry}
-        />
-        <TraceIdChip className="justify-self-center" traceId={errorTraceId(configFailure)} />
+        {error === undefined ? (
+          // As high as the first form, so that the agreement below stays where it is.
+          <output
+            className="grid h-98 place-items-center text-muted"
+            aria-label={t('common.loading')}
+          >
+            <Spinner size={24} />
+          </output>
+        ) : (
+          <>
+            <LoadFailedView
+              className="pb-3"
+              message={errorMessage(error)}
+              cause={error}
+              onRetry={retry}
+            />
+            <TraceIdChip className="justify-self-center" traceId={errorTraceId(error)} />
+          </>
+        )}
       </LoginForm>
     );
   }
   if (!hasWayIn(can)) {
     return (
       <LoginForm>
-        <ErrorNotice message={t('errors.authConfigUnavailable')} onRetry={retry} />
+        <LoadFailedView message={t('errors.authConfigUnavailable')} onRetry={retry} />
       </LoginForm>
     );
   }

@@ -10,8 +10,8 @@ interface PasswordInputProps extends ComponentProps<typeof PasswordField> {
 }
 
 /** A password with its label above it and what is wrong with it below. */
-export function PasswordInput({ label, error, ...attributes }: PasswordInputProps) {
-  const { id, errorId, wiring } = useFieldError(attributes, error);
+export function PasswordInput({ label, error: ownError, ...attributes }: PasswordInputProps) {
+  const { id, errorId, error, wiring } = useFieldError(attributes, ownError);
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
       <PasswordField

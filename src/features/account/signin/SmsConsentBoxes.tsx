@@ -27,7 +27,7 @@ export function SmsConsentBoxes() {
       >
         <Trans i18nKey="smsConsent.confirmation" components={{ privacy, terms }} />
       </Checkbox>
-      <Checkbox name="consent" checked={consent.otp} onChange={(otp) => change({ otp })}>
+      <Checkbox name="otp-consent" checked={consent.otp} onChange={(otp) => change({ otp })}>
         <Trans
           i18nKey="smsConsent.otp"
           values={{ email: contact }}

@@ -3,11 +3,11 @@ import { afterSignInHandoff } from '#features/account/session/referral.ts';
 import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
-import { t } from '#texts/texts.ts';
-import { asksForSmsConsent, consentFor, focusMissingConsent } from './consent.ts';
+import type { Refusal } from '#ui/form/Form.tsx';
+import { asksForSmsConsent, consentFor } from './consent.ts';
 import { type Login, typedIdentifier } from './login.ts';
 import type { LoginState } from './loginStore.ts';
-import { isInviteFailure, signInFailureText } from './signInFailure.ts';
+import { isInviteFailure, refusalBy, signInRefusal } from './signInFailure.ts';
 
 function hasAgreed(login: Login): boolean {
   const { agreed, smsConsent } = login.store.getState();
@@ -21,11 +21,10 @@ export async function attempt(
   way: NonNullable<LoginState['attempt']>,
   signIn: () => Promise<void>,
 ): Promise<void> {
-  const { store, showToast } = login;
+  const { store } = login;
   if (store.getState().attempt || useAuthStore.getState().loading) return;
   if (!hasAgreed(login)) {
-    showToast(t('login.agreementRequired'), 'error');
-    focusMissingConsent();
+    refuse(login, refusalBy('login.agreementRequired'));
     return;
   }
   login.takeBackToast();
@@ -49,13 +48,20 @@ export async function enter({ store, returnTo, navigate, isShown }: Login): Prom
   if (isShown() && isSameSession()) await navigate(returnTo, { replace: true });
 }
 
+/** Says why what the visitor has entered does not do, and shows it at the field. */
+export function refuse({ store, showToast }: Login, refused: Refusal): void {
+  store.setState({ refused });
+  showToast(refused.reason, 'error');
+}
+
 export function reportSignInFailure(
   { store, reportFailure }: Login,
   failure: unknown,
-  better?: Parameters<typeof signInFailureText>[1],
+  better?: Parameters<typeof signInRefusal>[1],
 ): void {
-  if (isInviteFailure(failure)) store.setState({ inviteDemanded: true });
-  reportFailure(failure, undefined, { message: signInFailureText(failure, better) });
+  const refused = signInRefusal(failure, better);
+  store.setState({ refused, ...(isInviteFailure(failure) && { inviteDemanded: true }) });
+  reportFailure(failure, undefined, { message: refused.reason });
 }
 
 /** Signs in with what a form holds, and enters. */

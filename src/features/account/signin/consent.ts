@@ -27,10 +27,6 @@ export const asksForSmsConsent = (): boolean => currentLanguage() === 'en';
 export const consentFor = (consent: SmsConsent, identifier: string): SmsConsent =>
   consent.identifier === identifier ? consent : { identifier, confirmation: false, otp: false };
 
-/** On a phone the box may be out of sight. */
-export const focusMissingConsent = (): void =>
-  document.querySelector<HTMLElement>('[name=consent]:not(:checked)')?.focus();
-
 /** Why no code may be sent to this address or number yet. */
 export function missingConsent(consent: SmsConsent, identifier: string): TextKey | undefined {
   if (!asksForSmsConsent() || isEmailAddress(identifier)) return undefined;

@@ -1,3 +1,4 @@
+import { loadInto } from '#base/loading.ts';
 import { takeAuthConfig } from '#features/account/requestAuthConfig.ts';
 import type { AuthConfig } from '#features/account/session/authConfig.ts';
 import { canRegister, capabilitiesOf } from './capabilities.ts';
@@ -11,12 +12,8 @@ function modeWith(config: AuthConfig, mode: LoginMode): LoginMode {
 }
 
 /** Fills the page with the ways in that the service offers. */
-export async function loadConfig(store: LoginStore): Promise<void> {
-  store.setState({ configLoading: true, configFailure: undefined });
-  try {
+export const loadConfig = (store: LoginStore): Promise<void> =>
+  loadInto(store.setState, async () => {
     const config = await takeAuthConfig();
-    store.setState(({ mode }) => ({ config, configLoading: false, mode: modeWith(config, mode) }));
-  } catch (configFailure) {
-    store.setState({ config: undefined, configLoading: false, configFailure });
-  }
-}
+    return { config, mode: modeWith(config, store.getState().mode) };
+  });

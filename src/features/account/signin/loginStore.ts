@@ -1,6 +1,8 @@
 import { createStore, type StoreApi } from 'zustand';
+import type { Loading } from '#base/loading.ts';
 import type { AuthConfig } from '#features/account/session/authConfig.ts';
 import type { ReferralAttribution } from '#features/account/session/referral.ts';
+import type { Refusal } from '#ui/form/Form.tsx';
 import { isAgreementKept, type SmsConsent } from './consent.ts';
 
 /** An address or number, and the code that proves that it is the visitor's. */
@@ -22,17 +24,18 @@ export interface LoginForms {
 
 export type LoginMode = 'sms' | 'account' | 'register' | 'reset';
 
-export interface LoginState extends LoginForms {
+/** `loading` and `error` tell of the configuration. */
+export interface LoginState extends LoginForms, Loading {
   mode: LoginMode;
   config?: AuthConfig;
-  configFailure?: unknown;
-  configLoading: boolean;
   rememberDevice: boolean;
   sendingCode: boolean;
   /** The way in that is being tried; there is only one at a time. */
   attempt?: 'form' | 'wechat' | 'apple' | 'miniProgram';
   /** Signed in, and about to leave the page. */
   entering: boolean;
+  /** What the visitor was last told of a value. */
+  refused?: Refusal;
   /** The service refused an attempt for want of a valid invite code. */
   inviteDemanded: boolean;
   /** Apple knows the visitor, but the new account needs an invite code. */
@@ -61,7 +64,7 @@ export const createLoginStore = (method?: string | null): LoginStore =>
     register: { ...emptyContact, username: '', password: '', inviteCode: '' },
     reset: { ...emptyContact, password: '' },
     newcomer: { ...emptyContact, inviteCode: '' },
-    configLoading: true,
+    loading: true,
     rememberDevice: true,
     sendingCode: false,
     entering: false,
@@ -76,7 +79,8 @@ export const changeForm = <Name extends keyof LoginForms>(
   store: LoginStore,
   name: Name,
   changes: Partial<LoginForms[Name]>,
-): void => store.setState((state) => ({ [name]: { ...state[name], ...changes } }));
+): void =>
+  store.setState((state) => ({ [name]: { ...state[name], ...changes }, refused: undefined }));
 
 /** A code sent to another address or number is worth nothing. */
 export function changeIdentifier(store: LoginStore, form: LoginMode, identifier: string): void {

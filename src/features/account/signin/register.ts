@@ -5,25 +5,26 @@ import {
   MAX_DISPLAY_NAME_LENGTH,
 } from '#features/account/session/displayName.ts';
 import { t } from '#texts/texts.ts';
-import { reportSignInFailure, submit } from './attempt.ts';
+import { refuse, reportSignInFailure, submit } from './attempt.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
 import type { Login } from './login.ts';
 import { changeForm } from './loginStore.ts';
-import { refusedCode } from './signInFailure.ts';
+import { refusalBy, refusedCode } from './signInFailure.ts';
 
 export async function register(login: Login): Promise<void> {
   const { store, can, referral, showToast } = login;
   const form = store.getState().register;
   const { username, password, code } = form;
   if (isDisplayNameTooLong(username)) {
-    showToast(t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH }), 'error');
+    const reason = t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH });
+    refuse(login, refusalBy('common.userNameTooLong', reason));
     return;
   }
   const identifier = form.identifier.trim();
   if (!canRegisterWith(can, identifier)) {
-    showToast(t('login.registrationMethodUnavailable'), 'error');
+    refuse(login, refusalBy('login.registrationMethodUnavailable'));
     return;
   }
   const invitation = invitationOf(form.inviteCode, referral);

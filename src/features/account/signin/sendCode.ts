@@ -1,11 +1,12 @@
 import { signInApi } from '#features/account/api.ts';
 import { t } from '#texts/texts.ts';
+import { refuse, reportSignInFailure } from './attempt.ts';
 import { canRegisterWith } from './capabilities.ts';
-import { focusMissingConsent, missingConsent } from './consent.ts';
+import { missingConsent } from './consent.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { changeForm } from './loginStore.ts';
-import { signInFailureText } from './signInFailure.ts';
+import { refusalBy } from './signInFailure.ts';
 
 /** The forms that need a code, and what each says the code is for. */
 const scenes = {
@@ -22,21 +23,17 @@ export const cooldownOf = ({ cooldowns }: Login, form: FormWithCode) =>
 
 /** Sends a code to the address or number in the form. */
 export async function sendCode(login: Login, form: FormWithCode): Promise<void> {
-  const { store, can, showToast, reportFailure } = login;
+  const { store, can, showToast } = login;
   const typed = store.getState()[form].identifier;
   const identifier = typed.trim();
   const [secondsLeft, startCooldown] = cooldownOf(login, form);
-  const refuse = (reason: string) => void showToast(reason, 'error');
 
-  if (!identifier) return refuse(t('login.identifierRequired'));
+  if (!identifier) return refuse(login, refusalBy('login.identifierRequired'));
   if (store.getState().sendingCode || secondsLeft > 0) return undefined;
   const missing = missingConsent(store.getState().smsConsent, identifier);
-  if (missing) {
-    focusMissingConsent();
-    return refuse(t(missing));
-  }
+  if (missing) return refuse(login, refusalBy(missing));
   if (form === 'register' && !canRegisterWith(can, identifier))
-    return refuse(t('login.registrationMethodUnavailable'));
+    return refuse(login, refusalBy('login.registrationMethodUnavailable'));
 
   login.takeBackToast();
   store.setState({ sendingCode: true });
@@ -49,9 +46,7 @@ export async function sendCode(login: Login, form: FormWithCode): Promise<void> 
     showToast(t('login.codeSent'), 'success');
     startCooldown(sent.cooldown_seconds || 60);
   } catch (failure) {
-    reportFailure(failure, undefined, {
-      message: signInFailureText(failure, { invalid: 'login.identifierWrong' }),
-    });
+    reportSignInFailure(login, failure, { invalid: 'login.identifierWrong' });
   } finally {
     store.setState({ sendingCode: false });
   }

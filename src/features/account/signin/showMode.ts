@@ -9,5 +9,5 @@ export function showMode(login: Login, mode: LoginMode): void {
   if (identifier && identifier !== store.getState()[form].identifier.trim())
     changeIdentifier(store, form, identifier);
   login.takeBackToast();
-  store.setState({ mode });
+  store.setState({ mode, refused: undefined });
 }

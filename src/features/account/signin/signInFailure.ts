@@ -3,6 +3,7 @@ import { errorCode, serverMessage } from '#transport/failures/errors.ts';
 import type { ApiErrorKind } from '#transport/failures/errorKinds.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
+import type { Refusal } from '#ui/form/Form.tsx';
 
 type OwnTexts = Partial<Record<ApiErrorKind, TextKey>>;
 
@@ -22,6 +23,28 @@ const ownTexts: OwnTexts = {
   alreadyExists: 'login.accountExists',
 };
 
+/** The fields whose values these texts are about, by name. */
+const fieldsOfTexts: Partial<Record<TextKey, string>> = {
+  'login.agreementRequired': 'consent',
+  'smsConsent.confirmationRequired': 'consent',
+  'smsConsent.otpRequired': 'otp-consent',
+  'login.identifierRequired': 'username',
+  'login.identifierWrong': 'username',
+  'login.accountExists': 'username',
+  'login.registrationMethodUnavailable': 'username',
+  'login.detailsWrong': 'password',
+  'login.codeWrong': 'code',
+  'login.inviteRequired': 'invite-code',
+  'login.inviteInvalid': 'invite-code',
+  'common.userNameTooLong': 'nickname',
+  'settings.boundElsewhere': 'contact',
+};
+
+export const refusalBy = (text: TextKey, reason = t(text)): Refusal => ({
+  name: fieldsOfTexts[text],
+  reason,
+});
+
 const inviteTexts: Record<string, TextKey> = {
   AUTH_INVITE_CODE_REQUIRED: 'login.inviteRequired',
   AUTH_INVITE_CODE_INVALID: 'login.inviteInvalid',
@@ -31,10 +54,17 @@ export const isInviteFailure = (failure: unknown): boolean =>
   Object.hasOwn(inviteTexts, errorCode(failure));
 
 /** Why somebody could not sign in, for them to read. A way in that knows better says it in its own texts. */
-export function signInFailureText(failure: unknown, better: OwnTexts = {}): string {
+export function signInRefusal(failure: unknown, better: OwnTexts = {}): Refusal {
   const ofInvite = inviteTexts[errorCode(failure)];
-  if (ofInvite) return t(ofInvite);
+  if (ofInvite) return refusalBy(ofInvite);
   const { kind } = toErrorInfo(failure);
   const own = kind && { ...ownTexts, ...better }[kind];
-  return own && !showsServerMessage(serverMessage(failure)) ? t(own) : errorMessage(failure);
+  if (!own) return { reason: errorMessage(failure) };
+  return refusalBy(
+    own,
+    showsServerMessage(serverMessage(failure)) ? errorMessage(failure) : t(own),
+  );
 }
+
+export const signInFailureText = (failure: unknown, better?: OwnTexts): string =>
+  signInRefusal(failure, better).reason;

@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -28,9 +29,11 @@ export function AccountDeletion() {
   };
 
   async function deleteAccount(): Promise<void> {
-    const deleted = await save(() => useAuthStore.getState().deleteMe());
+    await save(async () => {
+      await useAuthStore.getState().deleteMe();
+      await navigate(appRoutes.login, { replace: true });
+    });
     close();
-    if (deleted) await navigate(appRoutes.login, { replace: true });
   }
 
   return (
@@ -52,13 +55,7 @@ export function AccountDeletion() {
         title={step === 'last' ? t('settings.deleteAccountConfirm') : phrase}
         className="vl-sheet--fit"
       >
-        <form
-          className="grid gap-4"
-          onSubmit={(event) => {
-            event.preventDefault();
-            if (typed === phrase) setStep('last');
-          }}
-        >
+        <Form className="grid gap-4" onSubmit={() => typed === phrase && setStep('last')}>
           <p className="text-muted">{t('settings.deleteAccountDescription')}</p>
           {step === 'warned' && <p>{t('settings.deleteAccountWarning')}</p>}
           {step === 'typing' && (
@@ -104,7 +101,7 @@ export function AccountDeletion() {
               </Button>
             )}
           </div>
-        </form>
+        </Form>
       </FloatingSheet>
     </div>
   );

@@ -7,6 +7,7 @@ import {
   withDisplayName,
 } from '#features/account/session/displayName.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Form, type Refusal } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -21,6 +22,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
   const user = useAuthStore((session) => session.user);
   const [typed, setTyped] = useState<string>();
   const { saving, save } = useSaving();
+  const [refused, setRefused] = useState<Refusal>();
   const shownName = getUserDisplayName(user);
   const name = (typed ?? shownName).trim();
 
@@ -31,7 +33,9 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
 
   async function submit(): Promise<void> {
     if (isDisplayNameTooLong(name)) {
-      showToast(t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH }), 'error');
+      const reason = t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH });
+      setRefused({ name: 'nickname', reason });
+      showToast(reason, 'error');
       return;
     }
     if (!user || name === '' || name === shownName) {
@@ -59,15 +63,10 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
       title={t('settings.editNickname')}
       className="vl-sheet--fit"
     >
-      <form
-        className="grid gap-4"
-        onSubmit={(event) => {
-          event.preventDefault();
-          void submit();
-        }}
-      >
+      <Form className="grid gap-4" refused={refused} onSubmit={submit}>
         <TextField
           label={t('settings.nickname')}
+          name="nickname"
           autoComplete="nickname"
           data-autofocus
           maxLength={MAX_DISPLAY_NAME_LENGTH}
@@ -80,7 +79,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
             {t('common.save')}
           </Button>
         </SheetActions>
-      </form>
+      </Form>
     </FloatingSheet>
   );
 }

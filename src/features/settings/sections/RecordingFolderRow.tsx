@@ -1,53 +1,43 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { FolderOpenIcon } from '#ui/icons/icons.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { RowButton } from '../RowButton.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
 
 /** Where the desktop application keeps recordings; nothing elsewhere. */
 export function RecordingFolderRow() {
   const { t } = useTranslation();
-  const reportFailure = useErrorToast();
   const [recordings] = useState(getLocalRecordingStore);
-  const [folder, setFolder] = useState('');
-  const [unreadable, setUnreadable] = useState(false);
-
-  useEffect(() => {
-    let shown = true;
-    recordings?.getSettings().then(
-      ({ directory }) => shown && setFolder((chosen) => chosen || directory),
-      () => shown && setUnreadable(true),
-    );
-    return () => void (shown = false);
-  }, [recordings]);
-
+  const { save } = useSaving();
+  const folder = useLoaded(
+    recordings && 'folder',
+    async () => (await recordings!.getSettings()).directory,
+  );
   if (!recordings) return null;
 
-  const choose = async () => {
-    try {
+  const choose = () =>
+    save(async () => {
       const { directory } = await recordings.chooseDirectory();
       if (!directory) throw new Error('No folder was chosen');
-      setFolder(directory);
-      setUnreadable(false);
-    } catch (failure) {
-      reportFailure(failure, undefined, { message: t('settings.recordingStorageChangeFailed') });
-    }
-  };
+      folder.replace(directory);
+    }, t('settings.recordingStorageChangeFailed'));
 
+  let value = <>{t('common.loading')}</>;
+  if (folder.value) value = <span title={folder.value}>{folder.value}</span>;
+  else if (folder.error !== undefined) {
+    const message = t('settings.recordingStorageReadFailed');
+    value = <ErrorNotice message={message} onRetry={folder.reload} />;
+  }
   return (
     <SettingsRow
       icon={FolderOpenIcon}
       label={t('settings.recordingStorage')}
-      mono={folder !== ''}
-      value={
-        folder ? (
-          <span title={folder}>{folder}</span>
-        ) : (
-          t(unreadable ? 'settings.recordingStorageReadFailed' : 'common.loading')
-        )
-      }
+      mono={Boolean(folder.value)}
+      value={value}
       action={<RowButton onClick={choose}>{t('settings.recordingStorageChange')}</RowButton>}
     />
   );

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { appRoutes } from '#routing/paths.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { copyTextInMiniProgram } from '#hosts/miniProgramBridge.ts';
@@ -9,8 +9,9 @@ import { CopyIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
-import { useToast } from '#ui/toast/useToast.ts';
-import { type DownloadManifest, fetchDownloadManifest } from './downloadManifest.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { fetchDownloadManifest } from './downloadManifest.ts';
 import { chooseMiniProgramDownloadLink } from './miniProgramLink.ts';
 import { isAppleMobileDevice } from './visitorDevice.ts';
 
@@ -44,11 +45,12 @@ const storeWords = {
 /** A mini program can download nothing, so it gives the user a link for the phone's browser. */
 export function MiniProgramDownloadScreen() {
   const { t } = useTranslation();
-  const showToast = useToast();
-  const [manifest, setManifest] = useState<DownloadManifest>();
-  const [copying, setCopying] = useState(false);
+  const { saving: copying, save } = useSaving();
   const [copiedLink, setCopiedLink] = useState('');
   const { userAgent, maxTouchPoints } = navigator;
+  // Without a manifest the link to this page remains.
+  const onApple = isAppleMobileDevice(userAgent, maxTouchPoints);
+  const { value: manifest } = useLoaded(onApple ? 'manifest' : undefined, fetchDownloadManifest);
   const pageLink = getPublicSiteOrigin() + appRoutes.download;
   const { link, appStore } = chooseMiniProgramDownloadLink(
     pageLink,
@@ -59,24 +61,9 @@ export function MiniProgramDownloadScreen() {
   const words = appStore ? storeWords : pageWords;
   const copied = copiedLink === link;
 
-  useEffect(() => {
-    if (!isAppleMobileDevice(navigator.userAgent, navigator.maxTouchPoints)) return undefined;
-    const leaving = new AbortController();
-    // Without a manifest the link to this page remains.
-    fetchDownloadManifest(leaving.signal).then(setManifest, () => {});
-    return () => leaving.abort();
-  }, []);
-
   async function copy(): Promise<void> {
-    setCopying(true);
-    try {
-      if (!(await copyTextInMiniProgram(link))) await copyText(link);
-      setCopiedLink(link);
-    } catch {
-      showToast(t('ui2.miniProgram.download.copyFailed'), 'error');
-    } finally {
-      setCopying(false);
-    }
+    const copyLink = async () => (await copyTextInMiniProgram(link)) || copyText(link);
+    if (await save(copyLink, t('ui2.miniProgram.download.copyFailed'))) setCopiedLink(link);
   }
 
   return (

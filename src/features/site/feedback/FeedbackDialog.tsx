@@ -1,7 +1,8 @@
-import { type SubmitEvent, useState } from 'react';
+import { useState } from 'react';
 import type { FeedbackCategory } from './records.ts';
 import { feedbackApi } from './api.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -31,8 +32,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
   const wording = feedbackWording[personal ? 'personal' : 'general'];
   const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });
 
-  async function send(event: SubmitEvent): Promise<void> {
-    event.preventDefault();
+  async function send(): Promise<void> {
     setRefused(!content);
     if (!content) return;
     const feedback = { category: written.category, content, contact: written.contact.trim() };
@@ -45,7 +45,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
 
   return (
     <FloatingSheet open={open} onClose={onClose} title={t(wording.title)}>
-      <form className="grid gap-4" onSubmit={send}>
+      <Form className="grid gap-4" onSubmit={send}>
         <fieldset>
           <legend className="vl-label mb-1.5">{t('feedback.category')}</legend>
           <div className="flex flex-wrap gap-2">
@@ -83,7 +83,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
         <Button type="submit" loading={saving} className="justify-self-end">
           {t('feedback.submit')}
         </Button>
-      </form>
+      </Form>
     </FloatingSheet>
   );
 }

@@ -3,6 +3,7 @@ import { isRateLimitedError } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useCountdown } from '#features/account/session/useCountdown.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Form, type Refusal } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -11,7 +12,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { CodeInput } from '../CodeInput.tsx';
 import { PasswordInput } from '../PasswordInput.tsx';
-import { bindingFailureText } from './bindingFailure.ts';
+import { bindingRefusal } from './bindingFailure.ts';
 import { bindContact, sendBindingCode, type ContactMode } from './bindContact.ts';
 import { readCodeCooldown, startCodeCooldown } from './codeCooldown.ts';
 
@@ -46,6 +47,7 @@ export function BindContactForm({
   const [password, setPassword] = useState('');
   const [verification, setVerification] = useState({ contact: '', id: '' });
   const { saving: sending, save: send } = useSaving();
+  const [refused, setRefused] = useState<Refusal>();
 
   const contact = typedContact.trim();
   const hasApple = user?.auth_bindings.some(({ provider }) => provider === 'apple') === true;
@@ -83,7 +85,11 @@ export function BindContactForm({
     const binding = { contact, code, password: chosenPassword, verificationId: verification.id };
     const bound = await save(
       () => bindContact(mode, binding),
-      (failure) => bindingFailureText(failure, 'login.codeWrong'),
+      (failure) => {
+        const refusal = bindingRefusal(failure, 'login.codeWrong');
+        setRefused(refusal);
+        return refusal.reason;
+      },
     );
     if (!bound) return;
     if (needsPassword) onPasswordConfigured();
@@ -92,19 +98,14 @@ export function BindContactForm({
   }
 
   return (
-    <form
-      className="grid gap-4"
-      onSubmit={(event) => {
-        event.preventDefault();
-        void bind();
-      }}
-    >
+    <Form className="grid gap-4" refused={refused} onSubmit={bind}>
       {byEmail && <p className="text-muted">{t(emailHint(hasApple, passwordConfigured))}</p>}
       <TextField
         label={t(byEmail ? 'login.emailLabel' : 'login.phone')}
         placeholder={t(byEmail ? 'login.emailLabel' : 'login.phonePlaceholder')}
         type={byEmail ? 'email' : 'tel'}
         autoComplete={byEmail ? 'email' : 'tel'}
+        name="contact"
         data-autofocus
         value={typedContact}
         onChange={(event) => changeContact(event.target.value)}
@@ -122,6 +123,7 @@ export function BindContactForm({
           label={t('login.password')}
           placeholder={t('login.passwordPlaceholder')}
           autoComplete="new-password"
+          minLength={8}
           value={password}
           onChange={(event) => setPassword(event.target.value)}
         />
@@ -131,7 +133,7 @@ export function BindContactForm({
           {t('settings.bindConfirm')}
         </Button>
       </SheetActions>
-    </form>
+    </Form>
   );
 }
 

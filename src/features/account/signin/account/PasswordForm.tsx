@@ -1,9 +1,11 @@
 import { useState } from 'react';
+import { errorCode } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ownEmail } from '#features/account/session/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { Form, type Refusal } from '#ui/form/Form.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { PasswordInput } from '../PasswordInput.tsx';
@@ -22,6 +24,7 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
   const [currentPassword, setCurrentPassword] = useState('');
   const [newPassword, setNewPassword] = useState('');
   const [repeated, setRepeated] = useState('');
+  const [refused, setRefused] = useState<Refusal>();
   const [leftRepeated, setLeftRepeated] = useState(false);
   const matches = repeated === newPassword;
   const canSave = (!configured || currentPassword !== '') && newPassword.length >= 8 && matches;
@@ -30,7 +33,12 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
     if (!canSave) return;
     const change = () =>
       configured ? changePassword({ currentPassword, newPassword }) : setPassword({ newPassword });
-    if (!(await save(change, t('common.saveFailed')))) return;
+    const saved = await save(change, (failure) => {
+      if (errorCode(failure) === 'AUTH_CREDENTIALS_INVALID')
+        setRefused({ name: 'password', reason: t('settings.currentPasswordWrong') });
+      return t('common.saveFailed');
+    });
+    if (!saved) return;
     showToast(
       t(configured ? 'settings.passwordChangedToast' : 'settings.passwordSetToast'),
       'success',
@@ -40,13 +48,7 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
   }
 
   return (
-    <form
-      className="grid gap-4"
-      onSubmit={(event) => {
-        event.preventDefault();
-        void submit();
-      }}
-    >
+    <Form className="grid gap-4" refused={refused} onSubmit={submit}>
       {/* Tells password managers whose password this is. */}
       <input
         hidden
@@ -58,6 +60,7 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
         <PasswordInput
           label={t('settings.currentPassword')}
           placeholder={t('settings.currentPassword')}
+          name="password"
           autoComplete="current-password"
           data-autofocus
           value={currentPassword}
@@ -68,6 +71,7 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
         label={t('login.newPassword')}
         placeholder={t('login.passwordPlaceholder')}
         autoComplete="new-password"
+        minLength={8}
         data-autofocus={configured ? undefined : ''}
         value={newPassword}
         onChange={(event) => setNewPassword(event.target.value)}
@@ -86,6 +90,6 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
           {t('common.save')}
         </Button>
       </SheetActions>
-    </form>
+    </Form>
   );
 }

@@ -1,10 +1,14 @@
 import type { TextKey } from '#texts/keys.ts';
-import { refusedAs, signInFailureText } from '../signInFailure.ts';
+import type { Refusal } from '#ui/form/Form.tsx';
+import { refusedAs, signInRefusal } from '../signInFailure.ts';
 
 /** Why a way to sign in could not be added to the account, for the user to read. */
-export const bindingFailureText = (failure: unknown, refused: TextKey): string =>
-  signInFailureText(failure, {
+export const bindingRefusal = (failure: unknown, refused: TextKey): Refusal =>
+  signInRefusal(failure, {
     ...refusedAs(refused),
     conflict: 'settings.boundElsewhere',
     alreadyExists: 'settings.boundElsewhere',
   });
+
+export const bindingFailureText = (failure: unknown, refused: TextKey): string =>
+  bindingRefusal(failure, refused).reason;

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -13,7 +13,7 @@ import {
 } from '#features/account/session/wechatStates.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { askInWindow } from './askInWindow.ts';
 import { bindingFailureText } from './bindingFailure.ts';
@@ -22,8 +22,7 @@ import { bindingFailureText } from './bindingFailure.ts';
 export function useWechatBinding(enabled: boolean) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const reportFailure = useErrorToast();
-  const [wechatBinding, setWechatBinding] = useState(false);
+  const { saving: wechatBinding, save } = useSaving();
   const closeWindow = useRef(() => {});
   useEffect(() => () => closeWindow.current(), []);
 
@@ -35,16 +34,9 @@ export function useWechatBinding(enabled: boolean) {
   }
 
   async function bindThroughApplication(): Promise<void> {
-    setWechatBinding(true);
     const isSameSession = sessionGuard();
-    try {
-      const code = await authorizeWechat();
-      if (code && isSameSession()) await bindWith(code);
-    } catch (failure) {
-      reportFailure(failure, undefined, { message: t('settings.wechatBindInvalid') });
-    } finally {
-      setWechatBinding(false);
-    }
+    const code = await authorizeWechat();
+    if (code && isSameSession()) await bindWith(code);
   }
 
   /** The desktop application hears of the outcome by a link. */
@@ -59,7 +51,7 @@ export function useWechatBinding(enabled: boolean) {
     }
   }
 
-  async function bindThroughWindow(): Promise<void> {
+  function bindThroughWindow(): void {
     let asked: ReturnType<typeof askInWindow>;
     try {
       const state = createWechatBindState();
@@ -77,26 +69,23 @@ export function useWechatBinding(enabled: boolean) {
       return;
     }
     closeWindow.current = asked.close;
-    setWechatBinding(true);
-    try {
-      const answer = await asked.answer;
-      if (!answer) return;
-      if (checkWechatPendingState(answer.state)) await bindWith(answer.code);
-      else refuse('settings.wechatBindInvalid');
-    } catch (failure) {
-      const message = bindingFailureText(failure, 'settings.wechatBindInvalid');
-      reportFailure(failure, undefined, { message });
-    } finally {
-      asked.close();
-      setWechatBinding(false);
-    }
+    const { answer, close } = asked;
+    void save(
+      async () => {
+        const given = await answer;
+        if (!given) return;
+        if (checkWechatPendingState(given.state)) await bindWith(given.code);
+        else refuse('settings.wechatBindInvalid');
+      },
+      (failure) => bindingFailureText(failure, 'settings.wechatBindInvalid'),
+    ).finally(close);
   }
 
   function startWechatBinding(): void {
     if (wechatBinding || !enabled) return;
-    if (hasWechatAuthPlugin()) void bindThroughApplication();
+    if (hasWechatAuthPlugin()) void save(bindThroughApplication, t('settings.wechatBindInvalid'));
     else if (isDesktopHost()) askInSystemBrowser();
-    else void bindThroughWindow();
+    else bindThroughWindow();
   }
 
   return { wechatBinding, startWechatBinding };

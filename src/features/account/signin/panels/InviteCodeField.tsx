@@ -22,6 +22,7 @@ export function InviteCodeField({ form, required }: InviteCodeFieldProps) {
       ref={required ? focus : undefined}
       label={t('login.inviteCode')}
       placeholder={t('login.inviteCodePlaceholder')}
+      name="invite-code"
       autoComplete="off"
       autoCapitalize="characters"
       spellCheck={false}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Agreement } from '../Agreement.tsx';
-import { useBusy } from '../LoginContext.ts';
+import { Form } from '#ui/form/Form.tsx';
+import { useBusy, useLoginState } from '../LoginContext.ts';
 import { useFirstFieldFocus } from './useFirstFieldFocus.ts';
 
 interface LoginFormProps {
@@ -10,18 +11,18 @@ interface LoginFormProps {
 
 /** What a way in asks for, and the agreement that all of them need. */
 export function LoginForm({ onSubmit, children }: LoginFormProps) {
+  const refused = useLoginState((state) => state.refused);
   return (
-    <form
-      ref={useFirstFieldFocus()}
+    <Form
       className="grid gap-5"
       aria-busy={useBusy()}
-      onSubmit={(event) => {
-        event.preventDefault();
-        void onSubmit?.();
-      }}
+      refused={refused}
+      onSubmit={() => onSubmit?.()}
     >
-      {children}
+      <div ref={useFirstFieldFocus()} className="contents">
+        {children}
+      </div>
       <Agreement />
-    </form>
+    </Form>
   );
 }

@@ -8,7 +8,7 @@ function isFocusFree(): boolean {
 
 /** Lets the visitor go on typing at once, where the form is still empty. */
 export const useFirstFieldFocus = () =>
-  useCallback((form: HTMLFormElement | null) => {
+  useCallback((form: HTMLElement | null) => {
     if (!form || !isFocusFree()) return;
     form.querySelector<HTMLElement>('input:placeholder-shown')?.focus();
   }, []);

@@ -1,0 +1,78 @@
+import { type ComponentProps, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { RefusedValues } from './refusedValues.ts';
+
+/** What the user is told of a value that only the service, or a rule of several fields, could refuse. */
+export interface Refusal {
+  /** The name of its field, where it is about one. */
+  name?: string;
+  reason: string;
+}
+
+interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'noValidate'> {
+  refused?: Refusal;
+  /** Called only when every field holds what its attributes ask for. */
+  onSubmit: () => unknown;
+}
+
+const isField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
+  element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement;
+
+/** A form that says at each field, in our own words, why its value is refused. */
+export function Form({ refused, onSubmit, children, ...attributes }: FormProps) {
+  const { t } = useTranslation();
+  const form = useRef<HTMLFormElement>(null);
+  const [reasons, setReasons] = useState<ReadonlyMap<string, string>>(new Map());
+
+  function reasonOf({ validity, minLength }: HTMLInputElement | HTMLTextAreaElement) {
+    if (validity.valueMissing) return t('common.valueMissing');
+    if (validity.tooShort) return t('common.valueTooShort', { min: minLength });
+    return validity.valid ? undefined : t('common.valueWrong');
+  }
+
+  function tell(id: string, reason?: string): void {
+    if (reasons.get(id) === reason) return;
+    const others = [...reasons].filter(([other]) => other !== id);
+    setReasons(new Map(reason ? [...others, [id, reason]] : others));
+  }
+
+  function submit(): void {
+    const wrong = [...form.current!.elements].filter(isField).filter(reasonOf);
+    setReasons(new Map(wrong.map((field) => [field.id, reasonOf(field)!])));
+    if (wrong[0]) wrong[0].focus();
+    else onSubmit();
+  }
+
+  const tellRefused = useEffectEvent(({ name, reason }: Refusal) => {
+    const field = name && form.current!.elements.namedItem(name);
+    if (!isField(field)) return;
+    tell(field.id, reason);
+    field.focus();
+  });
+  useEffect(() => {
+    if (refused) tellRefused(refused);
+  }, [refused]);
+
+  return (
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- it hears of its fields
+    <form
+      {...attributes}
+      ref={form}
+      noValidate
+      onSubmit={(event) => {
+        event.preventDefault();
+        submit();
+      }}
+      onInput={({ target }) => {
+        if (isField(target) && reasons.has(target.id)) tell(target.id, reasonOf(target));
+      }}
+      // A button that is being pressed must not move away under the finger.
+      onBlur={({ target, relatedTarget }) => {
+        if (isField(target) && isField(relatedTarget) && target.value)
+          tell(target.id, reasonOf(target));
+      }}
+    >
+      <RefusedValues value={reasons}>{children}</RefusedValues>
+    </form>
+  );
+}
