@@ -1,7 +1,10 @@
-import { abortableDelay, abortError } from '#base/abortable.ts';
+import { retry } from '#base/retry.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 
 const maxRetries = 4;
+
+const delayAfter = (failure: unknown, attempt: number): number | undefined =>
+  attempt < maxRetries && isRetryableError(failure) ? 1000 * 2 ** attempt : undefined;
 
 /**
  * Runs work that may fail in passing, up to five times with growing waits. Callers share the run; one that failed
@@ -11,26 +14,10 @@ export function createRetryRunner() {
   let control = new AbortController();
   let current: Promise<unknown> | undefined;
 
-  async function attempt<Result>(
-    work: () => Promise<Result>,
-    signal: AbortSignal,
-    retries = 0,
-  ): Promise<Result> {
-    try {
-      const result = await work();
-      if (!signal.aborted) return result;
-    } catch (failure) {
-      if (signal.aborted || retries === maxRetries || !isRetryableError(failure)) throw failure;
-      await abortableDelay(1000 * 2 ** retries, signal);
-      return attempt(work, signal, retries + 1);
-    }
-    throw abortError(signal);
-  }
-
   return {
     run<Result>(work: () => Promise<Result>): Promise<Result> {
       if (current) return current as Promise<Result>;
-      const run = attempt(work, control.signal);
+      const run = retry(work, delayAfter, control.signal);
       current = run;
       const forget = () => {
         if (current === run) current = undefined;

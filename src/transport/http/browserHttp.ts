@@ -2,11 +2,11 @@ import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
 
 /** Sends a request as the browser does. */
 export async function sendFromPage(
-  { address, method, headers, body, responseType }: OutgoingRequest,
+  { address, responseType, ...settings }: OutgoingRequest,
   signal: AbortSignal,
 ): Promise<HttpAnswer> {
   try {
-    const answer = await fetch(address, { method, headers, body, signal });
+    const answer = await fetch(address, { ...settings, signal });
     return {
       status: answer.status,
       headers: Object.fromEntries(answer.headers),
@@ -22,6 +22,7 @@ export async function sendFromPage(
 async function read(answer: Response, type: OutgoingRequest['responseType']): Promise<unknown> {
   if (type === 'arraybuffer') return answer.arrayBuffer();
   if (type === 'blob') return answer.blob();
+  if (type === 'stream' && answer.ok) return answer.body;
   const text = await answer.text();
   if (type === 'text') return text;
   try {

@@ -64,18 +64,20 @@ async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAn
     throw new HttpFailure(message, 'ERR_NETWORK', request);
   } finally {
     clearTimeout(timer);
-    signal?.removeEventListener('abort', cancel);
+    // A stream can be cancelled for as long as it is read.
+    if (request.responseType !== 'stream') signal?.removeEventListener('abort', cancel);
   }
 }
 
 function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequest {
-  const { method, url, query, data, headers, timeout, responseType = 'json' } = request;
+  const { method, url, query, data, headers, timeout, keepalive, responseType = 'json' } = request;
   const address = /^https?:/.test(url) ? url : baseUrl + url;
   const search = query ? toSearchParams(query).toString() : '';
   const settings = {
     method,
     address: search ? `${address}?${search}` : address,
     timeout,
+    keepalive,
     responseType,
   };
   if (data === undefined) return { ...settings, headers: { ...headers } };

@@ -1,15 +1,18 @@
 import type { Query } from '#base/query.ts';
 
-type AnswerType = 'json' | 'text' | 'arraybuffer' | 'blob';
+/** A "stream" can be read while it arrives. */
+type AnswerType = 'json' | 'text' | 'arraybuffer' | 'blob' | 'stream';
 
 export interface RequestSettings {
   query?: Query;
   headers?: Record<string, string>;
-  /** In milliseconds. */
+  /** In milliseconds. Of a stream, until its answer begins. */
   timeout?: number;
   signal?: AbortSignal;
   /** What `data` of the answer is to be: "json" when not given. */
   responseType?: AnswerType;
+  /** Is sent to its end even when the page is being closed. */
+  keepalive?: boolean;
 }
 
 export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
@@ -30,6 +33,7 @@ export interface OutgoingRequest {
   body?: string;
   timeout: number;
   responseType: AnswerType;
+  keepalive?: boolean;
 }
 
 export interface HttpAnswer<Data = unknown> {

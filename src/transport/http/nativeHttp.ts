@@ -3,6 +3,9 @@ import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
 
 type NativeHttp = MobilePlugins['NativeHttp'];
 type NativeAnswer = Awaited<ReturnType<NativeHttp['request']>>;
+type NativeRequest = OutgoingRequest & {
+  responseType: Exclude<OutgoingRequest['responseType'], 'stream'>;
+};
 
 function findNativeHttp(platforms: readonly string[]): NativeHttp | undefined {
   const platform = getMobilePlatform();
@@ -12,18 +15,23 @@ function findNativeHttp(platforms: readonly string[]): NativeHttp | undefined {
 
 export const findAndroidNativeHttp = (): NativeHttp | undefined => findNativeHttp(['android']);
 
-/** Sends the request through the mobile shell, whose transport knows no CORS. Nothing where there is no such shell. */
+/**
+ * Sends the request through the mobile shell, whose transport knows no CORS. Nothing where there is no such shell, and
+ * for streams, which it cannot hand over piece by piece.
+ */
 export function sendNatively(
   request: OutgoingRequest,
   signal: AbortSignal,
 ): Promise<HttpAnswer> | undefined {
+  const { responseType } = request;
+  if (responseType === 'stream') return undefined;
   const plugin = findNativeHttp(['android', 'ios']);
-  return plugin && send(plugin, request, signal);
+  return plugin && send(plugin, { ...request, responseType }, signal);
 }
 
 async function send(
   plugin: NativeHttp,
-  { address, method, headers, body, responseType, timeout }: OutgoingRequest,
+  { address, method, headers, body, responseType, timeout }: NativeRequest,
   signal: AbortSignal,
 ): Promise<HttpAnswer> {
   const sent = plugin.request({

@@ -1,5 +1,5 @@
 import { t } from '#texts/texts.ts';
-import { abortableDelay } from '#base/abortable.ts';
+import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { resetSession, sessionGuard } from './generation.ts';
@@ -29,19 +29,17 @@ const isRefused = (failure: unknown): boolean =>
     errorCode(failure),
   );
 
-async function requestTokens(refreshToken: string): Promise<TokenSet> {
-  for (let attempt = 0; ; attempt += 1) {
-    try {
+const requestTokens = (refreshToken: string): Promise<TokenSet> =>
+  retry(
+    async () => {
       const answer = await refreshClient.post('/auth/refresh', { refresh_token: refreshToken });
       return readAnswer(answer, readTokenReply);
-    } catch (failure) {
+    },
+    (failure, attempt) => {
       recordFailure(failure);
-      const delay = retryDelays[attempt];
-      if (isRefused(failure) || delay === undefined) throw failure;
-      await abortableDelay(delay);
-    }
-  }
-}
+      return isRefused(failure) ? undefined : retryDelays[attempt];
+    },
+  );
 
 /**
  * Another window may have replaced the token while this one asked, or have signed in anew. What it has left is then the

@@ -2,7 +2,8 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { turnInterrupted } from './turnFailures.ts';
 
-const firstEventWithin = 180_000;
+/** In milliseconds. */
+export const firstEventWithin = 180_000;
 const nextEventWithin = 300_000;
 
 /** Runs a turn that ends when nothing happens for too long, when the caller aborts it, and with its user's session. */

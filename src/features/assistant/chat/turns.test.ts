@@ -8,6 +8,7 @@ import type { ChatInput } from './input.ts';
 
 let server: Server;
 let chat: typeof import('./turns.ts');
+let failures: typeof import('./turnFailures.ts');
 
 /** What the service does at each attempt; the last part is played again. */
 let parts: ((reply: ServerResponse) => void)[];
@@ -22,6 +23,7 @@ beforeAll(async () => {
   const apiOrigin = `http://localhost:${(server.address() as AddressInfo).port}`;
   vi.stubGlobal('vorlaneBuild', { target: 'shell', apiOrigin, siteOrigin: apiOrigin });
   chat = await import('./turns.ts');
+  failures = await import('./turnFailures.ts');
 });
 afterAll(() => {
   vi.unstubAllGlobals();
@@ -100,19 +102,22 @@ const heardOne = breakOff({ sequence: 1, delta: { text: 'a' } });
 const failed = breakOff({ failed: { error: { code: 'QUOTA_EXCEEDED', message: 'No more' } } });
 
 test.each([
-  ['an unknown thread', [refuse(404)], 'ProfileChatTerminalError'],
-  ['a turn that is no longer kept', [heardOne, refuse(404)], 'ProfileChatClientError'],
-  ['a fault of the service', [refuse(500)], 'ProfileChatRequestError'],
+  ['an unknown thread', [refuse(404)], 'HttpFailure', false],
+  ['a turn that is no longer kept', [heardOne, refuse(404)], 'ProfileChatClientError', true],
+  ['a fault of the service', [refuse(500)], 'HttpFailure', true],
   [
     'a busy service that asks not to try again',
     [refuse(503, { retry: { retryable: false } })],
-    'ProfileChatRequestError',
+    'HttpFailure',
+    true,
   ],
-  ['a failed turn', [failed], 'ProfileChatTerminalError'],
-  ['an event that cannot be read', [breakOff({ delta: 'text' })], 'Error'],
-])('%s ends the call', async (_, played, name) => {
+  ['a failed turn', [failed], 'ReportedFailure', false],
+  ['an event that cannot be read', [breakOff({ delta: 'text' })], 'Error', true],
+])('%s ends the call', async (_, played, name, mayGoOn) => {
   parts = played;
-  await expect(chat.chatWithProfileStream({ input })).rejects.toMatchObject({ name });
+  const failure = await chat.chatWithProfileStream({ input }).catch((reason: unknown) => reason);
+  expect(failure).toMatchObject({ name });
+  expect(failures.isNonTerminalChatError(failure)).toBe(mayGoOn);
   expect(requests).toHaveLength(played.length);
 });
 
@@ -165,7 +170,7 @@ test('a text beyond the limit is not sent', async () => {
 
 test.each([
   [heardOne, 6, 'ProfileChatClientError'],
-  [refuse(503), 1, 'ProfileChatRequestError'],
+  [refuse(503), 1, 'HttpFailure'],
 ])('a proposal is not pursued for ever', async (part, attempts, name) => {
   parts = [part];
   const resolved = chat.resolveProfileChatToolProposal({ ...proposal, arguments: { a: null } });

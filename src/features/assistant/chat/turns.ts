@@ -6,32 +6,28 @@ import {
 } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
 import { ProfileChatRequestSchema } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import { ProfileChatExecutionMode } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
-import { abortableDelay, abortError } from '#base/abortable.ts';
+import { retry } from '#base/retry.ts';
 import { messageBody, path } from '#transport/calls/apiCall.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { apiClient } from '#transport/calls/clients.ts';
+import { errorStatus } from '#transport/failures/errors.ts';
 import { EventStreamInterrupted } from '#transport/streams/eventStream.ts';
+import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
+import { textOf } from '#base/textOf.ts';
 import { maxStreamRetries, streamRetryDelay } from '#transport/streams/streamRetry.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { currentLocale } from '#texts/languages.ts';
 import { t } from '#texts/texts.ts';
 import type { ExecutionMode } from './executionMode.ts';
 import { type ChatInput, inputPartsToWire } from './input.ts';
 import { validateChatInput } from './inputLimit.ts';
-import { postToChat } from './postToChat.ts';
 import {
   type ChatStreamCursor,
   type ChatTurnResult,
   readTurn,
   type TurnListeners,
 } from './turnEvents.ts';
-import {
-  failureOfReply,
-  ProfileChatClientError,
-  ProfileChatRequestError,
-  turnInterrupted,
-} from './turnFailures.ts';
-import { withWatchdog } from './turnWatchdog.ts';
+import { isServiceBusy, ProfileChatClientError, turnInterrupted } from './turnFailures.ts';
+import { firstEventWithin, withWatchdog } from './turnWatchdog.ts';
 
 interface TurnOptions extends TurnListeners {
   /** Names the turn: sent again with the same key, one that broke off goes on. */
@@ -43,8 +39,8 @@ interface TurnCall {
   path: string;
   /** The request of the next attempt, which goes on after what was heard. */
   request: (cursor: ChatStreamCursor) => JsonObject;
-  /** How long to wait after a failed attempt, counted from 0. Throws what the turn fails with when it is to end. */
-  delayAfter: (failure: unknown, attempt: number) => number;
+  /** How long to wait after a failed attempt, counted from 0. Without an answer the turn fails with it. */
+  delayAfter: (failure: unknown, attempt: number) => number | undefined;
 }
 
 async function attemptTurn(
@@ -54,18 +50,18 @@ async function attemptTurn(
   signal: AbortSignal,
   onActivity: () => void,
 ): Promise<ChatTurnResult> {
-  const reply = await postToChat(call.path, call.request(cursor), {
-    headers: { Accept: 'text/event-stream', 'Accept-Language': currentLocale() },
+  const request = apiClient.post<ReadableStream | null>(call.path, call.request(cursor), {
+    headers: { Accept: 'text/event-stream' },
+    responseType: 'stream',
+    timeout: firstEventWithin,
     signal,
   });
-  // The service no longer keeps what it would have to go on with.
-  if (reply.status === 404 && cursor.sequence > 0) throw turnInterrupted();
-  if (!reply.ok) throw await failureOfReply(reply);
-  if (!reply.body)
-    throw new ProfileChatClientError(
-      t('errors.profileChatRequestFailed', { status: reply.status }),
-    );
-  return readTurn(reply.body, cursor, listeners, onActivity);
+  const { data, status } = await request.catch((failure: unknown) => {
+    // The service no longer keeps what it would have to go on with.
+    throw errorStatus(failure) === 404 && cursor.sequence > 0 ? turnInterrupted() : failure;
+  });
+  if (!data) throw new ProfileChatClientError(t('errors.profileChatRequestFailed', { status }));
+  return readTurn(data, cursor, listeners, onActivity);
 }
 
 const runTurn = (
@@ -73,16 +69,10 @@ const runTurn = (
   sessionId: string,
   { signal: callerSignal, ...listeners }: TurnOptions,
 ): Promise<ChatTurnResult> =>
-  withWatchdog(callerSignal, async (signal, onActivity) => {
+  withWatchdog(callerSignal, (signal, onActivity) => {
     const cursor = { sessionId, sequence: 0 };
-    for (let attempt = 0; ; attempt += 1) {
-      try {
-        return await attemptTurn(call, cursor, listeners, signal, onActivity);
-      } catch (failure) {
-        if (signal.aborted) throw abortError(signal);
-        await abortableDelay(call.delayAfter(failure, attempt), signal);
-      }
-    }
+    const attempt = () => attemptTurn(call, cursor, listeners, signal, onActivity);
+    return retry(attempt, call.delayAfter, signal);
   });
 
 const busyForAtMost = 60_000;
@@ -94,9 +84,9 @@ function patientDelay({ content }: ChatInput, onRetry?: (retry: number) => void)
   let busySince: number | undefined;
   let retries = 0;
 
-  return (failure: unknown, attempt: number): number => {
-    const isBusy = failure instanceof ProfileChatRequestError && isRetryableError(failure);
-    if (!isBusy && !(failure instanceof EventStreamInterrupted)) throw failure;
+  return (failure: unknown, attempt: number): number | undefined => {
+    const isBusy = isServiceBusy(failure);
+    if (!isBusy && !(failure instanceof EventStreamInterrupted)) return undefined;
     if (isBusy && !hasFiles) {
       busySince ??= Date.now();
       if (Date.now() - busySince >= busyForAtMost)
@@ -143,8 +133,8 @@ export async function chatWithProfileStream({
   return runTurn({ path: '/profile/chat:stream', request, delayAfter }, sessionId, options);
 }
 
-function briefDelay(failure: unknown, attempt: number): number {
-  if (!(failure instanceof EventStreamInterrupted)) throw failure;
+function briefDelay(failure: unknown, attempt: number): number | undefined {
+  if (!(failure instanceof EventStreamInterrupted)) return undefined;
   if (attempt === maxStreamRetries) throw turnInterrupted();
   return streamRetryDelay(attempt);
 }
@@ -189,10 +179,6 @@ export async function stopProfileChat(
   sessionId?: string,
 ): Promise<string | undefined> {
   const body = { idempotency_key: idempotencyKey, session_id: sessionId };
-  // The turn must end also when its page is being closed.
-  const reply = await postToChat('/profile/chat:stop', body, { keepalive: true });
-  if (!reply.ok) throw await failureOfReply(reply);
-  const answer: unknown = await reply.json().catch(() => undefined);
-  const stopped = (answer as { session_id?: unknown } | undefined)?.session_id;
-  return typeof stopped === 'string' && stopped ? stopped : undefined;
+  const { data } = await apiClient.post('/profile/chat:stop', body, { keepalive: true });
+  return (isRecord(data) && textOf(data.session_id)) || undefined;
 }
