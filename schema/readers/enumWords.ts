@@ -15,5 +15,8 @@ export function enumWord<Type extends EnumType>(
 /** The value of a word. Unspecified without one. */
 export const enumValue = <Type extends EnumType>(
   type: Type,
-  word: WordOf<Type> | undefined,
+  word: WordOf<Type> | 'unspecified' | undefined,
 ): Type[keyof Type] => type[(word ?? 'unspecified').toUpperCase()] as Type[keyof Type];
+
+/** The value as JSON holds it: "MOMENT_TYPE_NOTE" for the note among the values of "MOMENT_TYPE". */
+export const enumName = (type: string, word: string): string => `${type}_${word.toUpperCase()}`;

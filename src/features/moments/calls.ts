@@ -1,4 +1,8 @@
-import { GetMomentResponseSchema } from '#schema/vorlane/moment/v1/detail_pb.ts';
+import { enumName, type WordOf } from '#schema/readers/enumWords.ts';
+import {
+  GetMomentResponseSchema,
+  type MomentInclude as MomentIncludeEnum,
+} from '#schema/vorlane/moment/v1/detail_pb.ts';
 import {
   AddMomentSourceResponseSchema,
   CreateMomentResponseSchema,
@@ -30,12 +34,6 @@ import {
   fetchArtifactText,
   resolveArtifactText,
 } from './transcripts/artifacts.ts';
-import {
-  MOMENT_INCLUDE_ENUM,
-  MOMENT_STATUS_ENUM,
-  MOMENT_TYPE_ENUM,
-  SOURCE_TYPE_ENUM,
-} from './momentValues.ts';
 
 export interface MomentListOptions {
   query?: string;
@@ -72,12 +70,13 @@ export interface CreateMomentInput {
   knowledge?: KnowledgePlacement;
 }
 
-export type MomentInclude = keyof typeof MOMENT_INCLUDE_ENUM;
+/** What a moment may be read with. */
+export type MomentInclude = WordOf<typeof MomentIncludeEnum>;
 
 const sourceBody = (source: MomentSource) => ({
   ...source,
   source_id: undefined,
-  type: SOURCE_TYPE_ENUM[source.type],
+  type: enumName('SOURCE_TYPE', source.type),
   size_bytes: source.size_bytes?.toString(),
   asset_id: source.asset_id?.toString(),
 });
@@ -89,8 +88,8 @@ export const listMoments = ({ offset = 0, limit = 50, ...filter }: MomentListOpt
   apiCall('GET', '/moments', {
     query: {
       ...filter,
-      type: filter.type && MOMENT_TYPE_ENUM[filter.type],
-      status: filter.status && MOMENT_STATUS_ENUM[filter.status],
+      type: filter.type && enumName('MOMENT_TYPE', filter.type),
+      status: filter.status && enumName('MOMENT_STATUS', filter.status),
       knowledge_only: filter.knowledge_only || undefined,
       'page.offset': offset,
       'page.limit': limit,
@@ -106,7 +105,7 @@ export const createMoment = (input: CreateMomentInput) =>
   apiCall('POST', '/moments', {
     body: {
       title: input.title,
-      type: MOMENT_TYPE_ENUM[input.type ?? 'note'],
+      type: enumName('MOMENT_TYPE', input.type ?? 'note'),
       duration_sec: input.duration_sec ?? 0,
       occurred_at: input.occurred_at,
       time_zone: input.time_zone ?? deviceTimeZone(),
@@ -149,7 +148,7 @@ export async function getMoment(
 ): Promise<MomentDetail> {
   const { detail, transcript, liveSummary } = await apiCall('GET', `/moments/${momentId}`, {
     query: [
-      ...includes.map((part) => ['includes', MOMENT_INCLUDE_ENUM[part]] as const),
+      ...includes.map((part) => ['includes', enumName('MOMENT_INCLUDE', part)] as const),
       ...languages
         .slice(0, maxRequestLanguages)
         .map((language) => ['languages', language] as const),

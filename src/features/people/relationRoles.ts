@@ -3,22 +3,12 @@ import {
   RelationRoleSchema,
   VorlaneProfileRelationType,
 } from '#schema/common/v1/relation_pb.ts';
+import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import { create } from '#schema/runtime.ts';
-
-export const relationTypeMap = {
-  unspecified: VorlaneProfileRelationType.UNSPECIFIED,
-  collaborator: VorlaneProfileRelationType.COLLABORATOR,
-  colleague: VorlaneProfileRelationType.COLLEAGUE,
-  friend: VorlaneProfileRelationType.FRIEND,
-  family: VorlaneProfileRelationType.FAMILY,
-  mentor: VorlaneProfileRelationType.MENTOR,
-  spouse: VorlaneProfileRelationType.SPOUSE,
-  other: VorlaneProfileRelationType.OTHER,
-};
 
 /** What somebody is to the user. `custom_type` is the user's own word for a role of the type "other". */
 export interface RelationRoleInput {
-  type: keyof typeof relationTypeMap;
+  type: WordOf<typeof VorlaneProfileRelationType> | 'unspecified';
   custom_type?: string;
 }
 
@@ -35,7 +25,7 @@ export const toRelationRoles = (
 ): RelationRole[] =>
   (isList(holder) ? holder : (holder.roles ?? [])).map((role) =>
     create(RelationRoleSchema, {
-      type: relationTypeMap[role.type],
+      type: enumValue(VorlaneProfileRelationType, role.type),
       customType: customRelationType(role),
     }),
   );

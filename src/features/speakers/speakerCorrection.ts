@@ -1,5 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { type SpeakerSubjectName, speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import {
   type CorrectMomentSpeakerRequest,
@@ -12,7 +13,7 @@ import {
 } from '#schema/vorlane/voiceprint/v1/speaker_correction_pb.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
-import { parseRunSpeaker, type RunSpeaker, speakerSubjectValue } from './map/runSpeaker.ts';
+import { parseRunSpeaker, type RunSpeaker } from './map/runSpeaker.ts';
 import {
   parseVoiceprintRegistrationResult,
   type VoiceprintRegistrationResult,
@@ -80,7 +81,7 @@ function buildTarget({
   if (!voiceprint) return { case: 'existingFeatureId', value: existing_feature_id ?? '' };
   const value = {
     displayName: voiceprint.display_name,
-    subject: speakerSubjectValue(voiceprint.subject),
+    subject: enumValue(SpeakerSubject, voiceprint.subject),
     linkRelationId: voiceprint.link_relation_id,
     excludedFeatureIds: voiceprint.excluded_feature_ids,
     forceCreate: voiceprint.force_create,

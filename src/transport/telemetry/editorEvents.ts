@@ -9,7 +9,6 @@ import {
 import { apiCall } from '#transport/calls/apiCall.ts';
 import {
   behaviorEvent,
-  type BehaviorResourceKind,
   behaviorResource,
   editSessionUntilNow,
   type Observation,
@@ -94,24 +93,6 @@ export const sendTranscriptRevisionConflictEvent = (
               afterSegmentId: edit.after_segment_id ?? '',
             },
       ),
-      resolution: ConflictResolution.ABANDONED,
-    },
-  });
-
-export const sendEtagConflictEvent = (
-  sessionId: string,
-  startedAt: number,
-  resource: { kind: BehaviorResourceKind; id: string | number },
-  expectedEtag: string,
-  observedEtag: string,
-) =>
-  send({
-    case: 'etagConflict',
-    value: {
-      editSession: editSessionUntilNow(sessionId, startedAt),
-      resource: behaviorResource(resource.kind, resource.id),
-      expectedEtag,
-      observedEtag,
       resolution: ConflictResolution.ABANDONED,
     },
   });

@@ -1,6 +1,8 @@
 import { ClientInfoSchema } from '#schema/common/v1/client_pb.ts';
+import { enumName, type WordOf } from '#schema/readers/enumWords.ts';
 import { toJson } from '#schema/runtime.ts';
 import {
+  type EmailCodeScene,
   SendEmailCodeResponseSchema,
   SendSmsCodeResponseSchema,
 } from '#schema/vorlane/identity/v1/codes_pb.ts';
@@ -51,13 +53,6 @@ interface Invitation {
   inviteCode?: string;
   referral?: ReferralAttribution;
 }
-
-const emailCodeScenes = {
-  register: 'EMAIL_CODE_SCENE_REGISTER',
-  login: 'EMAIL_CODE_SCENE_LOGIN',
-  bind: 'EMAIL_CODE_SCENE_BIND',
-  reset_password: 'EMAIL_CODE_SCENE_RESET_PASSWORD',
-};
 
 const client = () => toJson(ClientInfoSchema, getClientInfo());
 
@@ -143,9 +138,9 @@ export const bindWechatPhone = ({
     referral,
   });
 
-export const sendEmailCode = (email: string, scene: keyof typeof emailCodeScenes) =>
+export const sendEmailCode = (email: string, scene: WordOf<typeof EmailCodeScene>) =>
   apiCall('POST', '/auth/email/send-code', {
-    body: { email, scene: emailCodeScenes[scene] },
+    body: { email, scene: enumName('EMAIL_CODE_SCENE', scene) },
     reply: SendEmailCodeResponseSchema,
     read: ({ verificationId, cooldownSeconds }) => ({
       verification_id: verificationId,

@@ -6,10 +6,10 @@ import {
   type VoiceprintResolution,
   type VoiceprintResolutionSchema,
 } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { enumValue } from '#schema/readers/enumWords.ts';
 import { type SpeakerSubjectName, speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
-import { speakerSubjectMap } from '#features/people/speakerSubjects.ts';
 
 /** How a speaker came to a voiceprint: by comparison, by the user's word, or as a new one found in the recording. */
 export interface SpeakerVoiceprintResolution {
@@ -66,9 +66,6 @@ export function parseRunSpeaker(speaker: TranscriptSpeaker): RunSpeaker {
   };
 }
 
-export const speakerSubjectValue = (subject: SpeakerSubjectName): SpeakerSubject =>
-  subject === 'unspecified' ? SpeakerSubject.UNSPECIFIED : speakerSubjectMap[subject];
-
 export function buildVoiceprintResolution(
   resolution?: SpeakerVoiceprintResolution,
 ): MessageInitShape<typeof VoiceprintResolutionSchema> | undefined {
@@ -95,7 +92,7 @@ export const buildRunSpeaker = (
 ): MessageInitShape<typeof TranscriptSpeakerSchema> => ({
   speakerId: speaker.speaker_id,
   displayName: speaker.display_name,
-  subject: speakerSubjectValue(speaker.subject),
+  subject: enumValue(SpeakerSubject, speaker.subject),
   relationId: speaker.relation_id ?? '',
   voiceprintResolution: buildVoiceprintResolution(speaker.voiceprint_resolution),
 });
