@@ -19,8 +19,8 @@ import {
   parseMomentSource,
 } from './records.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
-import { randomUuid } from '#base/random.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
+import { untilAnswered } from '#transport/calls/untilAnswered.ts';
 import { maxRequestLanguages } from '#transport/calls/requestValues.ts';
 import { traceIdFromHeaders } from '#base/traceId.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
@@ -101,7 +101,7 @@ export const listMoments = ({ offset = 0, limit = 50, ...filter }: MomentListOpt
     }),
   });
 
-export const createMoment = (input: CreateMomentInput) =>
+export const createMoment = untilAnswered(({ key }, input: CreateMomentInput) =>
   apiCall('POST', '/moments', {
     body: {
       title: input.title,
@@ -109,7 +109,7 @@ export const createMoment = (input: CreateMomentInput) =>
       duration_sec: input.duration_sec ?? 0,
       occurred_at: input.occurred_at,
       time_zone: input.time_zone ?? deviceTimeZone(),
-      idempotency: { key: input.idempotency_key ?? randomUuid() },
+      idempotency: { key: input.idempotency_key ?? key },
       sources: (input.sources ?? []).map(sourceBody),
       knowledge: placementBody(input.knowledge),
     },
@@ -119,7 +119,8 @@ export const createMoment = (input: CreateMomentInput) =>
       rememberMomentRequestTrace(moment.id, traceIdFromHeaders(headers));
       return withMomentRequestTrace(moment);
     },
-  });
+  }),
+);
 
 export const addMomentSource = (
   momentId: number,

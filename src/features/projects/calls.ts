@@ -7,7 +7,8 @@ import {
 import { ListSnapshotFilesResponseSchema } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { mapProject } from './records.ts';
+import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { mapProject, type ProjectRecord } from './records.ts';
 import { mapSnapshotFile, mapSnapshotState } from './snapshotRecords.ts';
 
 export type ProjectScope = 'all' | 'owned' | 'shared';
@@ -25,12 +26,34 @@ export const listProjects = (scope: ProjectScope, pageToken?: string) =>
     read: ({ projects, pageInfo }) => toCursorPage(projects.map(mapProject), pageInfo),
   });
 
-export const createProject = (input: { name: string; description: string }) =>
-  apiCall('POST', '/projects', {
-    body: messageBody(CreateProjectRequestSchema, input),
-    reply: ProjectSchema,
-    read: mapProject,
-  });
+interface ProjectInput {
+  name: string;
+  description: string;
+}
+
+/** By how much the clocks of the service and of this device may differ. */
+const clockDifference = 300_000;
+
+async function findNewProject({ name, description }: ProjectInput, since: number) {
+  const { items } = await listProjects('owned');
+  return items.find(
+    (project) =>
+      project.name === name &&
+      project.description === description &&
+      Date.parse(project.created_at ?? '') > since - clockDifference,
+  );
+}
+
+/** The message has no key, so that after a lost answer only the list tells whether there is a project. */
+export const createProject = untilAnswered(
+  async ({ lostSince }, input: ProjectInput): Promise<ProjectRecord> =>
+    (lostSince && (await findNewProject(input, lostSince))) ||
+    apiCall('POST', '/projects', {
+      body: messageBody(CreateProjectRequestSchema, input),
+      reply: ProjectSchema,
+      read: mapProject,
+    }),
+);
 
 /** The files of the project's copy in the cloud. */
 export const listSnapshotFiles = (projectId: string, pageToken?: string) =>

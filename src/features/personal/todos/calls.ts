@@ -11,7 +11,7 @@ import {
 import { mapTodo, type Todo } from './todo.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { randomUuid } from '#base/random.ts';
+import { untilAnswered } from '#transport/calls/untilAnswered.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { type PageWanted, pageQuery } from '#features/personal/pageQuery.ts';
 
@@ -50,14 +50,12 @@ export const listTodos = ({ status, origin, ...page }: TodoFilter = {}) =>
 
 export const getTodo = (todoId: string) => apiCall('GET', path`/todos/${todoId}`, asTodo);
 
-export const createTodo = (input: TodoInput) =>
+export const createTodo = untilAnswered(({ key }, input: TodoInput) =>
   apiCall('POST', '/todos', {
     ...asTodo,
-    body: messageBody(CreateUserTodoRequestSchema, {
-      ...todoBody(input),
-      idempotency: { key: randomUuid() },
-    }),
-  });
+    body: messageBody(CreateUserTodoRequestSchema, { ...todoBody(input), idempotency: { key } }),
+  }),
+);
 
 export const updateTodo = (todoId: string, input: TodoInput, expectedEtag: string) =>
   apiCall('PUT', path`/todos/${todoId}`, {

@@ -6,6 +6,7 @@ import {
 } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { untilAnswered } from '#transport/calls/untilAnswered.ts';
 
 /** A folder in which moments are filed as knowledge. */
 export interface KnowledgeFolderRecord {
@@ -29,12 +30,16 @@ export const listKnowledgeFolders = () =>
     read: ({ folders }) => folders.map(parseKnowledgeFolder),
   });
 
-export const createKnowledgeFolder = (name: string) =>
-  apiCall('POST', '/knowledge/folders', {
-    body: { name },
-    reply: CreateKnowledgeFolderResponseSchema,
-    read: readFolder,
-  });
+/** The message has no key, so that after a lost answer only the list tells whether there is a folder. */
+export const createKnowledgeFolder = untilAnswered(
+  async ({ lostSince }, name: string): Promise<KnowledgeFolderRecord> =>
+    (lostSince && (await listKnowledgeFolders()).find((folder) => folder.name === name)) ||
+    apiCall('POST', '/knowledge/folders', {
+      body: { name },
+      reply: CreateKnowledgeFolderResponseSchema,
+      read: readFolder,
+    }),
+);
 
 export const renameKnowledgeFolder = (folderId: number, name: string) =>
   apiCall('PATCH', `/knowledge/folders/${folderId}`, {

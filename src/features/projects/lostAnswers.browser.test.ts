@@ -1,0 +1,56 @@
+import { service } from '#base/testing/service.ts';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { momentsApi } from '#features/moments/api.ts';
+import { todosApi } from '#features/personal/todos/api.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { projectApi } from './api.ts';
+import { knowledgeFoldersApi } from './knowledge/api.ts';
+
+beforeAll(async () => storeTokens(await service.signIn()));
+
+/** Lets the service answer the next request, and this client not hear it. */
+function loseNextAnswer(): void {
+  const { fetch } = window;
+  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...request) => {
+    await fetch(...request);
+    throw new TypeError('Failed to fetch');
+  });
+}
+
+const name = 'Ridge walk';
+
+test.each([
+  [
+    'project',
+    () => projectApi.createProject({ name, description: '' }),
+    async () => (await projectApi.listProjects('owned')).items,
+  ],
+  [
+    'folder',
+    () => knowledgeFoldersApi.createKnowledgeFolder(name),
+    () => knowledgeFoldersApi.listKnowledgeFolders(),
+  ],
+  [
+    'todo',
+    () => todosApi.createTodo({ title: name }),
+    async () => (await todosApi.listTodos()).items,
+  ],
+  [
+    'note',
+    () => momentsApi.createMoment({ title: name }),
+    async () => (await momentsApi.listMoments()).moments,
+  ],
+])(
+  'a %s is made once when the first answer got lost, and twice when asked for twice',
+  async (_, make, list) => {
+    const before = (await list()).length;
+    loseNextAnswer();
+    await expect(make()).rejects.toThrow('Network Error');
+    const made = await make();
+    const kept = await list();
+    expect(kept).toHaveLength(before + 1);
+    expect(kept).toContainEqual(made);
+    await make();
+    expect(await list()).toHaveLength(before + 2);
+  },
+);
