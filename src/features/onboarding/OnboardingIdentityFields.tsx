@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { AvatarPicker } from '#features/settings/AvatarPicker.tsx';
 import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/session/displayName.ts';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -10,7 +11,7 @@ interface OnboardingIdentityFieldsProps {
   avatarSrc?: string;
   onAvatarFile: (picture: File) => void;
   /** Why the name does not do. */
-  error?: string;
+  error?: ReactNode;
 }
 
 export function OnboardingIdentityFields({

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { AvatarUploadDialog } from '#features/settings/AvatarUploadDialog.tsx';
 import { OnboardingIdentityFields } from './OnboardingIdentityFields.tsx';
 
@@ -6,7 +6,7 @@ interface OwnIdentityFieldsProps {
   name: string;
   avatarSrc?: string;
   onNameChange: (name: string) => void;
-  error?: string;
+  error?: ReactNode;
 }
 
 /** The user's name, and a picture that is stored as soon as it is chosen. */

@@ -28,7 +28,7 @@ export function QuestionFields({ store, screen, user }: QuestionFieldsProps) {
         <OwnIdentityFields
           name={values.display_name}
           avatarSrc={user.avatar_url}
-          error={error && t(error, { max: MAX_DISPLAY_NAME_LENGTH })}
+          error={error && <span role="alert">{t(error, { max: MAX_DISPLAY_NAME_LENGTH })}</span>}
           onNameChange={(display_name) => change({ display_name })}
         />
       );

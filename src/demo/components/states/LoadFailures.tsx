@@ -9,7 +9,7 @@ export const LoadFailures = () => (
   <StateGroup
     id="load-failed"
     title="加载失败 · 按原因切换"
-    hint="断网显示断网图标，恢复后自动重试；404 与 403 说明原因，不提供重试；其余点一下整块就重试。传入错误文本时才另外提示，这里的示例都不传。"
+    hint="断网显示断网图标，恢复后自动重试；404 与 403 说明原因，不提供重试；其余点一下整块就重试。设置 toastError 时另外写出原因，这里的示例都没有设置。"
   >
     <StateExample label="通用失败 · block" where="对话构成、画像洞察、分享卡片">
       <LoadFailedView message="对话构成暂时无法加载" onRetry={demoRetry} />
