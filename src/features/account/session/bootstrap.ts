@@ -3,7 +3,6 @@ import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { refreshAccessToken } from '#transport/session/refresh.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import type { AuthAccess } from './authState.ts';
-import { cancelRetry, retryLater } from './retryTimer.ts';
 import { beginSignIn } from './signInAttempt.ts';
 
 const retryDelay = 3000;
@@ -26,11 +25,10 @@ export function sessionBootstrap(
       set({ user: null, authed: false, bootstrapping, expired: !bootstrapping });
       if (!bootstrapping) return;
       set({ error: failure });
-      retryLater(retryDelay, bootstrap);
+      setTimeout(() => isNewest() && bootstrap(), retryDelay);
       return;
     }
     if (!isNewest()) return;
-    cancelRetry();
     set({ authed: true });
     await loadMe();
     if (!isNewest()) return;

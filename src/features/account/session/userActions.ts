@@ -1,9 +1,9 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { startUploadRecoveries } from '#features/upload/uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
-import { retryLater } from './retryTimer.ts';
 import type { DeclaredProfile, User } from './user.ts';
 
 const reloads = 5;
@@ -34,15 +34,13 @@ export function userActions({ set, get }: AuthAccess) {
   });
 
   /** Loads the user again a few times, ever more patiently, while the session has none. */
-  function reloadUser(attempt = 0): void {
+  async function reloadUser(): Promise<void> {
     const isSameSession = sessionGuard();
-    const isMissing = () => isSameSession() && get().authed && !get().user;
-    const delay = Math.min(3000 * 2 ** attempt, 30_000);
-    retryLater(delay, async () => {
-      if (!isMissing()) return;
+    for (let reload = 0; reload < reloads; reload += 1) {
+      await abortableDelay(Math.min(3000 * 2 ** reload, 30_000));
+      if (!isSameSession() || !get().authed || get().user) return;
       await loadMe();
-      if (isMissing() && attempt + 1 < reloads) reloadUser(attempt + 1);
-    });
+    }
   }
 
   async function updateMe(changes: {
