@@ -20,3 +20,25 @@ export function abortableDelay(milliseconds: number, signal?: AbortSignal): Prom
     signal?.addEventListener('abort', stop, { once: true });
   });
 }
+
+/**
+ * Runs work that the caller's signal stops, or something else: `watch` is given the way to stop it, and gives the end
+ * of the watching.
+ */
+export async function stoppable<Result>(
+  signal: AbortSignal | undefined,
+  watch: (stop: (reason: Error) => void) => () => void,
+  work: (signal: AbortSignal) => Promise<Result>,
+): Promise<Result> {
+  signal?.throwIfAborted();
+  const control = new AbortController();
+  const follow = () => control.abort(signal?.reason);
+  signal?.addEventListener('abort', follow, { once: true });
+  const unwatch = watch((reason) => control.abort(reason));
+  try {
+    return await work(control.signal);
+  } finally {
+    unwatch();
+    signal?.removeEventListener('abort', follow);
+  }
+}

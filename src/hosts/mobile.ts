@@ -136,6 +136,10 @@ export interface MobilePlugins {
       method: string;
       headers: Record<string, string>;
       data?: unknown;
+      /** For data that is not JSON: a file in Base64, or the parts of a form. */
+      dataType?: 'file' | 'form';
+      /** The address is signed: it must go out as it is. */
+      keepUrl?: boolean;
       responseType: 'arraybuffer' | 'text' | 'json';
       connectTimeout: number;
       readTimeout: number;

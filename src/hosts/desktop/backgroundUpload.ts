@@ -5,7 +5,7 @@ import type {
   BackgroundUploadHandle,
   BackgroundUploadResult,
 } from './adapters.ts';
-import { hashBlobSha256 } from './hashBlob.ts';
+import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 import { positiveNumber } from './localRecording.ts';
 import { onePerSource } from './onePerSource.ts';

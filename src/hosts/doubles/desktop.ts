@@ -1,4 +1,4 @@
-import { hashBlobSha256 } from '../desktop/hashBlob.ts';
+import { hashBlobSha256 } from '#base/hashBlob.ts';
 import type {
   DesktopPlugins,
   DesktopWindow,

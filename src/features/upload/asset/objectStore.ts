@@ -1,0 +1,111 @@
+import { stoppable } from '#base/abortable.ts';
+import { toBase64 } from '#hosts/base64.ts';
+import type { MobilePlugins } from '#hosts/mobile.ts';
+import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
+
+const longestUpload = 10 * 60_000;
+
+/** Gives an upload ten minutes, then stops it. */
+const withinUploadTime = <Result>(
+  signal: AbortSignal | undefined,
+  work: (signal: AbortSignal) => Promise<Result>,
+): Promise<Result> =>
+  stoppable(
+    signal,
+    (stop) => {
+      const timer = setTimeout(
+        () => stop(new DOMException('OSS upload timed out', 'TimeoutError')),
+        longestUpload,
+      );
+      return () => clearTimeout(timer);
+    },
+    work,
+  );
+
+export const fetchWithUploadTimeout = (
+  url: string,
+  { signal, ...request }: RequestInit = {},
+): Promise<Response> =>
+  withinUploadTime(signal ?? undefined, (limited) => fetch(url, { ...request, signal: limited }));
+
+/** A multiple of 3, so that the pieces join to one Base64 text. */
+const pieceLength = 24 * 1024;
+
+async function encode(blob: Blob, signal: AbortSignal): Promise<string> {
+  const bytes = new Uint8Array(await blob.arrayBuffer());
+  const pieces: string[] = [];
+  for (let start = 0; start < bytes.length; start += pieceLength) {
+    signal.throwIfAborted();
+    pieces.push(toBase64(bytes.subarray(start, start + pieceLength)));
+  }
+  return pieces.join('');
+}
+
+type NativeRequest = Parameters<MobilePlugins['NativeHttp']['request']>[0];
+
+/** The plugin cannot be stopped: an abort only ends the waiting for it. */
+async function sendNatively(
+  signal: AbortSignal | undefined,
+  describe: (
+    signal: AbortSignal,
+  ) => Promise<Pick<NativeRequest, 'url' | 'method' | 'headers' | 'data' | 'dataType'>>,
+): Promise<Response | undefined> {
+  const plugin = findAndroidNativeHttp();
+  if (!plugin) return undefined;
+  return withinUploadTime(signal, async (limited) => {
+    const stopped = new Promise<never>((_, reject) => {
+      limited.addEventListener('abort', () => reject(limited.reason as Error), { once: true });
+    });
+    const sent = describe(limited).then((request) =>
+      plugin.request({
+        ...request,
+        responseType: 'text',
+        connectTimeout: 30_000,
+        readTimeout: longestUpload,
+        disableRedirects: true,
+        keepUrl: true,
+      }),
+    );
+    const { status, headers, data } = await Promise.race([sent, stopped]);
+    const isEmpty = [204, 205, 304].includes(status) || data === undefined || data === null;
+    const text = typeof data === 'string' ? data : JSON.stringify(data);
+    return new Response(isEmpty ? null : text, { status, headers });
+  });
+}
+
+/** Sends bytes through the Android shell, whose transport knows no CORS. Nothing where it cannot be used. */
+export async function nativeObjectStorePut(
+  url: string,
+  headers: Record<string, string>,
+  blob: Blob,
+  signal?: AbortSignal,
+): Promise<Response | undefined> {
+  if (!Object.keys(headers).some((name) => name.toLowerCase() === 'content-type')) return undefined;
+  return sendNatively(signal, async (limited) => ({
+    url,
+    method: 'PUT',
+    headers,
+    dataType: 'file',
+    data: await encode(blob, limited),
+  }));
+}
+
+/** The same for a signed form, in which the file goes last. */
+export async function nativeObjectStoreFormPost(
+  url: string,
+  fields: Record<string, string>,
+  { blob, filename, contentType }: { blob: Blob; filename: string; contentType: string },
+  signal?: AbortSignal,
+): Promise<Response | undefined> {
+  if (!contentType) return undefined;
+  return sendNatively(signal, async (limited) => ({
+    url,
+    method: 'POST',
+    headers: { 'Content-Type': 'multipart/form-data' },
+    dataType: 'form',
+    data: [
+      ...Object.entries(fields).map(([name, value]) => ({ type: 'text', name, value })),
+      { type: 'file', name: 'file', value: await encode(blob, limited), contentType, filename },
+    ],
+  }));
+}

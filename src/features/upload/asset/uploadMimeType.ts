@@ -1,0 +1,78 @@
+import type { AssetKind } from './uploadMomentAsset.ts';
+
+const typesByExtension: Record<string, string> = {
+  aac: 'audio/aac',
+  amr: 'audio/amr',
+  flac: 'audio/flac',
+  m4a: 'audio/mp4',
+  mp3: 'audio/mpeg',
+  oga: 'audio/ogg',
+  ogg: 'audio/ogg',
+  opus: 'audio/ogg',
+  wav: 'audio/wav',
+  weba: 'audio/webm',
+  avi: 'video/x-msvideo',
+  m4v: 'video/mp4',
+  mkv: 'video/x-matroska',
+  mov: 'video/quicktime',
+  mp4: 'video/mp4',
+  webm: 'video/webm',
+  avif: 'image/avif',
+  bmp: 'image/bmp',
+  gif: 'image/gif',
+  heic: 'image/heic',
+  heif: 'image/heif',
+  jpeg: 'image/jpeg',
+  jpg: 'image/jpeg',
+  png: 'image/png',
+  svg: 'image/svg+xml',
+  tif: 'image/tiff',
+  tiff: 'image/tiff',
+  webp: 'image/webp',
+  csv: 'text/csv',
+  doc: 'application/msword',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  html: 'text/html',
+  json: 'application/json',
+  md: 'text/markdown',
+  pdf: 'application/pdf',
+  ppt: 'application/vnd.ms-powerpoint',
+  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
+  rtf: 'application/rtf',
+  txt: 'text/plain',
+  xls: 'application/vnd.ms-excel',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  xml: 'application/xml',
+  zip: 'application/zip',
+};
+
+/** Declared where nothing better was known. */
+const genericTypes = new Set(['', 'application/octet-stream', 'binary/octet-stream']);
+
+const usualNames: Record<string, string> = {
+  'application/x-pdf': 'application/pdf',
+  'application/x-zip-compressed': 'application/zip',
+  'image/jpg': 'image/jpeg',
+  'image/pjpeg': 'image/jpeg',
+  'image/x-png': 'image/png',
+  'text/x-markdown': 'text/markdown',
+};
+
+/** The type under which a file is stored: browsers and systems name the same file differently, or not at all. */
+export function normalizeUploadMimeType(
+  filename: string,
+  declaredType: string,
+  kind: AssetKind,
+): string {
+  const declared = declaredType.trim();
+  const type = declared.toLowerCase();
+  const byName = typesByExtension[/\.([^.]+)$/.exec(filename)?.[1]?.toLowerCase() ?? ''];
+  const isPlainXml = type === 'application/xml' || type === 'text/xml';
+  if (byName === 'image/svg+xml' && isPlainXml) return byName;
+  // Its parameters name the codec, in their own letter case.
+  if (/^(audio|video)\//.test(type)) return declared;
+  if (!genericTypes.has(type)) return usualNames[type] ?? type;
+  if (byName) return byName;
+  if (kind === 'image' || kind === 'audio') return `${kind}/unknown`;
+  return type || 'application/octet-stream';
+}

@@ -1,0 +1,86 @@
+import { service } from '#base/testing/service.ts';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { objectStoreResponseError } from './objectStoreError.ts';
+import { ObjectStoreRejection } from './uploadErrors.ts';
+import { uploadMomentAsset } from './uploadMomentAsset.ts';
+
+const file = new File(['sounds like nothing'], 'a.webm', { type: 'audio/webm;codecs=opus' });
+const kept: UploadCheckpoint[] = [];
+const onCheckpoint = async (checkpoint: UploadCheckpoint) => void kept.push(checkpoint);
+const upload = (checkpoint?: UploadCheckpoint) =>
+  uploadMomentAsset(file, 'audio', { checkpoint, onCheckpoint, durationSec: 2.2 });
+
+const browserFetch = window.fetch.bind(window);
+/** What the object store answers in place of taking the file. */
+function objectStoreAnswers(answer: () => Promise<Response>) {
+  vi.spyOn(window, 'fetch').mockImplementation((input, request) =>
+    String(input).endsWith('/objects/') ? answer() : browserFetch(input, request),
+  );
+}
+const uploadCalls = async () =>
+  (await service.requests()).map(({ call }) => call.split(':').at(-1));
+
+beforeEach(async () => {
+  kept.length = 0;
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+afterEach(() => vi.restoreAllMocks());
+
+test('a file is stored, and a repeated upload finds it without sending it again', async () => {
+  const progress: number[] = [];
+  const asset = await uploadMomentAsset(file, 'audio', {
+    onCheckpoint,
+    onProgress: (fraction) => progress.push(fraction),
+    durationSec: 2.2,
+  });
+  expect(asset).toMatchObject({ size_bytes: file.size, source_type: 'audio', duration_sec: 3 });
+  expect([progress[0], progress.at(-1)]).toEqual([0, 1]);
+
+  await service.reset();
+  expect((await upload(kept.at(-1))).id).toBe(asset.id);
+  expect(await uploadCalls()).toEqual(['complete']);
+});
+
+test('an upload that the service has closed begins anew, under a key that is kept first', async () => {
+  const closed = { clientUploadKey: 'old', uploadId: 'gone', objectUploaded: true };
+  await upload(closed);
+  expect(kept[1]).toEqual({ clientUploadKey: expect.not.stringMatching(/^old$/) });
+  expect(kept.at(-1)!.clientUploadKey).toBe(kept[1]!.clientUploadKey);
+});
+
+test('a file that the object store refuses is given up at the service', async () => {
+  objectStoreAnswers(
+    async () => new Response('<Error><Code>AccessDenied</Code></Error>', { status: 403 }),
+  );
+  await expect(upload()).rejects.toBeInstanceOf(ObjectStoreRejection);
+  expect(await uploadCalls()).toEqual(['initiate', 'abort']);
+  expect(kept.at(-1)).toEqual({
+    clientUploadKey: expect.not.stringMatching(kept[0]!.clientUploadKey),
+  });
+});
+
+test('an upload ends with the session, so that the next user never sends it', async () => {
+  objectStoreAnswers(async () => {
+    resetSession();
+    throw new Error('Network Error');
+  });
+  await expect(upload()).rejects.toThrow('Session changed');
+  expect(await uploadCalls()).toEqual(['initiate']);
+});
+
+test.each([
+  [
+    '<Error><Code>AccessDenied</Code><RequestId>r-1</RequestId></Error>',
+    ' [AccessDenied; request=r-1]',
+  ],
+  ['<Error><Code>no code</Code></Error>', ''],
+  [`<Error><Code>Long</Code>${' '.repeat(16384)}</Error>`, ''],
+  ['<html><Code>Proxy</Code></html>', ''],
+])('the error of the object store tells what its support asks for', async (body, details) => {
+  const failure = await objectStoreResponseError(new Response(body, { status: 403 }), 'Upload');
+  expect(failure.message).toBe(`Upload HTTP 403${details}`);
+});
