@@ -22,6 +22,9 @@ export abstract class ServiceClient {
   /** Ends all scripted faults and forgets what was asked. */
   reset = (): Promise<unknown> => this.#ask('/__local/reset', {});
 
+  /** From now on a refresh token is taken once: whoever sends one again is signed out everywhere. */
+  refuseSpentTokens = (): Promise<unknown> => this.#ask('/__local/settings', { refreshGraceMs: 0 });
+
   /** What was asked since; `call` reads "POST /auth/refresh". */
   async requests(): Promise<(NotedRequest & { call: string })[]> {
     const requests = (await this.#ask('/__local/requests')) as NotedRequest[];

@@ -17,6 +17,7 @@ import { Streams } from './ground/streams.ts';
 import { Processor } from './moments/processor.ts';
 import { addSamplePeople } from './sample/people.ts';
 import { openShelves } from './shelves.ts';
+import { Sessions } from './signin/sessions.ts';
 import { RunEvents } from './summary/runEvents.ts';
 
 export interface ServiceSettings {
@@ -33,16 +34,30 @@ export interface ServiceSettings {
 /** Starts the whole service: the API, its websockets and the client's files on one port. */
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
   await expectFree(data);
+  const server = createServer((request, response) => {
+    void opening.then(() => answer(request, response));
+  });
+  server.on('upgrade', (request, connection, head) => {
+    void opening.then(() => openStream(request, connection, head));
+  });
+  // Whoever else wants the port or the folder learns at once that they are taken. Early callers wait.
+  let open = () => {};
+  const opening = new Promise<void>((resolve) => (open = resolve));
+  server.listen(port, '127.0.0.1');
+  await once(server, 'listening');
+  const address = server.address() as AddressInfo;
+  own(data, address.port);
+
   const state = new State(data);
   const store = {
     state,
     shelves: openShelves(state),
     objects: new ObjectStore(state),
     codes: new OneTimeCodes(),
+    sessions: new Sessions(state),
     runEvents: new RunEvents(state),
   };
   const ground = { ...store, processor: new Processor(store) };
-  const script = scriptable ? new Script() : undefined;
   const members = families.map((family) => family(ground));
   await addSamplePeople(store);
   const calls = members.flatMap((member) => member.calls);
@@ -50,8 +65,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
   const api = new Api(state, calls, eventStreams);
   const sockets = new Streams(state, streams);
-  const server = createServer((request, response) => void answer(request, response));
-  server.on('upgrade', (request, connection, head) => void openStream(request, connection, head));
+  const script = scriptable ? new Script(store, sockets) : undefined;
   // The build tool takes a while to load, so only hot reload pays for it.
   const client = dev
     ? await (await import('./ground/clientSources.ts')).serveSources(server)
@@ -62,7 +76,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     response.setHeader('X-Trace-Id', traceId);
     try {
       const { asked, inApi } = await readRequest(request);
-      const control = script?.control(asked, store.codes.sent, sockets);
+      const control = script?.control(asked);
       if (control) {
         send(response, control);
         return;
@@ -85,6 +99,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       else await client.answer(request, response);
     } catch (failure) {
       const refusal = refusalOf(failure);
+      // Most clients read the answer when all of their body has gone out.
+      request.resume();
       if (response.headersSent) response.destroy();
       else send(response, refusal.body(traceId), refusal.status);
     }
@@ -107,10 +123,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     }
   }
 
-  server.listen(port, '127.0.0.1');
-  await once(server, 'listening');
-  const address = server.address() as AddressInfo;
-  own(data, address.port);
+  open();
   return {
     port: address.port,
     async close() {

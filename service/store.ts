@@ -2,6 +2,7 @@ import type { ObjectStore } from './ground/objectStore.ts';
 import type { OneTimeCodes } from './ground/oneTimeCodes.ts';
 import type { State } from './ground/state.ts';
 import type { Shelves } from './shelves.ts';
+import type { Sessions } from './signin/sessions.ts';
 import type { RunEvents } from './summary/runEvents.ts';
 
 /** What the service keeps. */
@@ -10,5 +11,6 @@ export interface Store {
   shelves: Shelves;
   objects: ObjectStore;
   codes: OneTimeCodes;
+  sessions: Sessions;
   runEvents: RunEvents;
 }

@@ -18,14 +18,19 @@ export interface Tokens {
 /** A service of the test's own, spoken to as any other program would. */
 export class TestClient {
   #service?: Awaited<ReturnType<typeof startService>>;
-  #accessToken = '';
+  /** Of the sample user. */
+  accessToken = '';
 
   constructor(readonly folder = mkdtempSync(join(tmpdir(), 'vorlane-service-'))) {}
+
+  get port() {
+    return this.#service!.port;
+  }
 
   async start() {
     vi.spyOn(console, 'log').mockReturnValue();
     this.#service = await startService({ data: this.folder, port: 0, scriptable: true });
-    this.#accessToken = (await this.signIn('sam@example.com')).accessToken;
+    this.accessToken = (await this.signIn('sam@example.com')).accessToken;
   }
 
   async restart() {
@@ -43,14 +48,14 @@ export class TestClient {
     return body.tokens as Tokens;
   }
 
-  ask = async (call: string, body?: object, token = this.#accessToken) => {
+  ask = async (call: string, body?: object, token = this.accessToken) => {
     const reply = await this.#send(call, body, token);
     return { status: reply.status, body: (await reply.json()) as Record<string, unknown> };
   };
 
   /** Everything that an answer made of events says. */
   async follow(path: string, body: object) {
-    return (await this.#send(`POST ${path}`, body, this.#accessToken)).text();
+    return (await this.#send(`POST ${path}`, body, this.accessToken)).text();
   }
 
   /** Stores a file, and answers the id by which moments can have it. */
@@ -69,7 +74,7 @@ export class TestClient {
 
   #send(call: string, body: object | undefined, token: string) {
     const [method, path] = call.split(' ');
-    const base = `http://localhost:${this.#service!.port}${path!.startsWith('/__') ? '' : '/api/v1'}`;
+    const base = `http://localhost:${this.port}${path!.startsWith('/__') ? '' : '/api/v1'}`;
     return fetch(base + path, {
       method,
       headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
@@ -83,9 +88,9 @@ export class TestClient {
     protocol: string,
     sent: Sent,
     heard: Heard,
-    token = this.#accessToken,
+    token = this.accessToken,
   ) {
-    const address = `ws://localhost:${this.#service!.port}/api/v1${path}`;
+    const address = `ws://localhost:${this.port}/api/v1${path}`;
     const socket = new WebSocket(`${address}?access_token=${token}`, protocol);
     const messages: MessageShape<Heard>[] = [];
     socket.on('message', (frame: Buffer) => messages.push(fromBinary(heard, frame)));

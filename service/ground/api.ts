@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { readAccessToken } from './accessToken.ts';
 import type { Asked, Call, Caller, EventStream, Reply } from './calls.ts';
 import { Refusal } from './refusal.ts';
@@ -21,8 +20,9 @@ function idempotencyKey({ headers, query, body }: Asked) {
 
 const keptAnswers = 500;
 
-interface KeptAnswer {
+interface StoredAnswer {
   uid: number;
+  /** Digest of the request. */
   body: string;
   reply: Reply;
 }
@@ -40,28 +40,19 @@ export class Api {
   readonly #routes: Routes<Call>;
   readonly #eventRoutes: Routes<EventStream>;
   readonly #answers;
-  readonly #underWay = new Map<string, { body: string; reply: Promise<Reply> }>();
+  /** Answers that are not written down: not yet, or never because they are secret. */
+  readonly #unwritten = new Map<string, { body: string; reply: Promise<Reply> }>();
 
   constructor(
     private readonly state: State,
     calls: Call[],
     eventStreams: EventStream[],
   ) {
-    this.#answers = state.table<KeptAnswer>('answers');
+    this.#answers = state.table<StoredAnswer>('answers');
     this.#routes = new Routes(calls.map((call) => [`${call[0]} ${call[1]}`, call] as const));
     this.#eventRoutes = new Routes(
       eventStreams.map((stream) => [`${stream[0]} ${stream[1]}`, stream] as const),
     );
-  }
-
-  /** What was carried out is not refused when its answer finds no room. */
-  #keep(id: string, answer: KeptAnswer) {
-    try {
-      this.#answers.put(id, answer);
-      for (const [old] of this.#answers.entries().slice(0, -keptAnswers)) this.#answers.delete(old);
-    } catch (failure) {
-      console.error(failure);
-    }
   }
 
   #known(asked: Asked, caller: Caller, params: Asked['params']) {
@@ -86,7 +77,6 @@ export class Api {
     }
     const [, , caller, answer] = route.entry;
     const known = this.#known(asked, caller, route.params);
-    // What somebody is told who signs in is not kept: it holds tokens.
     const key = known.uid && idempotencyKey(asked);
     return key ? this.#once(String(key), known, answer) : answer(known);
   }
@@ -95,20 +85,32 @@ export class Api {
   async #once(key: string, asked: Asked, answer: Call[3]) {
     const { uid, method, path } = asked;
     const id = `${uid} ${method} ${path} ${key}`;
-    const wanted = JSON.stringify([asked.body, String(asked.query)]);
-    const body = createHash('sha256').update(wanted).digest('hex');
-    const earlier = this.#underWay.get(id) ?? this.#answers.get(id);
+    const body = this.state.sign(JSON.stringify([asked.body, String(asked.query)]));
+    const earlier = this.#unwritten.get(id) ?? this.#answers.get(id);
     if (earlier && earlier.body !== body) {
       throw new Refusal(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
     }
     if (earlier) return asReplayed(await earlier.reply);
     const reply = Promise.resolve(answer(asked));
-    this.#underWay.set(id, { body, reply });
+    this.#unwritten.set(id, { body, reply });
     try {
-      this.#keep(id, { uid, body, reply: await reply });
-      return await reply;
-    } finally {
-      this.#underWay.delete(id);
+      this.#write(id, { uid, body, reply: await reply });
+    } catch (failure) {
+      this.#unwritten.delete(id);
+      throw failure;
+    }
+    return reply;
+  }
+
+  #write(id: string, answer: StoredAnswer) {
+    if (answer.reply.isSecret) return;
+    try {
+      this.#answers.put(id, answer);
+      for (const [old] of this.#answers.entries().slice(0, -keptAnswers)) this.#answers.delete(old);
+      this.#unwritten.delete(id);
+    } catch (failure) {
+      // On a full disk, what was done is done all the same.
+      console.error(failure);
     }
   }
 }

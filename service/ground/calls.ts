@@ -24,6 +24,8 @@ export interface Asked {
 export interface Reply {
   status?: number;
   body: object;
+  /** Only the caller may read it: it is never stored. */
+  isSecret?: boolean;
 }
 
 export type Call = [

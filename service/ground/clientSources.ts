@@ -1,10 +1,16 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import { createServer } from 'vite';
 
-/** Serves the client from its sources; a change shows at once. */
+/** Serves the client from its sources, and nothing else of this folder; a change shows at once. */
 export async function serveSources(server: Server) {
   const vite = await createServer({
-    server: { middlewareMode: true, hmr: { server }, watch: { ignored: ['**/.data/**'] } },
+    server: {
+      middlewareMode: true,
+      hmr: { server },
+      watch: { ignored: ['**/.data/**'] },
+      cors: false,
+      fs: { allow: ['index.html', 'locales', 'node_modules', 'schema', 'src'] },
+    },
   });
   return {
     answer: (request: IncomingMessage, response: ServerResponse) =>

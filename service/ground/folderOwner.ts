@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { join } from 'node:path';
 
@@ -32,6 +32,7 @@ async function portOfOwner(folder: string) {
 }
 
 export function own(folder: string, port: number) {
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
   writeFileSync(noteIn(folder), JSON.stringify({ pid: process.pid, port }));
 }
 

@@ -13,6 +13,7 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { addressOf } from './readRequest.ts';
 import { StoreRefusal } from './refusal.ts';
 import type { State } from './state.ts';
 import { bodyOf, readUploadForm } from './uploadForm.ts';
@@ -172,7 +173,7 @@ export class ObjectStore {
     response.setHeader('Access-Control-Expose-Headers', 'ETag, Content-Range, x-oss-request-id');
     response.setHeader('x-oss-request-id', response.getHeader('X-Trace-Id')!);
     try {
-      const url = new URL(request.url!, 'http://localhost');
+      const url = addressOf(request);
       const key = decodeURIComponent(url.pathname.slice('/objects/'.length));
       if (request.method === 'OPTIONS') {
         response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT');

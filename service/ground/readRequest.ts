@@ -1,10 +1,22 @@
 import type { IncomingMessage } from 'node:http';
-import { text } from 'node:stream/consumers';
 import type { Asked } from './calls.ts';
 import { Refusal } from './refusal.ts';
 
 const apiBase = '/api/v1';
 const ownHosts = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
+/** Other types than this a foreign page may send without being allowed to. */
+const jsonType = /^application\/([\w.-]+\+)?json\b/i;
+/** Several times the largest thing that clients send as JSON: a picture of two megabytes. */
+const longestBody = 16 * 1024 * 1024;
+
+/** The address that is asked for. One that begins with two slashes names no other host. */
+export function addressOf({ url }: IncomingMessage) {
+  try {
+    return new URL(`http://localhost${url}`);
+  } catch {
+    throw new Refusal(400, 'INVALID_ADDRESS', 'The address is none');
+  }
+}
 
 /** Reads a request; an address below the API's base path loses that path. */
 export async function readRequest(request: IncomingMessage) {
@@ -12,28 +24,39 @@ export async function readRequest(request: IncomingMessage) {
   if (!ownHosts.test(request.headers.host ?? '')) {
     throw new Refusal(403, 'FOREIGN_HOST', 'The service answers on this machine only');
   }
-  const { pathname, searchParams } = new URL(request.url!, 'http://localhost');
+  const { pathname, searchParams } = addressOf(request);
   const inApi = pathname.startsWith(`${apiBase}/`);
   // What is written into the object store may be JSON too, and stays as it is.
-  const json =
-    !pathname.startsWith('/objects/') && request.headers['content-type']?.includes('json');
+  const isJson =
+    !pathname.startsWith('/objects/') && jsonType.test(request.headers['content-type'] ?? '');
   const asked: Asked = {
     method: request.method!,
     path: inApi ? pathname.slice(apiBase.length) : pathname,
     headers: request.headers,
     query: searchParams,
-    body: json ? await readJson(request) : {},
+    body: isJson ? asMembers(await readText(request)) : {},
     params: {},
     uid: 0,
   };
   return { asked, inApi };
 }
 
-async function readJson(request: IncomingMessage) {
+async function readText(request: IncomingMessage) {
+  const parts: Buffer[] = [];
+  let length = 0;
+  // Who is refused still wants to read why.
+  for await (const part of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
+    length += part.length;
+    if (length > longestBody) throw new Refusal(413, 'BODY_TOO_LARGE', 'The body is too long');
+    parts.push(part);
+  }
+  return Buffer.concat(parts).toString();
+}
+
+function asMembers(text: string) {
   try {
-    const body = JSON.parse((await text(request)) || '{}') as Record<string, unknown>;
     // "null" and "7" are JSON too, but have no members.
-    return { ...body };
+    return { ...(JSON.parse(text || '{}') as Record<string, unknown>) };
   } catch {
     throw new Refusal(400, 'INVALID_BODY', 'The body is not JSON');
   }

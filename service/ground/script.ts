@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import type { Store } from '../store.ts';
 import type { Asked } from './calls.ts';
 import type { Streams } from './streams.ts';
 
@@ -34,6 +35,11 @@ export class Script {
   #faults: { address: RegExp; left: number; fault: Fault }[] = [];
   #requests: NotedRequest[] = [];
 
+  constructor(
+    private readonly store: Store,
+    private readonly sockets: Streams,
+  ) {}
+
   note({ method, path, query, body }: Asked) {
     this.#requests.push({ method, path, query: Object.fromEntries(query), body });
   }
@@ -49,7 +55,7 @@ export class Script {
   }
 
   /** Answers the addresses through which a test speaks to the service. */
-  control({ method, path, body }: Asked, codes: object[], sockets: Streams) {
+  control({ method, path, body }: Asked) {
     switch (`${method} ${path}`) {
       case 'POST /__local/script': {
         const { match, times = 1, then } = body as unknown as ScriptedFault;
@@ -62,12 +68,16 @@ export class Script {
         this.#requests = [];
         return {};
       case 'POST /__local/cut':
-        sockets.close(body.code as number | undefined);
+        this.sockets.close(body.code as number | undefined);
+        return {};
+      case 'POST /__local/settings':
+        // Zero ends a session as soon as a client sends a refresh token twice.
+        this.store.sessions.graceMs = Number(body.refreshGraceMs);
         return {};
       case 'GET /__local/requests':
         return this.#requests;
       case 'GET /__local/codes':
-        return codes;
+        return this.store.codes.sent;
       default:
         return undefined;
     }

@@ -1,5 +1,5 @@
 import { createHmac, randomBytes } from 'node:crypto';
-import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Table, type Codec } from './table.ts';
 
@@ -13,7 +13,6 @@ export class State {
   readonly #numbers: Table<number>;
 
   constructor(readonly folder: string) {
-    mkdirSync(folder, { recursive: true, mode: 0o700 });
     this.#numbers = this.table('numbers');
     if (this.#numbers.isDamaged || this.#numbers.get('all') === undefined) {
       this.#numbers.put('all', this.#highestNumber());

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { create, toJson } from '#schema/runtime.ts';
 import { DeclaredProfileMessageSchema } from '#schema/vorlane/identity/v1/user_pb.ts';
+import { isSameAddress } from '../ground/oneTimeCodes.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
@@ -26,13 +27,10 @@ export interface Account {
 
 export const accountsOf = (state: State) => state.table<Account>('accounts');
 
-/** Telephones like to begin an address with a capital. */
-const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
-
 export function findAccount(state: State, provider: Provider, subject: string) {
   const accounts = accountsOf(state).all();
   return accounts.find(({ identities }) =>
-    identities.some((each) => each.provider === provider && isSame(each.subject, subject)),
+    identities.some((each) => each.provider === provider && isSameAddress(each.subject, subject)),
   );
 }
 

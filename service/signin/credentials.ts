@@ -21,7 +21,6 @@ import type { Purpose } from '../ground/oneTimeCodes.ts';
 import { hashPassword, isPassword } from '../ground/password.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { addAccount, checkInvite, findAccount, knownAccount } from './accounts.ts';
-import { endSession, renewSession, startSession } from './sessions.ts';
 
 const ways = { loginEnabled: true, registrationEnabled: true, bindingEnabled: true };
 const waysWithCodes = { ...ways, codeDeliveryEnabled: true };
@@ -35,7 +34,7 @@ const purposes: Record<EmailCodeScene, Purpose> = {
 };
 
 /** Signing in, registering and signing out with an address or a number. */
-export const credentials: Family = ({ state, codes }) => {
+export const credentials: Family = ({ state, codes, sessions }) => {
   const config = () =>
     reply(GetAuthConfigResponseSchema, {
       edition: 'personal',
@@ -60,33 +59,36 @@ export const credentials: Family = ({ state, codes }) => {
     return reply(SendSmsCodeResponseSchema, { cooldownSeconds, expiresInSeconds });
   }
 
+  function register(
+    provider: 'email' | 'phone',
+    subject: string,
+    { username, password, inviteCode }: Record<'username' | 'password' | 'inviteCode', string>,
+    prove: () => void,
+  ) {
+    checkInvite(state, inviteCode);
+    const chosen = { username, password: hashPassword(password) };
+    // Last, as a code is accepted once only.
+    prove();
+    return sessions.start(addAccount(state, provider, subject, chosen).id);
+  }
+
   function registerByEmail(asked: Asked) {
     const request = read(EmailRegisterRequestSchema, asked);
-    const { email, username, password } = request;
+    const { email, code, verificationId } = request;
     if (findAccount(state, 'email', email)) {
       throw new Refusal(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
     }
-    checkInvite(state, request.inviteCode);
-    codes.redeem(email, 'register', request.code, request.verificationId);
-    const account = addAccount(state, 'email', email, {
-      username,
-      password: hashPassword(password),
-    });
-    return startSession(state, account.id);
+    const prove = () => codes.redeem(email, 'register', code, verificationId);
+    return register('email', email, request, prove);
   }
 
   function registerByPhone(asked: Asked) {
-    const { phone, username, password, code, inviteCode } = read(PhoneRegisterRequestSchema, asked);
+    const request = read(PhoneRegisterRequestSchema, asked);
+    const { phone, code } = request;
     if (findAccount(state, 'phone', phone)) {
       throw new Refusal(409, 'AUTH_BINDING_CONFLICT', 'The number has an account');
     }
-    checkInvite(state, inviteCode);
-    codes.redeem(phone, 'sms', code);
-    const account = addAccount(state, 'phone', phone, {
-      username,
-      password: hashPassword(password),
-    });
-    return startSession(state, account.id);
+    return register('phone', phone, request, () => codes.redeem(phone, 'sms', code));
   }
 
   function login(asked: Asked) {
@@ -97,13 +99,13 @@ export const credentials: Family = ({ state, codes }) => {
     if (!isPassword(password, account.password)) {
       throw new Refusal(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
     }
-    return startSession(state, account.id);
+    return sessions.start(account.id);
   }
 
   function loginByEmailCode(asked: Asked) {
     const { email, code, verificationId } = read(EmailCodeLoginRequestSchema, asked);
     codes.redeem(email, 'login', code, verificationId);
-    return startSession(state, knownAccount(state, 'email', email).id);
+    return sessions.start(knownAccount(state, 'email', email).id);
   }
 
   /** A number that has no account yet gets one. */
@@ -112,11 +114,11 @@ export const credentials: Family = ({ state, codes }) => {
     checkInvite(state, inviteCode);
     codes.redeem(phone, 'sms', code);
     const account = findAccount(state, 'phone', phone) ?? addAccount(state, 'phone', phone);
-    return startSession(state, account.id);
+    return sessions.start(account.id);
   }
 
   function logout({ body }: Asked) {
-    endSession(state, String(body.refresh_token));
+    sessions.end(String(body.refresh_token));
     return { body: {} };
   }
 
@@ -131,12 +133,7 @@ export const credentials: Family = ({ state, codes }) => {
       ['POST', '/auth/email/code-login', 'anyone', loginByEmailCode],
       ['POST', '/auth/sms-login', 'anyone', loginBySms],
       ['POST', '/auth/phone/code-login', 'anyone', loginBySms],
-      [
-        'POST',
-        '/auth/refresh',
-        'anyone',
-        ({ body }) => renewSession(state, String(body.refresh_token)),
-      ],
+      ['POST', '/auth/refresh', 'anyone', ({ body }) => sessions.renew(String(body.refresh_token))],
       ['POST', '/auth/logout', 'anyone', logout],
     ],
   };

@@ -19,11 +19,10 @@ import {
   findAccount,
   type Provider,
 } from './accounts.ts';
-import { startSession } from './sessions.ts';
 import { userReply } from './users.ts';
 
 /** Signing in with an account elsewhere, and binding further identities to one's own. */
-export const external: Family = ({ state, codes }) => {
+export const external: Family = ({ state, codes, sessions }) => {
   const newcomers = new Tickets<{ provider: Provider; subject: string }>(600);
 
   /** Nobody can be asked here who a code belongs to: each code is a person of its own. */
@@ -40,7 +39,7 @@ export const external: Family = ({ state, codes }) => {
   function login(asked: Asked) {
     const { provider, subject } = identity(asked);
     const account = findAccount(state, provider, subject);
-    if (account) return startSession(state, account.id);
+    if (account) return sessions.start(account.id);
     const onboarding = {
       ticket: newcomers.issue({ provider, subject }),
       requiredBindingProvider: provider === 'wechat' ? 'phone' : '',
@@ -59,10 +58,11 @@ export const external: Family = ({ state, codes }) => {
       throw new Refusal(400, 'AUTH_BINDING_REQUIRED', 'A phone number must be bound');
     }
     const known = proof && findAccount(state, 'phone', proof.identifier);
-    const { id } = known ?? addAccount(state, provider, subject);
-    bindIdentity(state, id, provider, subject);
-    if (proof) bindIdentity(state, id, 'phone', proof.identifier);
-    return startSession(state, id);
+    const { id } = known
+      ? bindIdentity(state, known.id, provider, subject)
+      : addAccount(state, provider, subject);
+    if (proof && !known) bindIdentity(state, id, 'phone', proof.identifier);
+    return sessions.start(id);
   }
 
   function bind(asked: Asked) {

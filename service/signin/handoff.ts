@@ -14,10 +14,9 @@ import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Tickets } from '../ground/tickets.ts';
 import { addAccount, checkInvite, findAccount } from './accounts.ts';
-import { startSession } from './sessions.ts';
 
 /** A session handed from one program to another, which proves with its verifier that it asked. */
-export const handoff: Family = ({ state }) => {
+export const handoff: Family = ({ state, sessions }) => {
   const tickets = new Tickets<{ uid: number; challenge: string }>(120);
 
   function redeem(ticket: string, verifier: string) {
@@ -25,15 +24,16 @@ export const handoff: Family = ({ state }) => {
     if (createHash('sha256').update(verifier).digest('base64url') !== challenge) {
       throw new Refusal(400, 'AUTH_TICKET_INVALID', 'The verifier does not belong to the ticket');
     }
-    return startSession(state, uid);
+    return sessions.start(uid);
   }
 
   function createCliTicket(asked: Asked) {
     const { codeChallenge } = read(CreateCliLoginTicketRequestSchema, asked);
-    return reply(CreateCliLoginTicketResponseSchema, {
+    const answer = reply(CreateCliLoginTicketResponseSchema, {
       ticket: tickets.issue({ uid: asked.uid, challenge: codeChallenge }),
       expiresInSeconds: tickets.lifetimeSeconds,
     });
+    return { ...answer, isSecret: true };
   }
 
   function exchangeCliTicket(asked: Asked) {

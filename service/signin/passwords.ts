@@ -10,14 +10,14 @@ import { read, reply } from '../ground/messages.ts';
 import { hashPassword, isPassword } from '../ground/password.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { accountsOf, changeAccount, knownAccount } from './accounts.ts';
-import { endAllSessions, startSession } from './sessions.ts';
 
 /** Choosing a password; a new one ends the sessions of the old one. */
-export const passwords: Family = ({ state, codes }) => {
-  function choose(uid: number, password: string) {
-    changeAccount(state, uid, { password: hashPassword(password) });
-    endAllSessions(state, uid);
-    return startSession(state, uid);
+export const passwords: Family = ({ state, codes, sessions }) => {
+  function choose(uid: number, newPassword: string) {
+    const password = hashPassword(newPassword);
+    sessions.endAll(uid);
+    changeAccount(state, uid, { password });
+    return sessions.start(uid);
   }
 
   function resetByEmail(asked: Asked) {

@@ -1,0 +1,112 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { request as sendRequest } from 'node:http';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { SentCode } from './ground/oneTimeCodes.ts';
+import { startService } from './service.ts';
+import { TestClient, type Tokens } from './testClient.ts';
+
+const client = new TestClient();
+const { ask } = client;
+
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+const asJson = { 'Content-Type': 'application/json' };
+const note = JSON.stringify({ title: 'Sent' });
+
+/** Sends a request as it stands, which a well-behaved client could not, and tells its status. */
+const send = (method: string, path: string, headers = {}, body = '') =>
+  new Promise<number>((resolve, reject) => {
+    const { port, accessToken } = client;
+    const authorization = { Authorization: `Bearer ${accessToken}` };
+    const settings = { port, method, path, headers: { ...authorization, ...headers } };
+    sendRequest(settings, (answer) => resolve(answer.resume().statusCode!))
+      .on('error', reject)
+      .end(body);
+  });
+
+test.each<[what: string, status: number, ...request: Parameters<typeof send>]>([
+  ['an address of slashes', 404, 'POST', '//'],
+  ['an address that is none', 400, 'GET', '*%'],
+  ['more than any client sends', 413, 'POST', '/api/v1/moments', asJson, 'x'.repeat(17_000_000)],
+  ['half a body', 400, 'POST', '/api/v1/moments', asJson, note.slice(1)],
+])('%s is answered with %i', async (_what, status, ...request) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  expect(await send(...request)).toBe(status);
+});
+
+test('only a body that no foreign page can send is read', async () => {
+  const titles = async () => JSON.stringify((await ask('GET /moments?query=Sent')).body);
+  await send('POST', '/api/v1/moments', { 'Content-Type': 'text/plain;a=json' }, note);
+  expect(await titles()).not.toContain('Sent');
+  await send('POST', '/api/v1/moments', { 'Content-Type': 'application/json;charset=utf-8' }, note);
+  expect(await titles()).toContain('Sent');
+});
+
+test('a code is sent once a minute, and a new one brings no new tries', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const minute = 60_000;
+  const askForCode = (email: string) =>
+    ask('POST /auth/email/send-code', { email, scene: 'EMAIL_CODE_SCENE_LOGIN' });
+  const signIn = async (email: string, wrongCode?: string) => {
+    const sent = (await ask('GET /__local/codes')).body as unknown as SentCode[];
+    const { code, verificationId: verification_id } = sent.at(-1)!;
+    const proof = { email, code: wrongCode ?? code, verification_id };
+    return (await ask('POST /auth/email/code-login', proof)).status;
+  };
+
+  const statuses = [];
+  for (const email of ['sam@example.com', 'SAM@example.com', 'sam@Example.com']) {
+    expect((await askForCode(email)).status).toBe(200);
+    expect((await askForCode(email)).status).toBe(429);
+    statuses.push(await signIn(email, 'wrong'), await signIn(email, 'wrong'));
+    vi.setSystemTime(Date.now() + minute);
+  }
+  expect(statuses).toEqual([400, 400, 400, 400, 400, 429]);
+  expect(await signIn('sam@example.com')).toBe(429);
+
+  vi.setSystemTime(Date.now() + 10 * minute);
+  await askForCode('sam@example.com');
+  expect(await signIn('sam@example.com')).toBe(200);
+  vi.useRealTimers();
+});
+
+test('the tokens that a new password brings are told again to who repeats the request, and never stored', async () => {
+  const { accessToken } = await client.signIn('new@example.com');
+  const change = {
+    current_password: 'sample-pass-1',
+    new_password: 'sample-pass-2',
+    idempotency: { key: 'change' },
+  };
+  const first = await ask('POST /auth/password/change', change, accessToken);
+  const again = await ask('POST /auth/password/change', change, accessToken);
+  const { refreshToken } = first.body.tokens as Tokens;
+  expect(again.body).toEqual(first.body);
+
+  const files = readdirSync(client.folder).filter((file) => file.endsWith('.jsonl'));
+  const stored = files.map((file) => readFileSync(join(client.folder, file), 'utf8')).join();
+  expect(stored).toContain('sessions');
+  expect(stored).not.toContain(refreshToken);
+});
+
+test('asked to, the service takes every refresh token once only', async () => {
+  const { refreshToken } = await client.signIn('sam@example.com');
+  const renew = () => ask('POST /auth/refresh', { refresh_token: refreshToken });
+  await ask('POST /__local/settings', { refreshGraceMs: 0 });
+  expect([(await renew()).status, (await renew()).status]).toEqual([200, 401]);
+});
+
+test('with hot reload, the client’s sources are served and nothing else of their folder', async () => {
+  const service = await startService({ data: `${client.folder}/dev`, port: 0, dev: true });
+  const status = async (path: string) =>
+    (await fetch(`http://localhost:${service.port}${path}`)).status;
+  expect(await status('/src/app/entry.ts')).toBe(200);
+  const hidden = ['/package.json', '/package.json?import&raw', `/@fs${process.cwd()}/package.json`];
+  expect(await Promise.all(hidden.map(status))).toEqual([403, 403, 403]);
+  const answer = await fetch(`http://localhost:${service.port}/`, {
+    headers: { Origin: 'http://localhost:1' },
+  });
+  expect(answer.headers.get('access-control-allow-origin')).toBeNull();
+  await service.close();
+});
