@@ -2,11 +2,20 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { browserNotice } from './tools/browserNotice.ts';
+import { pageHeaders } from './tools/pageHeaders.ts';
 import { skinSheets } from './tools/skinSheets.ts';
 import { startChunk } from './tools/startChunk.ts';
 import { textTables } from './tools/textTables.ts';
 
 export default defineConfig({
-  plugins: [react(), tailwindcss(), textTables(), skinSheets(), browserNotice(), startChunk()],
+  plugins: [
+    react(),
+    tailwindcss(),
+    textTables(),
+    skinSheets(),
+    browserNotice(),
+    startChunk(),
+    pageHeaders(),
+  ],
   build: { target: ['chrome111', 'safari16.4', 'firefox128'], manifest: true },
 });

@@ -36,3 +36,26 @@ test('the printed address and account lead in, and the next start finds the user
   await expect(heading).toBeVisible();
   await second.stop();
 });
+
+test('no other site shows the client in a frame or brings it a script', async ({
+  browser,
+  service,
+}) => {
+  // A page of its own: here the policy is meant to refuse something.
+  const page = await browser.newPage();
+  await page.goto(`${service.address}/login`);
+  await page.evaluate(() => {
+    const script = document.createElement('script');
+    script.text = 'window.isTakenOver = true';
+    document.head.append(script);
+  });
+  expect(await page.evaluate(() => 'isTakenOver' in window)).toBe(false);
+
+  const body = `<iframe src="${service.address}/login"></iframe>`;
+  await page.route('http://elsewhere.example/', (route) =>
+    route.fulfill({ contentType: 'text/html', body }),
+  );
+  await page.goto('http://elsewhere.example/');
+  await expect.poll(() => page.frames()[1]?.url()).toMatch(/^chrome-error:/);
+  await page.close();
+});

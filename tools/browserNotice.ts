@@ -7,8 +7,8 @@ export const browserNotice = (): Plugin => ({
   transformIndexHtml(html) {
     const notice = readFileSync('public/unsupported-browser.html', 'utf8');
     const part = (tag: string) => notice.match(new RegExp(`<${tag}[ >].*</${tag}>`, 's'))![0];
-    return html
-      .replace('</head>', `${part('style')}</head>`)
-      .replace('</body>', `${part('main')}</body>`);
+    // The page itself leads to the start, its copy to where the visitor is.
+    const copy = part('main').replace('href="/"', 'href=""');
+    return html.replace('</head>', `${part('style')}</head>`).replace('</body>', `${copy}</body>`);
   },
 });

@@ -1,7 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { test as base, type Page } from '@playwright/test';
+import { expect, test as base, type Page } from '@playwright/test';
 import { ServiceClient, type Tokens } from '../../service/client.ts';
 import { startService } from '../../service/service.ts';
 
@@ -60,6 +60,15 @@ export const test = base.extend<{ service: JourneyService }>({
     await provide(service);
     await service.stop();
     await rm(data, { recursive: true });
+  },
+  /** What the page policy keeps from a page is missing there, whether or not the journey looks at it. */
+  context: async ({ context }, provide) => {
+    const refused: string[] = [];
+    context.on('console', (message) => {
+      if (message.text().includes('Content Security Policy')) refused.push(message.text());
+    });
+    await provide(context);
+    expect(refused).toEqual([]);
   },
   baseURL: async ({ service }, provide) => provide(service.address),
 });

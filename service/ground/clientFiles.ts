@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
+import { addressOf } from './readRequest.ts';
 
 const types: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -38,7 +39,7 @@ export function serveFiles(folder: string) {
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
     // A parsed address holds no step upwards, so it never leaves the folder.
-    const path = new URL(request.url!, 'http://localhost').pathname;
+    const path = addressOf(request).pathname;
     const name = extname(path) in types ? path : '/index.html';
     const file = join(folder, name);
     const isRead = request.method === 'GET' || request.method === 'HEAD';
@@ -50,6 +51,10 @@ export function serveFiles(folder: string) {
     const type = types[extname(file)]!;
     response.setHeader('Content-Type', type);
     response.setHeader('X-Content-Type-Options', 'nosniff');
+    if (extname(file) === '.html') {
+      const headers = await readFile(join(folder, 'headers.json'), 'utf8');
+      response.setHeaders(new Map(Object.entries(JSON.parse(headers) as Record<string, string>)));
+    }
     response.setHeader(
       'Cache-Control',
       name.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
