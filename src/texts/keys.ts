@@ -33,6 +33,7 @@ export interface TextTables {
   projects: typeof import('#locales/zh/projects.json');
   record: typeof import('#locales/zh/record.json');
   recorder: typeof import('#locales/zh/recorder.json');
+  recordingRecovery: typeof import('#locales/zh/recordingRecovery.json');
   schedule: typeof import('#locales/zh/schedule.json');
   sessionUi: typeof import('#locales/zh/sessionUi.json');
   settings: typeof import('#locales/zh/settings.json');

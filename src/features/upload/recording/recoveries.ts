@@ -1,9 +1,7 @@
 import '#base/unbuilt.ts';
 
-/** Takes up the uploads of recordings that the user's earlier sessions left unfinished. */
-export async function activateRecordingUploadRecoveries(_userId: number): Promise<void> {}
-
-export function deactivateRecordingUploadRecoveries(): void {}
+export { activateRecordingUploadRecoveries } from '../recovery/activate.ts';
+export { deactivateRecordingUploadRecoveries } from '../recovery/shelf.ts';
 
 /** The same for recordings that are sent while they are still being made. */
 export function activateSegmentedRecordingRecoveries(_userId: number): void {}

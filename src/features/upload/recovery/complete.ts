@@ -1,0 +1,92 @@
+import { t } from '#texts/texts.ts';
+import {
+  orphanedPcmPrefix,
+  parseRecordingRecovery,
+  type RecordingUploadRecoveryRecord,
+} from './records.ts';
+import { recordingParts } from './recordingParts.ts';
+import { storedRecoveries } from './recoveryDatabase.ts';
+import {
+  copiesOf,
+  currentOwnerId,
+  findRecoveryIdForMoment,
+  loadRecovery,
+  ownerGuard,
+  publishNotices,
+  recoveries,
+  removeRecovery,
+  runs,
+} from './shelf.ts';
+
+/** The other copies of the recording, also those that only the disk knows. */
+async function otherCopies(
+  record: RecordingUploadRecoveryRecord,
+): Promise<RecordingUploadRecoveryRecord[]> {
+  const { segmentedLocalId, ownerId, recoveryId } = record;
+  if (segmentedLocalId === undefined) return [];
+  const stored = (await storedRecoveries.getAll().catch(() => []))
+    .map(parseRecordingRecovery)
+    .filter((each) => each?.segmentedLocalId === segmentedLocalId && each.ownerId === ownerId);
+  const copies = new Map([...stored, ...copiesOf(record)].map((each) => [each!.recoveryId, each!]));
+  copies.delete(recoveryId);
+  return [...copies.values()];
+}
+
+/** A moment holds the audio: the copy and its shorter ones leave this device. */
+export async function completeRecordingUploadRecovery(recoveryId: string): Promise<boolean> {
+  const isCurrent = ownerGuard();
+  const record = await loadRecovery(recoveryId);
+  if (!record) return false;
+  const { segmentedLocalId, ownerId, fallbackMoment } = record;
+  const key = fallbackMoment?.idempotencyKey;
+  try {
+    if (record.attached && key?.startsWith(orphanedPcmPrefix))
+      await recordingParts.markPcmRecovered(key.slice(orphanedPcmPrefix.length));
+    if (segmentedLocalId) await recordingParts.complete(segmentedLocalId, recoveryId, ownerId);
+  } catch {
+    return false;
+  }
+  for (const copy of await otherCopies(record)) {
+    if (!isCurrent()) return false;
+    if (copy.file.size < record.file.size) await removeRecovery(copy);
+  }
+  return isCurrent() && removeRecovery(record);
+}
+
+export async function completeManagedRecordingUploadRecovery(momentId: number): Promise<void> {
+  const recoveryId = findRecoveryIdForMoment(momentId);
+  if (recoveryId) await completeRecordingUploadRecovery(recoveryId);
+}
+
+async function discard(record: RecordingUploadRecoveryRecord): Promise<boolean> {
+  const isCurrent = ownerGuard();
+  const { segmentedLocalId, ownerId } = record;
+  const copies = await otherCopies(record);
+  if (segmentedLocalId && isCurrent()) await recordingParts.discard(segmentedLocalId, ownerId);
+  for (const copy of [...copies, record]) {
+    const isDeleted = isCurrent() && (await removeRecovery(copy));
+    if (!isDeleted) throw new Error(t('timeline.queue.deleteFailed'));
+  }
+  return false;
+}
+
+/** The user drops a recording that was never stored anywhere else. */
+export async function deleteRecordingUploadRecovery(recoveryId: string): Promise<void> {
+  const record = recoveries.get(recoveryId);
+  const isAllowed =
+    record?.ownerId === currentOwnerId() &&
+    record?.manualUploadState === 'ACTION_REQUIRED' &&
+    !record.cloudProcessing &&
+    !record.multipartUploading &&
+    !copiesOf(record).some((copy) => runs.has(copy.recoveryId));
+  if (!record || !isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
+  const run = discard(record);
+  runs.set(recoveryId, run);
+  publishNotices();
+  try {
+    await run;
+  } finally {
+    if (runs.get(recoveryId) === run) runs.delete(recoveryId);
+    publishNotices();
+  }
+}

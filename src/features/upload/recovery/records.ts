@@ -1,0 +1,155 @@
+import { isRecord } from '#base/isRecord.ts';
+import { randomUuid } from '#base/random.ts';
+import type { MomentAsset } from '#features/moments/records.ts';
+import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+
+/** The moment that a recording becomes when it belongs to none yet. */
+export interface FallbackMoment {
+  title: string;
+  occurredAt: string;
+  timeZone?: string;
+  idempotencyKey: string;
+}
+
+/**
+ * Who sends a copy: the page that made it (STANDBY), this store as soon as there is a network, or the user. Without a
+ * word the store sends it at the next sign-in.
+ */
+export type ManualUploadState = 'STANDBY' | 'WAITING_FOR_NETWORK' | 'ACTION_REQUIRED';
+
+/** The copy of a recording that stays on the device until a moment holds the audio. */
+export interface RecordingUploadRecoveryRecord {
+  recoveryId: string;
+  /** 0 for a copy from the time before owners, until a user proves to have its moment. */
+  ownerId: number;
+  momentId?: number;
+  file: File;
+  durationSec: number;
+  fallbackMoment?: FallbackMoment;
+  newMomentConfirmed: boolean;
+  uploadCheckpoint: UploadCheckpoint;
+  asset?: MomentAsset;
+  attached: boolean;
+  manualUploadState?: ManualUploadState;
+  /** The service is putting the upload together. Only with ACTION_REQUIRED, like the next one. */
+  cloudProcessing: boolean;
+  /** The recording is being sent in parts. */
+  multipartUploading: boolean;
+  segmentedLocalId?: string;
+  lastError?: string;
+  realtimeFinalized: boolean;
+  /** Holds only a part of the recording: the user decides whether that becomes a moment. */
+  partial: boolean;
+  createdAt: number;
+  /** Whether the disk holds it. */
+  durable: boolean;
+  /** From 0 to 1 while it is sent. */
+  progress?: number;
+}
+
+/** A record as it lies in the database. */
+export interface StoredRecordingRecovery extends Omit<
+  RecordingUploadRecoveryRecord,
+  'file' | 'durable' | 'progress'
+> {
+  blob: Blob;
+  filename: string;
+  mimeType: string;
+  lastModified: number;
+  expiresAt: number;
+}
+
+/** Copies never expire. Those that once did are shown to the user. */
+export const never = Number.MAX_SAFE_INTEGER;
+
+export const newUploadCheckpoint = (): UploadCheckpoint => ({ clientUploadKey: randomUuid() });
+
+export const isUserId = (value: unknown): value is number =>
+  Number.isSafeInteger(value) && (value as number) > 0;
+
+export function serializeRecordingRecovery({
+  file,
+  durable: _durable,
+  progress: _progress,
+  ...record
+}: RecordingUploadRecoveryRecord): StoredRecordingRecovery {
+  const { name: filename, type: mimeType, lastModified } = file;
+  return { ...record, blob: file, filename, mimeType, lastModified, expiresAt: never };
+}
+
+const states: readonly unknown[] = [
+  'STANDBY',
+  'WAITING_FOR_NETWORK',
+  'ACTION_REQUIRED',
+] satisfies ManualUploadState[];
+
+const finite = (value: unknown, otherwise: number): number =>
+  Number.isFinite(value) ? (value as number) : otherwise;
+
+const filled = (value: unknown): string | undefined =>
+  typeof value === 'string' && value ? value : undefined;
+
+function readFile({ blob, filename, mimeType, lastModified }: Record<string, unknown>) {
+  if (!(blob instanceof Blob)) return undefined;
+  if (blob instanceof File && blob.name === filename) return blob;
+  return new File([blob], filled(filename) ?? 'recording.webm', {
+    type: filled(mimeType) ?? blob.type,
+    lastModified: finite(lastModified, Date.now()),
+  });
+}
+
+function readFallbackMoment(value: unknown): FallbackMoment | undefined {
+  if (!isRecord(value)) return undefined;
+  const { title, occurredAt, idempotencyKey } = value;
+  return filled(title) && filled(occurredAt) && filled(idempotencyKey)
+    ? (value as unknown as FallbackMoment)
+    : undefined;
+}
+
+/** Reads what the database holds. A record without audio, or one that names nobody, says nothing. */
+export function parseRecordingRecovery(stored: unknown): RecordingUploadRecoveryRecord | undefined {
+  if (!isRecord(stored)) return undefined;
+  const { recoveryId, ownerId, momentId, uploadCheckpoint } = stored;
+  const file = readFile(stored);
+  const asset = isRecord(stored.asset) ? (stored.asset as unknown as MomentAsset) : undefined;
+  if (typeof recoveryId !== 'string' || !file || (file.size === 0 && !asset)) return undefined;
+  if (ownerId !== 0 && !isUserId(ownerId)) return undefined;
+  if (momentId !== undefined && !isUserId(momentId)) return undefined;
+  if (!isUploadCheckpoint(uploadCheckpoint)) return undefined;
+
+  const state = states.includes(stored.manualUploadState)
+    ? (stored.manualUploadState as ManualUploadState)
+    : undefined;
+  const needsUser = state === 'ACTION_REQUIRED';
+  return {
+    recoveryId,
+    ownerId,
+    momentId,
+    file,
+    durationSec: Math.max(0, finite(stored.durationSec, 0)),
+    fallbackMoment: readFallbackMoment(stored.fallbackMoment),
+    newMomentConfirmed: stored.newMomentConfirmed === true,
+    uploadCheckpoint,
+    asset,
+    attached: stored.attached === true,
+    manualUploadState: state,
+    cloudProcessing: needsUser && stored.cloudProcessing === true,
+    multipartUploading: needsUser && stored.multipartUploading === true,
+    segmentedLocalId: filled(stored.segmentedLocalId),
+    lastError: filled(stored.lastError),
+    realtimeFinalized: stored.realtimeFinalized === true,
+    partial: stored.partial === true,
+    createdAt: finite(stored.createdAt, Date.now()),
+    durable: true,
+  };
+}
+
+/** What the rest of a recording whose moment is gone, or of its live audio, is keyed with. */
+export const orphanedPcmPrefix = 'orphaned-pcm:';
+const orphanPrefixes = [orphanedPcmPrefix, 'orphaned-recording:'];
+
+/** Whether only the user can say that this becomes a moment of its own. */
+export const needsNewMomentConfirmation = (record: RecordingUploadRecoveryRecord): boolean =>
+  !record.newMomentConfirmed &&
+  (record.partial ||
+    orphanPrefixes.some((prefix) => record.fallbackMoment?.idempotencyKey.startsWith(prefix)));

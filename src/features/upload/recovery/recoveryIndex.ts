@@ -1,0 +1,49 @@
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+import { isUserId, never } from './records.ts';
+
+/** Tells whether a moment has a copy here without opening the database. */
+export interface RecoveryIndexEntry {
+  recoveryId: string;
+  ownerId: number;
+  momentId?: number;
+  expiresAt: number;
+  /** The copy could not be deleted; nobody shall be offered it again. */
+  deletePending: boolean;
+}
+
+const isEntry = (value: unknown): value is RecoveryIndexEntry =>
+  isRecord(value) &&
+  typeof value.recoveryId === 'string' &&
+  value.recoveryId !== '' &&
+  (value.ownerId === 0 || isUserId(value.ownerId)) &&
+  (value.momentId === undefined || isUserId(value.momentId)) &&
+  Number.isFinite(value.expiresAt);
+
+const stored = storedRecord('vorlane.recording-recovery.jobs.v2', (entries) =>
+  Array.isArray(entries) ? entries.filter(isEntry) : [],
+);
+
+function write(entries: RecoveryIndexEntry[]): void {
+  if (entries.length > 0) stored.write(entries);
+  else stored.remove();
+}
+
+export const readRecoveryIndex = stored.read;
+
+type Indexed = Pick<RecoveryIndexEntry, 'recoveryId' | 'ownerId' | 'momentId'>;
+
+export function indexRecovery(
+  { recoveryId, ownerId, momentId }: Indexed,
+  deletePending = false,
+): void {
+  const entry = { recoveryId, ownerId, momentId, expiresAt: never, deletePending };
+  write([...stored.read().filter((each) => each.recoveryId !== recoveryId), entry]);
+}
+
+export const forgetRecovery = (recoveryId: string): void =>
+  write(stored.read().filter((entry) => entry.recoveryId !== recoveryId));
+
+/** Drops the entries of copies that are gone. */
+export const keepRecoveries = (ids: ReadonlySet<string>): void =>
+  write(stored.read().filter((entry) => entry.deletePending || ids.has(entry.recoveryId)));

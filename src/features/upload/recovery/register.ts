@@ -1,0 +1,196 @@
+import { randomUuid } from '#base/random.ts';
+import type { MomentAsset } from '#features/moments/records.ts';
+import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import { t } from '#texts/texts.ts';
+import {
+  type FallbackMoment,
+  isUserId,
+  type ManualUploadState,
+  newUploadCheckpoint,
+  parseRecordingRecovery,
+  type RecordingUploadRecoveryRecord,
+} from './records.ts';
+import { storedRecoveries } from './recoveryDatabase.ts';
+import {
+  currentOwnerId,
+  persist,
+  publishNotices,
+  recoveries,
+  registrations,
+  runs,
+} from './shelf.ts';
+
+/** The copy cannot be changed or sent here, as its upload goes on elsewhere. */
+export class RecordingUploadRecoveryPendingError extends Error {
+  override name = 'RecordingUploadRecoveryPendingError';
+}
+
+export interface RecordingUploadRecoveryInput {
+  /** Take it at the start of the recording: at its end the user may have signed out. */
+  ownerId: number;
+  momentId?: number;
+  file: File;
+  durationSec: number;
+  fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
+  manualUploadState?: ManualUploadState;
+  segmentedLocalId?: string;
+  partial?: boolean;
+  realtimeFinalized?: boolean;
+  asset?: MomentAsset;
+}
+
+export interface RecordingUploadRecoveryRegistration {
+  recoveryId: string;
+  /** Only then may the recorder let go of the audio. */
+  durable: boolean;
+  checkpoint: UploadCheckpoint;
+}
+
+/** Copies that somebody is about to use, each with the one who does. */
+const intents = new Map<string, object>();
+
+/** Keeps the copy from being turned into a partial one until the release is called. */
+export function retainRecordingUploadRecoveryIntent(recoveryId: string): () => void {
+  const intent = {};
+  intents.set(recoveryId, intent);
+  return () => {
+    if (intents.get(recoveryId) === intent) intents.delete(recoveryId);
+  };
+}
+
+function checkInput({
+  ownerId,
+  momentId,
+  file,
+  asset,
+  partial,
+  fallbackMoment,
+}: RecordingUploadRecoveryInput) {
+  if (!isUserId(ownerId)) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
+  if (momentId !== undefined && !isUserId(momentId)) throw new Error('Invalid recovery moment ID');
+  if (partial && (momentId !== undefined || !fallbackMoment))
+    throw new Error('Partial recording recovery requires an independent destination');
+  if (file.size === 0 && !asset) throw new Error(t('errors.noAudioCaptured'));
+}
+
+const withKey = (moment: RecordingUploadRecoveryInput['fallbackMoment']) =>
+  moment && { ...moment, idempotencyKey: moment.idempotencyKey || randomUuid() };
+
+const registrationOf = (record: RecordingUploadRecoveryRecord) => ({
+  recoveryId: record.recoveryId,
+  durable: record.durable,
+  checkpoint: { ...record.uploadCheckpoint },
+});
+
+/** Brings a copy that is there already up to date; its file stays. */
+async function merge(
+  record: RecordingUploadRecoveryRecord,
+  input: RecordingUploadRecoveryInput,
+): Promise<void> {
+  const becomesPartial = input.partial === true && !record.partial;
+  const isInUse =
+    runs.has(record.recoveryId) ||
+    intents.has(record.recoveryId) ||
+    record.cloudProcessing ||
+    record.multipartUploading;
+  if (becomesPartial && isInUse)
+    throw new RecordingUploadRecoveryPendingError('Recording recovery is still in progress');
+  const needsUser =
+    input.manualUploadState === 'ACTION_REQUIRED' && record.manualUploadState !== 'ACTION_REQUIRED';
+  if (becomesPartial)
+    Object.assign(record, {
+      partial: true,
+      momentId: undefined,
+      realtimeFinalized: false,
+      fallbackMoment: withKey(input.fallbackMoment),
+      newMomentConfirmed: false,
+      attached: false,
+    });
+  if (needsUser) record.manualUploadState = 'ACTION_REQUIRED';
+  if (becomesPartial || needsUser || !record.durable) await persist(record);
+}
+
+function createRecord(recoveryId: string, input: RecordingUploadRecoveryInput) {
+  const fallbackMoment = withKey(input.fallbackMoment);
+  if (input.momentId === undefined && !fallbackMoment)
+    throw new Error('Fallback moment metadata is required');
+  const { ownerId, momentId, file, durationSec, asset, segmentedLocalId } = input;
+  const record: RecordingUploadRecoveryRecord = {
+    recoveryId,
+    ownerId,
+    momentId,
+    file,
+    durationSec,
+    asset,
+    segmentedLocalId,
+    fallbackMoment,
+    newMomentConfirmed: false,
+    uploadCheckpoint: newUploadCheckpoint(),
+    attached: false,
+    manualUploadState: input.manualUploadState,
+    cloudProcessing: false,
+    multipartUploading: false,
+    realtimeFinalized: input.realtimeFinalized === true,
+    partial: input.partial === true,
+    createdAt: Date.now(),
+    durable: false,
+  };
+  return record;
+}
+
+async function store(
+  recoveryId: string,
+  input: RecordingUploadRecoveryInput,
+): Promise<RecordingUploadRecoveryRegistration> {
+  const existing =
+    recoveries.get(recoveryId) ??
+    parseRecordingRecovery(await storedRecoveries.get(recoveryId).catch(() => undefined));
+  if (existing) {
+    const { ownerId, segmentedLocalId, file } = existing;
+    if (ownerId !== input.ownerId || segmentedLocalId !== input.segmentedLocalId)
+      throw new Error('Recording recovery identity conflict');
+    if (input.file.size > file.size)
+      return storeInTurn(`${recoveryId}-bytes-${input.file.size}`, input);
+  }
+  const record = existing ?? createRecord(recoveryId, input);
+  // What nobody is signed in for stays on the disk; only if it could not get there must the memory keep it.
+  recoveries.set(recoveryId, record);
+  if (existing) await merge(record, input);
+  else {
+    void navigator.storage?.persist?.().catch(() => {});
+    await persist(record);
+  }
+  if (currentOwnerId() !== record.ownerId) {
+    record.manualUploadState = 'ACTION_REQUIRED';
+    if (record.durable && (await persist(record))) recoveries.delete(recoveryId);
+  }
+  publishNotices();
+  return registrationOf(record);
+}
+
+/** Registrations of one copy come one after another. */
+function storeInTurn(
+  recoveryId: string,
+  input: RecordingUploadRecoveryInput,
+): Promise<RecordingUploadRecoveryRegistration> {
+  const before = registrations.get(recoveryId) ?? Promise.resolve();
+  const turn = before.catch(() => {}).then(() => store(recoveryId, input));
+  registrations.set(recoveryId, turn);
+  const end = () => {
+    if (registrations.get(recoveryId) === turn) registrations.delete(recoveryId);
+  };
+  turn.then(end, end);
+  return turn;
+}
+
+/** Keeps a recording on this device until a moment holds its audio. */
+export async function registerRecordingUploadRecovery(
+  input: RecordingUploadRecoveryInput,
+): Promise<RecordingUploadRecoveryRegistration> {
+  checkInput(input);
+  const { segmentedLocalId } = input;
+  return storeInTurn(
+    segmentedLocalId ? `segmented-recording-${segmentedLocalId}` : randomUuid(),
+    input,
+  );
+}

@@ -1,0 +1,238 @@
+import { isRecord } from '#base/isRecord.ts';
+import { momentAssetsApi } from '#features/upload/asset/api.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#features/upload/asset/uploadErrors.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { type MomentAsset, momentSourceFromAsset } from '#features/moments/records.ts';
+import { t } from '#texts/texts.ts';
+import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { errorBody, isNetworkFailure } from '#transport/failures/errors.ts';
+import { completeRecordingUploadRecovery } from './complete.ts';
+import {
+  rememberRecordingUploadCheckpoint,
+  updateRecordingUploadRecoveryProgress,
+} from './marks.ts';
+import {
+  needsNewMomentConfirmation,
+  newUploadCheckpoint,
+  type RecordingUploadRecoveryRecord,
+} from './records.ts';
+import { recordingParts } from './recordingParts.ts';
+import { RecordingUploadRecoveryPendingError } from './register.ts';
+import {
+  change,
+  currentOwnerId,
+  findRecoveryIdForMoment,
+  isVisible,
+  largestRecoveryCopy,
+  loadRecovery,
+  ownerGuard,
+  publishNotices,
+  recoveries,
+  registrations,
+  runs,
+} from './shelf.ts';
+
+async function sendInParts(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const state = await recordingParts.resumeMultipart(recoveryId, signal);
+  if (state === 'COMPLETED') return true;
+  throw new RecordingUploadRecoveryPendingError(
+    state === 'FINALIZING' ? t('recordingRecovery.finalizing') : t('recordingRecovery.resuming'),
+  );
+}
+
+const uploadAudio = (
+  { recoveryId, file, durationSec, uploadCheckpoint }: RecordingUploadRecoveryRecord,
+  isCurrent: () => boolean,
+  signal?: AbortSignal,
+): Promise<MomentAsset> =>
+  momentAssetsApi.uploadMomentAsset(file, 'audio', {
+    signal,
+    durationSec: durationSec || undefined,
+    checkpoint: uploadCheckpoint,
+    onProgress(fraction) {
+      if (isCurrent() && !signal?.aborted)
+        updateRecordingUploadRecoveryProgress(recoveryId, fraction);
+    },
+    async onCheckpoint(checkpoint) {
+      if (!isCurrent()) throw new DOMException('Recording owner session changed', 'AbortError');
+      await rememberRecordingUploadCheckpoint(recoveryId, checkpoint);
+    },
+  });
+
+/** Brings the copy into its moment, from wherever the last try ended. */
+async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const isCurrent = ownerGuard();
+  const record = await loadRecovery(recoveryId);
+  if (!record || !isCurrent() || needsNewMomentConfirmation(record)) return false;
+  if (!record.asset && !record.attached && record.file.size > MAX_DIRECT_UPLOAD_BYTES)
+    return sendInParts(recoveryId, signal);
+  if (record.cloudProcessing || record.multipartUploading) return false;
+  if (record.attached) {
+    await completeRecordingUploadRecovery(recoveryId);
+    return true;
+  }
+
+  const asset = record.asset ?? (await uploadAudio(record, isCurrent, signal));
+  if (!isCurrent()) return false;
+  if (!record.asset) await change(record, { asset });
+  signal?.throwIfAborted();
+
+  const { fallbackMoment } = record;
+  if (record.momentId === undefined) {
+    if (!fallbackMoment || !isCurrent()) return false;
+    const { title, occurredAt, timeZone, idempotencyKey } = fallbackMoment;
+    const { id } = await momentsApi.createMoment({
+      title,
+      type: 'conversation',
+      occurred_at: occurredAt,
+      time_zone: timeZone,
+      idempotency_key: idempotencyKey,
+    });
+    if (!isCurrent()) return false;
+    await change(record, { momentId: id });
+  }
+  if (!isCurrent()) return false;
+  const momentId = record.momentId!;
+  await momentsApi.addMomentSource(
+    momentId,
+    momentSourceFromAsset(asset),
+    assetSourceIdempotencyKey(momentId, asset.id),
+    !record.realtimeFinalized,
+  );
+  if (!isCurrent()) return false;
+  await change(record, { attached: true });
+  await completeRecordingUploadRecovery(recoveryId);
+  return true;
+}
+
+/** Whether the service no longer has the file that it once took. */
+function hasLostAsset(record: RecordingUploadRecoveryRecord | undefined, failure: unknown) {
+  const metadata = errorBody(failure)?.metadata;
+  return (
+    isRecord(metadata) &&
+    metadata.asset_state === 'unavailable' &&
+    record?.asset !== undefined &&
+    metadata.asset_id === String(record.asset.id) &&
+    record.file.size > 0
+  );
+}
+
+async function sendAgainIfLost(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const isCurrent = ownerGuard();
+  try {
+    return await send(recoveryId, signal);
+  } catch (failure) {
+    const record = recoveries.get(recoveryId);
+    if (!record || !isCurrent() || !hasLostAsset(record, failure)) throw failure;
+    await change(record, { asset: undefined, uploadCheckpoint: newUploadCheckpoint() });
+    return isCurrent() && send(recoveryId, signal);
+  }
+}
+
+const isOffline = (failure: unknown) => isNetworkFailure(failure) || !navigator.onLine;
+
+async function run(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const isCurrent = ownerGuard();
+  try {
+    return await sendAgainIfLost(recoveryId, signal);
+  } catch (failure) {
+    const record = recoveries.get(recoveryId);
+    if (record && isCurrent() && !(failure instanceof RecordingUploadRecoveryPendingError)) {
+      const keepsWaiting = record.manualUploadState === 'WAITING_FOR_NETWORK' && isOffline(failure);
+      await change(record, {
+        progress: undefined,
+        manualUploadState: keepsWaiting ? 'WAITING_FOR_NETWORK' : 'ACTION_REQUIRED',
+        lastError: keepsWaiting ? undefined : errorMessage(failure),
+      });
+    }
+    throw failure;
+  }
+}
+
+/** Sends the longest copy of the recording. Whoever asks while it is being sent shares that upload. */
+function upload(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const asked = recoveries.get(recoveryId);
+  const record = asked && largestRecoveryCopy(asked);
+  const id = record?.recoveryId ?? recoveryId;
+  if (record && needsNewMomentConfirmation(record)) return Promise.resolve(false);
+  const running = runs.get(id);
+  if (running) return running;
+  if (record && isVisible(record))
+    Object.assign(record, { progress: record.asset ? 1 : 0, lastError: undefined });
+  const started = run(id, signal).finally(() => {
+    if (runs.get(id) !== started) return;
+    runs.delete(id);
+    const left = recoveries.get(id);
+    if (left && !left.multipartUploading) left.progress = undefined;
+    publishNotices();
+  });
+  runs.set(id, started);
+  publishNotices();
+  return started;
+}
+
+const isSentElsewhere = (record: RecordingUploadRecoveryRecord) =>
+  record.cloudProcessing || record.multipartUploading;
+
+/** The user tries again. False when there is nothing to try. */
+export async function retryRecordingUploadRecovery(
+  recoveryId: string,
+  signal?: AbortSignal,
+): Promise<boolean> {
+  const record = recoveries.get(recoveryId);
+  if (!record || !isVisible(record) || isSentElsewhere(record)) return false;
+  const state = record.manualUploadState;
+  const mayRun =
+    state === 'ACTION_REQUIRED' || (state === 'WAITING_FOR_NETWORK' && navigator.onLine);
+  return mayRun && upload(recoveryId, signal);
+}
+
+/** Sends what a moment waits for. */
+export async function retryManagedRecordingUpload(
+  momentId: number,
+  signal?: AbortSignal,
+): Promise<boolean> {
+  const recoveryId = findRecoveryIdForMoment(momentId);
+  return recoveryId !== undefined && upload(recoveryId, signal);
+}
+
+/** One after another, as long as the owner stays. Failures show at the copies. */
+export async function uploadInTurn(
+  records: RecordingUploadRecoveryRecord[],
+  mayRun: (record: RecordingUploadRecoveryRecord) => boolean = () => true,
+): Promise<void> {
+  const isCurrent = ownerGuard();
+  for (const record of records) {
+    if (!isCurrent()) return;
+    if (recoveries.get(record.recoveryId) === record && mayRun(record))
+      await upload(record.recoveryId).catch(() => {});
+  }
+}
+
+/** Sends what waits for the network. */
+export const retryWaitingRecoveries = (): Promise<void> =>
+  uploadInTurn(
+    [...recoveries.values()].filter(({ ownerId }) => ownerId === currentOwnerId()),
+    (record) =>
+      navigator.onLine &&
+      record.manualUploadState === 'WAITING_FOR_NETWORK' &&
+      largestRecoveryCopy(record) === record &&
+      !registrations.has(record.recoveryId) &&
+      !isSentElsewhere(record),
+  );
+
+globalThis.addEventListener?.('online', () => void retryWaitingRecoveries());
+
+/** Leaves the copy to the network: it is sent as soon as there is one. */
+export async function deferDirectRecordingUploadForNetwork(recoveryId: string): Promise<boolean> {
+  const record = recoveries.get(recoveryId);
+  if (!record || !isVisible(record) || record.segmentedLocalId || record.attached) return false;
+  await change(record, {
+    manualUploadState: 'WAITING_FOR_NETWORK',
+    progress: undefined,
+    lastError: undefined,
+  });
+  void retryWaitingRecoveries();
+  return true;
+}

@@ -1,0 +1,39 @@
+import { needsNewMomentConfirmation } from './records.ts';
+import { findRecoveryIdForMoment, loadRecovery, ownerGuard, recoveries } from './shelf.ts';
+
+/** What others may read of a copy. */
+export async function loadRecordingUploadRecoverySource(recoveryId: string) {
+  const record = await loadRecovery(recoveryId);
+  if (!record) return undefined;
+  const { ownerId, file, durationSec, realtimeFinalized, partial, momentId, segmentedLocalId } =
+    record;
+  return {
+    recoveryId,
+    ownerId,
+    file,
+    assetId: record.asset?.id,
+    durationSec,
+    realtimeFinalized,
+    partial,
+    momentId,
+    fallbackMoment: record.fallbackMoment && { ...record.fallbackMoment },
+    requiresNewMomentConfirmation: needsNewMomentConfirmation(record),
+    segmentedLocalId,
+  };
+}
+
+/** The audio that a moment cannot play from the service yet. */
+export async function loadManagedRecordingPlayback(ownerId: number, momentId: number) {
+  const isCurrent = ownerGuard();
+  const recoveryId = findRecoveryIdForMoment(momentId);
+  const source = recoveryId && (await loadRecordingUploadRecoverySource(recoveryId));
+  if (!source || !isCurrent()) return undefined;
+  const isIts = source.ownerId === ownerId && source.momentId === momentId;
+  return isIts && source.file.size > 0 ? source : undefined;
+}
+
+export const hasManagedRecordingUploadRecovery = (momentId: number): boolean =>
+  findRecoveryIdForMoment(momentId) !== undefined;
+
+export const isRecordingUploadRecoveryDurable = (recoveryId: string): boolean =>
+  recoveries.get(recoveryId)?.durable === true;
