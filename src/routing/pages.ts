@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { type DataRouteObject, generatePath, matchRoutes } from 'react-router';
+import { type DataRouteObject, generatePath, matchPath, matchRoutes } from 'react-router';
 import type { TextKey } from '#texts/keys.ts';
 import { routerRoutes, useCurrentPath } from './navigation.ts';
 
@@ -32,8 +32,12 @@ export interface Page {
   keywords?: readonly string[];
 }
 
-/** The page at a path of the application, with the addresses as they are there. */
-export function pageAt(path: string): (Page & { key: string }) | undefined {
+type PlacedPage = Page & { key: string };
+
+/** To find a page among all takes a while, and the frame asks for the same ones again and again. */
+const found = new Map<string, PlacedPage>();
+
+function findPage(path: string): PlacedPage | undefined {
   const match = matchRoutes(routerRoutes(), path)?.at(-1);
   const page = match?.route.handle as Page | undefined;
   if (!page) return undefined;
@@ -46,10 +50,21 @@ export function pageAt(path: string): (Page & { key: string }) | undefined {
   };
 }
 
+/** The page at a path of the application, with the addresses as they are there. */
+export function pageAt(path: string): PlacedPage | undefined {
+  const page = found.get(path) ?? findPage(path);
+  if (page) found.set(path, page);
+  return page;
+}
+
 export const useCurrentPage = () => pageAt(useCurrentPath());
 
 /** The form in which the router reads an address: the functions that make it also encode the names in it. */
 export const pathPattern = (address: string): string => decodeURIComponent(address);
+
+/** What a path has in the places that an address leaves open by name; nothing for a path that it does not fit. */
+export const placesIn = (address: string, path: string) =>
+  matchPath(pathPattern(address), path)?.params;
 
 /** Every page of the application. */
 export const everyPage = (routes: DataRouteObject[] = routerRoutes()): Page[] =>

@@ -5,6 +5,7 @@ import { lazyPage } from '#ui/page/lazyPage.tsx';
 export const onboardingPages: Page[] = [
   {
     path: appRoutes.onboarding,
+    title: 'onboard.copy.stages.welcome',
     signedIn: true,
     component: lazyPage('onboarding', () => import('./OnboardingNamePrompt.tsx')),
   },

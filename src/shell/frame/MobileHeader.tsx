@@ -1,6 +1,6 @@
 import { useLocation, useNavigate } from 'react-router';
 import { goBackTo, useCurrentPath } from '#routing/navigation.ts';
-import { type Page, useCurrentPage } from '#routing/pages.ts';
+import { type Page, placesIn, useCurrentPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { needsConferenceChrome } from '#features/conference/navigation.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
@@ -19,7 +19,7 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { hasMobileHeader, parentPath } from './backTargets.ts';
 import { isSettingsPath } from './tabMemory.ts';
 
-function PageTitle({ title, frame }: Page) {
+function PageTitle({ page: { title, frame } }: { page: Page }) {
   const { t } = useTranslation();
   return (
     <span className="pointer-events-none absolute left-1/2 max-w-[60vw] -translate-x-1/2 truncate text-base font-semibold text-ink">
@@ -73,7 +73,7 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
 
   const parent = parentPath(path, settingsParentTab);
   const conference = needsConferenceChrome(path);
-  const detail = path.startsWith('/moments/');
+  const detail = placesIn(appRoutes.moment(':id'), path) !== undefined;
   const actionsId =
     (detail && 'vl-detail-mobile-actions') ||
     (conference && 'vl-conference-mobile-actions') ||
@@ -102,7 +102,7 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
         {page && parent ? (
           <>
             <WayBack to={parent} page={page} conference={conference} />
-            <PageTitle {...page} />
+            <PageTitle page={page} />
           </>
         ) : (
           <Brand />

@@ -1,4 +1,4 @@
-import { matchPath } from 'react-router';
+import { placesIn } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { ChatSessionState } from './sessionState.ts';
 
@@ -10,13 +10,11 @@ export interface ThreadRoute {
 
 /** Nothing for a path that shows no thread; the assistant's settings are none. */
 export function parseThreadRoute(path: string): ThreadRoute | undefined {
-  if (path === '/chat') return {};
-  const params = (
-    matchPath('/chat/:sessionId', path) ??
-    matchPath('/projects/:projectId/threads', path) ??
-    matchPath('/projects/:projectId/threads/:sessionId', path)
-  )?.params as ThreadRoute | undefined;
-  return params?.sessionId === 'settings' && !params.projectId ? undefined : params;
+  if (path === appRoutes.assistantSettings) return undefined;
+  return (
+    placesIn(appRoutes.chatSession(':sessionId?'), path) ??
+    placesIn(appRoutes.projectThread(':projectId', ':sessionId?'), path)
+  );
 }
 
 export const isThreadRoute = (path: string): boolean => parseThreadRoute(path) !== undefined;
