@@ -62,7 +62,7 @@ test('a source of an answer leads to the lines that it cites', async () => {
   });
   const words = cited.map(({ text }) => text).join(' ');
   await expect.element(page.getByText(words)).toBeVisible();
-  await page.getByRole('button', { name: 'Source 1：Meeting record' }).click();
+  await page.getByRole('button', { name: 'Source 1：Recording' }).click();
 
   const lines = page.getByRole('listitem').filter({ hasText: 'Cited' });
   await expect.element(lines.first()).toBeInViewport();
@@ -85,7 +85,7 @@ test('what could not be loaded is not shown as missing, and can be loaded again'
   await service.script(`GET /moments/${momentId}`, { status: 500 });
   await service.script(`GET /moments/${momentId}/transcript`, { status: 500 });
   openInReview({ kind: 'moment', momentId, title: 'Tides' });
-  await page.getByRole('button', { name: 'Couldn’t load the meeting' }).click();
+  await page.getByRole('button', { name: 'Couldn’t load the recording' }).click();
   const retryTranscript = page.getByRole('button', { name: 'Couldn’t load' });
   await expect.element(retryTranscript).toBeVisible();
   await expect.element(page.getByText('No transcript')).not.toBeInTheDocument();
