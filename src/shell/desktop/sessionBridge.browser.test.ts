@@ -11,7 +11,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { User } from '#features/account/session/user.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { t } from '#texts/texts.ts';
-import { useRecordingUploadJobStore } from '#features/upload/recording/uploadJobStore.ts';
+import { useRecordingUploadJobStore } from '#features/upload/jobs/uploadJobStore.ts';
 import { installDesktopSessionBridge } from './sessionBridge.ts';
 
 const line: LiveTranscriptSegment = {

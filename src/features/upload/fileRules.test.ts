@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { assetFileRules } from './fileRules.ts';
+
+const mebibyte = 1024 * 1024;
+const file = (name: string, type = '', size = 1) =>
+  Object.defineProperty(new File([], name, { type }), 'size', { value: size });
+
+test.each([
+  [file('talk.m4a'), 'audio', undefined, undefined],
+  [
+    file('talk.webm', 'video/webm;codecs=vp9', 201 * mebibyte),
+    'audio',
+    'errors.fileTooLarge',
+    undefined,
+  ],
+  [
+    file('talk.wav', 'audio/wav', 2049 * mebibyte),
+    'audio',
+    'errors.fileTooLarge',
+    'errors.fileTooLarge',
+  ],
+  [file('empty.mp3', '', 0), 'audio', 'errors.fileEmpty', 'errors.fileEmpty'],
+  [file('photo.HEIC'), 'image', undefined, 'errors.fileNotMedia'],
+  [file('plan.pdf', 'application/octet-stream'), 'pdf', undefined, 'errors.fileNotMedia'],
+  [file('setup.exe'), 'file', 'errors.fileTypeUnsupported', 'errors.fileNotMedia'],
+])('$name', (picked, kind, refusal, importRefusal) => {
+  expect(assetFileRules.kind(picked)).toBe(kind);
+  expect(assetFileRules.check(picked)).toBe(refusal);
+  expect(assetFileRules.check(picked, { mediaImport: true })).toBe(importRefusal);
+});

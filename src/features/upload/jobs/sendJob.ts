@@ -1,0 +1,96 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { type MomentAsset, momentSourceFromAsset } from '#features/moments/records.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { t } from '#texts/texts.ts';
+import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
+import { momentAssetsApi } from '../asset/api.ts';
+import { isUploadQueueFull, PermanentUploadError } from '../asset/uploadErrors.ts';
+import type { RecordingUploadJob } from './records.ts';
+
+type Update = (changes: Partial<RecordingUploadJob>) => void;
+
+/** Waits as long as the service takes no more files from this user. */
+async function untilQueueHasRoom<Result>(
+  work: () => Promise<Result>,
+  update: Update,
+  isCurrent: () => boolean,
+): Promise<Result> {
+  for (let wait = 5000; ; wait = Math.min(2 * wait, 60_000)) {
+    try {
+      return await work();
+    } catch (failure) {
+      if (!isCurrent() || !isUploadQueueFull(failure)) throw failure;
+      update({ progress: 0, error: t('errors.uploadQueueFull') });
+      await abortableDelay(wait);
+      if (!isCurrent()) throw failure;
+    }
+  }
+}
+
+function uploadAudio(
+  job: RecordingUploadJob,
+  update: Update,
+  isCurrent: () => boolean,
+): Promise<MomentAsset> {
+  const { localRecordingId, file } = job;
+  const source = localRecordingId ? { localRecordingId } : file;
+  if (!source) throw new PermanentUploadError(t('errors.localRecordingUnavailable'));
+  let checkpoint = job.uploadCheckpoint ?? { clientUploadKey: job.idempotencyKey };
+  const upload = () =>
+    momentAssetsApi.uploadMomentAsset(source, 'audio', {
+      durationSec: job.durationSec,
+      checkpoint,
+      onProgress: (progress) =>
+        update(progress > 0 ? { progress, error: undefined } : { progress }),
+      async onCheckpoint(reached) {
+        const isKept =
+          !localRecordingId ||
+          (await getLocalRecordingStore()?.setUploadCheckpoint(localRecordingId, reached));
+        if (isKept === false) throw new Error(t('errors.uploadFailed'));
+        checkpoint = reached;
+        update({ uploadCheckpoint: reached });
+      },
+    });
+  return untilQueueHasRoom(upload, update, isCurrent);
+}
+
+async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAsset) {
+  try {
+    await momentsApi.addMomentSource(
+      momentId,
+      momentSourceFromAsset(asset),
+      assetSourceIdempotencyKey(momentId, asset.id),
+      !job.realtimeFinalized,
+    );
+  } catch (failure) {
+    // A moment whose transcript is complete may have taken the audio already, and take no more.
+    const moment = job.realtimeFinalized
+      ? await momentsApi.getMoment(momentId).catch(() => undefined)
+      : undefined;
+    if (!moment?.sources?.some((source) => source.asset_id === asset.id)) throw failure;
+  }
+}
+
+/** Brings the audio of a job into its moment. Nothing when the session has ended meanwhile. */
+export async function sendJob(
+  job: RecordingUploadJob,
+  update: Update,
+  isCurrent: () => boolean,
+): Promise<number | undefined> {
+  const asset = await uploadAudio(job, update, isCurrent);
+  if (!isCurrent()) return undefined;
+  const momentId =
+    job.managedMomentId ??
+    (
+      await momentsApi.createMoment({
+        title: job.title,
+        type: 'conversation',
+        occurred_at: job.occurredAt,
+        idempotency_key: job.idempotencyKey,
+      })
+    ).id;
+  if (!isCurrent()) return undefined;
+  await attach(job, momentId, asset);
+  return isCurrent() ? momentId : undefined;
+}

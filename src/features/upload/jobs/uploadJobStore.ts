@@ -1,0 +1,178 @@
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { t } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { errorCode } from '#transport/failures/errors.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { isPermanentUploadError, PermanentUploadError } from '../asset/uploadErrors.ts';
+import { jobFromLocalRecording, newJob, type RecordingUploadJob } from './records.ts';
+import { sendJob } from './sendJob.ts';
+
+interface UploadJobs {
+  jobs: RecordingUploadJob[];
+  /** Since this page was opened. */
+  completedCount: number;
+}
+
+type JobInput = Pick<
+  RecordingUploadJob,
+  | 'title'
+  | 'occurredAt'
+  | 'idempotencyKey'
+  | 'durationSec'
+  | 'sourceText'
+  | 'managedMomentId'
+  | 'realtimeFinalized'
+> & {
+  /** Who made the recording: at its end somebody else may be signed in. */
+  ownerId: number;
+};
+
+/** Local recordings that the page which made them is still saving, each with who does. */
+const claims = new Map<string, object>();
+onSessionReset(() => claims.clear());
+let hydration: Promise<void> = Promise.resolve();
+
+/** Keeps a local recording from being sent as a job until the release is called. */
+export function claimLocalRecordingForFinish(localRecordingId: string): () => Promise<void> {
+  const claim = {};
+  claims.set(localRecordingId, claim);
+  return async () => {
+    await hydration.catch(() => {});
+    if (claims.get(localRecordingId) === claim) claims.delete(localRecordingId);
+  };
+}
+
+let filesInMemory = 0;
+
+async function keep(file: File, { ownerId, ...about }: JobInput) {
+  const store = getLocalRecordingStore();
+  if (!store) {
+    if (accessTokenUserId() !== ownerId)
+      throw new Error(t('errors.recordingRecoveryUserUnavailable'));
+    const { name: filename, size } = file;
+    return { id: `recording-upload-${(filesInMemory += 1)}`, file, filename, size };
+  }
+  const { id, filename, size } = await store.save({
+    ...about,
+    ownerId: String(ownerId),
+    filename: file.name,
+    mimeType: file.type,
+    bytes: new Uint8Array(await file.arrayBuffer()),
+  });
+  return { id, localRecordingId: id, filename, size };
+}
+
+/** The recordings of this session that wait for their upload, which takes one after another. */
+export const useRecordingUploadJobStore = createSessionStore(
+  (): UploadJobs => ({ jobs: [], completedCount: 0 }),
+  (set, get) => {
+    let isRunning = false;
+
+    const update = (id: string, changes: Partial<RecordingUploadJob>) =>
+      set(({ jobs }) => ({
+        jobs: jobs.map((job) => (job.id === id ? { ...job, ...changes } : job)),
+      }));
+    const remove = (id: string) =>
+      set(({ jobs }) => ({ jobs: jobs.filter((job) => job.id !== id) }));
+    const findRetryable = (id: string) =>
+      get().jobs.find((job) => job.id === id && job.status === 'retryable');
+
+    async function fail(job: RecordingUploadJob, failure: unknown): Promise<void> {
+      const { id, localRecordingId, manualRun: manual } = job;
+      const error =
+        failure instanceof PermanentUploadError ? failure.message : errorMessage(failure);
+      const permanent = isPermanentUploadError(failure);
+      update(id, {
+        status: 'retryable',
+        error,
+        errorCode: errorCode(failure) || undefined,
+        autoAttempts: job.autoAttempts + (manual ? 0 : 1),
+        permanentError: job.permanentError || permanent,
+        manualRun: false,
+      });
+      if (localRecordingId)
+        await getLocalRecordingStore()
+          ?.markRetryable(localRecordingId, error, { manual, permanent })
+          .catch(() => false);
+    }
+
+    async function process(job: RecordingUploadJob, isCurrent: () => boolean): Promise<void> {
+      update(job.id, { status: 'processing', progress: 0, error: undefined });
+      try {
+        const momentId = await sendJob(job, (changes) => update(job.id, changes), isCurrent);
+        if (momentId === undefined) return;
+        if (job.localRecordingId)
+          await getLocalRecordingStore()?.markUploaded(job.localRecordingId, momentId);
+        remove(job.id);
+        set(({ completedCount }) => ({ completedCount: completedCount + 1 }));
+        if (isCurrent()) void useMomentStore.getState().loadMoments();
+      } catch (failure) {
+        if (isCurrent()) await fail(job, failure);
+      }
+    }
+
+    async function run(): Promise<void> {
+      if (isRunning) return;
+      isRunning = true;
+      const isCurrent = sessionGuard();
+      for (;;) {
+        const next = get().jobs.find(({ status }) => status === 'queued');
+        if (!next || !isCurrent()) break;
+        await process(next, isCurrent);
+      }
+      isRunning = false;
+    }
+
+    return {
+      /** Keeps a recording, and sends it when its turn comes. Gives the id of the job. */
+      async enqueue(file: File, input: JobInput): Promise<string> {
+        const kept = await keep(file, input);
+        // Another user's list does not show it; the disk keeps it for its owner.
+        if (accessTokenUserId() !== input.ownerId) return kept.id;
+        const { ownerId: _ownerId, ...about } = input;
+        set(({ jobs }) => ({ jobs: [...jobs, { ...about, ...newJob, ...kept }] }));
+        void run();
+        return kept.id;
+      },
+
+      /** Takes up the user's recordings that an earlier start left in the desktop shell's store. */
+      hydrate(userId: string): Promise<void> {
+        const store = getLocalRecordingStore();
+        if (!store || !userId.trim()) return Promise.resolve();
+        hydration = store.listPending(userId).then((recordings) => {
+          const known = new Set(get().jobs.map(({ localRecordingId }) => localRecordingId));
+          const added = recordings.filter(({ id }) => !known.has(id) && !claims.has(id));
+          set(({ jobs }) => ({ jobs: [...jobs, ...added.map(jobFromLocalRecording)] }));
+          void run();
+        });
+        return hydration;
+      },
+
+      /** The user tries again, behind what waits already. */
+      retry(id: string): void {
+        const job = findRetryable(id);
+        if (!job) return;
+        const again = { status: 'queued', progress: 0, error: undefined, manualRun: true } as const;
+        set(({ jobs }) => ({
+          jobs: [...jobs.filter((each) => each !== job), { ...job, ...again }],
+        }));
+        void run();
+      },
+
+      async deleteJob(id: string): Promise<void> {
+        const job = findRetryable(id);
+        if (!job) return;
+        const isDeleted =
+          !job.localRecordingId ||
+          (await getLocalRecordingStore()
+            ?.deletePending(job.localRecordingId)
+            .catch(() => false));
+        if (!isDeleted) throw new Error(t('errors.localRecordingDeleteFailed'));
+        remove(id);
+      },
+    };
+  },
+);

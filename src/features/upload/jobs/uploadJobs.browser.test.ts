@@ -1,0 +1,74 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { momentsApi } from '#features/moments/api.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
+
+let me: number;
+const store = () => useRecordingUploadJobStore.getState();
+const audio = new File(['one, two, three'], 'talk.webm', { type: 'audio/webm' });
+const enqueue = (title: string, ownerId = me) =>
+  store().enqueue(audio, {
+    ownerId,
+    title,
+    occurredAt: '2026-03-05T10:00:00Z',
+    idempotencyKey: crypto.randomUUID(),
+    durationSec: 3,
+  });
+const titles = async () => (await momentsApi.listMoments()).moments.map(({ title }) => title);
+const pending = () => getLocalRecordingStore()!.listPending(String(me));
+
+beforeEach(async () => {
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn('new@example.com'));
+  me = accessTokenUserId()!;
+  installDesktopShell();
+});
+
+test('recordings become moments one after another, and stay on the disk for playback', async () => {
+  const [first, second] = await Promise.all([enqueue('First job'), enqueue('Second job')]);
+  expect(first).not.toBe(second);
+  await vi.waitFor(() => expect(store()).toMatchObject({ jobs: [], completedCount: 2 }));
+  expect(await titles()).toEqual(expect.arrayContaining(['First job', 'Second job']));
+  expect(await pending()).toEqual([]);
+});
+
+test('a refused recording waits for the user, also after a restart, and the user can try again', async () => {
+  await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
+  const id = await enqueue('Refused');
+  const refused = { id, status: 'retryable', permanentError: true, autoAttempts: 1 };
+  await vi.waitFor(() => expect(store().jobs).toMatchObject([refused]));
+
+  await vi.waitFor(async () => expect(await pending()).toMatchObject([{ permanentError: true }]));
+  resetSession();
+  await store().hydrate(String(me));
+  expect(store().jobs).toMatchObject([refused]);
+  store().retry(id);
+  await vi.waitFor(() => expect(store()).toMatchObject({ jobs: [], completedCount: 1 }));
+});
+
+test('what another user recorded stays on the disk for that user', async () => {
+  await enqueue('Theirs', 999_999);
+  await store().hydrate(String(me));
+  expect(store().jobs).toEqual([]);
+  expect(await getLocalRecordingStore()!.listPending('999999')).toHaveLength(1);
+});
+
+test('a recording that is still being saved is not sent a second time', async () => {
+  const { id } = await getLocalRecordingStore()!.save({
+    filename: 'a.webm',
+    mimeType: 'audio/webm',
+    bytes: Uint8Array.of(1, 2),
+    ownerId: String(me),
+  });
+  const release = claimLocalRecordingForFinish(id);
+  await store().hydrate(String(me));
+  expect(store().jobs).toEqual([]);
+  await release();
+  await store().hydrate(String(me));
+  expect(store().jobs).toMatchObject([{ id }]);
+});
