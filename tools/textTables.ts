@@ -20,34 +20,20 @@ function tableOf(language: string): Table {
   return Object.fromEntries(files.map((file) => [basename(file, '.json'), textsOf(file)]));
 }
 
-/** The part of a table whose keys are wanted. Each key ends in a dot. */
-function partOf(table: Table, isWanted: (key: string) => boolean, path = ''): Table {
+const keysOf = (table: Table, path = ''): string[] =>
+  Object.entries(table).flatMap(([name, value]) =>
+    typeof value === 'string' ? [path + name] : keysOf(value, `${path}${name}.`),
+  );
+
+/** The part of a table that holds these keys. */
+function partOf(table: Table, keys: Set<string>, path = ''): Table {
   const part: Table = {};
   for (const [name, value] of Object.entries(table)) {
-    const key = `${path}${name}.`;
-    if (typeof value === 'string') {
-      if (isWanted(key)) part[name] = value;
-      continue;
-    }
-    const below = partOf(value, isWanted, key);
-    if (Object.keys(below).length > 0) part[name] = below;
+    const key = path + name;
+    const kept = typeof value === 'string' ? value : partOf(value, keys, `${key}.`);
+    if (typeof kept === 'string' ? keys.has(key) : Object.keys(kept).length > 0) part[name] = kept;
   }
   return part;
-}
-
-/**
- * How the keys begin that a module names. One that is formed at run time is named as far as it is written down:
- * `stages.run.${stage}` stands for every text below it.
- */
-function keysNamedIn(code: string): string[] {
-  const groups = [...code.matchAll(/\btextGroup\(["'`](\w+)["'`]\)/g)].map(
-    ([, group]) => `${group}.`,
-  );
-  const literals = code.matchAll(/["'`]([a-z]\w*\.[\w.]*)(["'`]|\$\{)/gi);
-  const texts = [...literals].map(([, text, end]) =>
-    end === '${' ? text! : text!.replace(/\.?$/, '.'),
-  );
-  return [...groups, ...texts];
 }
 
 /** While developing and in tests, the whole table of a language is one address, and the Chinese one is at hand. */
@@ -84,14 +70,28 @@ function textsByModule(): Plugin {
   /** Runs before there are texts, and shows none. */
   const entry = join(process.cwd(), 'src/app/entry.ts');
   const tables = languages.map(tableOf);
+  const allKeys = keysOf(tables[0]!);
   const named = new Map<string, string[]>();
-  const files = new Map<string, string>();
+  const broughtLater = new Set<string>();
   const versions = new Map<string, string>();
+  const files = new Map<string, string>();
 
-  /** Writes a file for each language with the texts whose keys are wanted. Gives what these files are called by. */
-  function write(isWanted: (key: string) => boolean, name = ''): string {
-    const parts = tables.map((table) => JSON.stringify(partOf(table, isWanted)));
-    if (parts[0] === '{}') return '';
+  /**
+   * A key that is formed at run time is named as far as it is written down: `stages.run.${stage}` stands for every text
+   * below it.
+   */
+  function keysNamedIn(code: string): string[] {
+    const literals = [...code.matchAll(/["'`]([a-z]\w*\.[\w.]*)(["'`]|\$\{)/gi)];
+    const beginnings = literals.map(([, text, end]) =>
+      end === '${' ? text! : text!.replace(/\.?$/, '.'),
+    );
+    return allKeys.filter((key) => beginnings.some((each) => `${key}.`.startsWith(each)));
+  }
+
+  /** Writes the texts of these keys, a file for each language. Gives what the files are called by. */
+  function write(keys: Set<string>, name = ''): string {
+    if (keys.size === 0) return '';
+    const parts = tables.map((table) => JSON.stringify(partOf(table, keys)));
     const version = name + createHash('sha256').update(parts.join()).digest('hex').slice(0, 8);
     languages.forEach((language, index) => {
       files.set(`assets/texts-${version}-${language}.json`, parts[index]!);
@@ -118,34 +118,33 @@ function textsByModule(): Plugin {
       for (const [whole, , target] of code.matchAll(/\bimport\((["'`])(.+?)\1\)/g)) {
         const module = await this.resolve(target!, id);
         if (!module) continue;
+        broughtLater.add(module.id);
         changed = changed.replace(whole, () => `withTexts(${whole}, 'texts of ${module.id}')`);
       }
       if (changed === code) return undefined;
       return `import { withTexts } from '#texts/languages.ts';${changed}`;
     },
-    renderChunk(code) {
-      const keysBelow = (id: string, seen = new Set<string>()): string[] => {
-        if (seen.has(id)) return [];
-        seen.add(id);
-        const below = this.getModuleInfo(id)?.importedIds ?? [];
-        return [...(named.get(id) ?? []), ...below.flatMap((each) => keysBelow(each, seen))];
+    renderStart() {
+      const imports = new Map<string, readonly string[]>();
+      for (const id of named.keys()) imports.set(id, this.getModuleInfo(id)!.importedIds);
+      const keysBelow = (first: string): Set<string> => {
+        const reached = new Set([first]);
+        // The set grows under the loop, until nothing more is imported.
+        for (const id of reached) imports.get(id)?.forEach((each) => reached.add(each));
+        return new Set([...reached].flatMap((id) => named.get(id) ?? []));
       };
-      const isNamedBelow = (id: string) => {
-        const beginnings = [...new Set(keysBelow(id))];
-        return (key: string) => beginnings.some((beginning) => key.startsWith(beginning));
-      };
-      const isThereAtStart = isNamedBelow(start);
-      const textsOf = (id: string): string => {
-        if (id === 'all') return write(() => true, 'all-');
-        if (id === start) return write(isThereAtStart);
-        const isWanted = isNamedBelow(id);
-        return write((key) => isWanted(key) && !isThereAtStart(key));
-      };
-      return code.replace(/(["'`])texts of (.+?)\1/g, (_, _quote, id: string) => {
-        if (!versions.has(id)) versions.set(id, textsOf(id));
-        return JSON.stringify(versions.get(id));
-      });
+      const atStart = keysBelow(start);
+      for (const id of broughtLater) {
+        const keys = [...keysBelow(id)].filter((key) => !atStart.has(key));
+        versions.set(id, write(new Set(keys)));
+      }
+      versions.set(start, write(atStart));
+      versions.set('all', write(new Set(allKeys), 'all-'));
     },
+    renderChunk: (code) =>
+      code.replace(/(["'`])texts of (.+?)\1/g, (_, _quote, id: string) =>
+        JSON.stringify(versions.get(id)),
+      ),
     generateBundle() {
       for (const [fileName, source] of files) this.emitFile({ type: 'asset', fileName, source });
     },

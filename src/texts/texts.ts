@@ -79,8 +79,8 @@ export function Trans({ i18nKey, values = {}, components }: TransProps): ReactEl
   return createElement(Fragment, null, ...shown);
 }
 
-/** A whole group of texts in the current language. */
-export const textGroup = <Key extends string>(key: Key): TextsAt<Key> =>
+/** A whole group of texts in the current language. Its key has a dot: by that the build finds what a module needs. */
+export const textGroup = <Key extends `${string}.${string}`>(key: Key): TextsAt<Key> =>
   findInAnyLanguage(key) as TextsAt<Key>;
 
 /** The texts of one key in every language loaded so far. */

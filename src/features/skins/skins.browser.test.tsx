@@ -3,7 +3,7 @@ import { draw } from '#base/testing/draw.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { firstTexts, setLanguage } from '#texts/languages.ts';
-import { textGroup } from '#texts/texts.ts';
+import { t } from '#texts/texts.ts';
 import '#ui/styles/styles.css';
 import { skinCatalog } from './catalog.ts';
 import type { SkinId } from './ids.ts';
@@ -64,7 +64,7 @@ test('a signed-in user sees the chosen skin with its drawings and its words', as
   useAuthStore.setState({ authed: true });
   await expect.poll(() => place.textContent).toBe('paw');
   expect(root.dataset).toMatchObject({ skin: 'doudou', appearance: 'light' });
-  const slogan = () => textGroup('userMenu').aboutSlogan;
+  const slogan = () => t('userMenu.aboutSlogan');
   expect(slogan()).toBe('Vorlane · 做你的史官');
 
   const fading = vi.spyOn(document, 'startViewTransition');

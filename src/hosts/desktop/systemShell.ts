@@ -24,14 +24,12 @@ export const isDesktopMainWindow = (): boolean => getDesktopSystemShell() !== un
 export const getDesktopWindows = (): DesktopPlugins['Windows'] | undefined =>
   isDesktopMainWindow() ? getDesktopPlugin('Windows', ['focus']) : undefined;
 
-const shellTexts = () => textGroup('desktopShell');
-
 export const showMainWindow = (shell: SystemShell): Promise<void> =>
   tellDesktop('mainWindow', () => shell.mainWindow({ action: 'show' }));
 
 export function applyTrayMenu(shell: SystemShell): void {
   const { authenticated, recording } = desktopShellState;
-  const { tray } = shellTexts();
+  const tray = textGroup('desktopShell.tray');
   const recordingItem = recording
     ? { id: 'finish-recording', label: tray.finishRecording }
     : { id: 'start-recording', label: tray.startRecording };
@@ -58,10 +56,10 @@ export function applyHideBehavior(shell: SystemShell): void {
 }
 
 export const applyMenuLabels = (shell: SystemShell): void =>
-  void tellDesktop('setMenuLabels', () => shell.setMenuLabels({ labels: shellTexts().menu }));
+  void tellDesktop('setMenuLabels', () => shell.setMenuLabels({ labels: textGroup('desktopShell.menu') }));
 
 export function applyQuitGuard(shell: SystemShell): void {
-  const { quit } = shellTexts();
+  const quit = textGroup('desktopShell.quit');
   const guard = desktopShellState.quitGuard
     ? {
         reason: quit.title,

@@ -59,7 +59,7 @@ test('a toast can be used without losing the dialog', async () => {
   const button = page.getByRole('button', { name: 'Undo' });
   await expect.element(button).toBeVisible();
   const before = document.activeElement;
-  await userEvent.keyboard('{Alt>}t{/Alt}{Tab}{Tab}{Tab}');
+  await userEvent.keyboard('{Alt>}t{/Alt}{Tab}');
   await expect.element(button).toHaveFocus();
   await userEvent.keyboard('{Escape}');
   expect(document.activeElement).toBe(before);

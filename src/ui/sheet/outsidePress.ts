@@ -2,6 +2,5 @@
 export function keepOpenForToasts(press: CustomEvent<{ originalEvent: PointerEvent }>): void {
   const { target, offsetX } = press.detail.originalEvent;
   const element = target as HTMLElement;
-  if (element.closest('[data-sonner-toaster]') || offsetX > element.clientWidth)
-    press.preventDefault();
+  if (element.closest('.vl-toaster') || offsetX > element.clientWidth) press.preventDefault();
 }

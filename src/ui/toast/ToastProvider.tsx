@@ -1,17 +1,15 @@
-import { useEffect, useId, useMemo, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { Toaster } from './Toaster.tsx';
-import { createToasts } from './toasts.tsx';
+import { createToasts } from './toasts.ts';
 import { ToastContext } from './useToast.ts';
 
 /** Gives everything below it toasts of its own, which never replace those of the page behind. */
 export function ToastProvider({ children }: { children: ReactNode }) {
-  const id = useId();
-  const toasts = useMemo(() => createToasts(id), [id]);
-  useEffect(() => toasts.dismissAll, [toasts]);
+  const [toasts] = useState(createToasts);
   return (
     <ToastContext value={toasts.show}>
       {children}
-      <Toaster id={id} />
+      <Toaster toasts={toasts} />
     </ToastContext>
   );
 }

@@ -95,6 +95,40 @@ test('a failure shows its message, or the given one, and its diagnostics can be 
   expect(document.querySelector('.vl-toast__diag')).toBeNull();
 });
 
+test('a toast leaves by itself, but not while somebody uses it', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  given.show('Saved', 'success', { action: { label: 'Undo', onClick: vi.fn() } });
+  const undo = page.getByRole('button', { name: 'Undo' });
+  await userEvent.keyboard('{Alt>}t{/Alt}{Tab}');
+  await expect.element(undo).toHaveFocus();
+  vi.advanceTimersByTime(8000);
+  await expect.element(undo).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await userEvent.unhover(undo);
+  vi.advanceTimersByTime(8000);
+  await expect.element(undo).not.toBeInTheDocument();
+  vi.useRealTimers();
+});
+
+test.each([
+  { way: 20, stays: true },
+  { way: 80, stays: false },
+])('a finger that pushes a toast $way pixels', async ({ way, stays }) => {
+  given.show('Saved', 'success');
+  const toast = page.getByRole('listitem');
+  const touch = (type: string, clientX: number) =>
+    toast
+      .element()
+      .dispatchEvent(new PointerEvent(type, { bubbles: true, pointerType: 'touch', clientX }));
+  await expect.element(toast).toBeVisible();
+  touch('pointerdown', 100);
+  touch('pointermove', 100 - way);
+  expect((toast.element() as HTMLElement).style.translate).toBe(`${-way}px`);
+  touch('pointerup', 100 - way);
+  if (stays) await expect.element(toast).toHaveStyle({ translate: 'none' });
+  else await expect.element(toast).not.toBeInTheDocument();
+});
+
 test('the short trace id copies the whole one', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   await userEvent.click(page.getByText('4f2a9c1b'));

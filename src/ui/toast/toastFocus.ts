@@ -1,29 +1,37 @@
 const toastAt = (target: EventTarget | null): HTMLElement | undefined =>
-  target instanceof HTMLElement && target.closest('[data-sonner-toaster]') ? target : undefined;
+  target instanceof HTMLElement && target.closest('.vl-toaster') ? target : undefined;
+
+/** Where the user was before they went to a toast. */
+let placeBefore: HTMLElement | undefined;
 
 /** An open window takes the focus back from everything outside it, but not from a toast. */
 function keepFocus(event: FocusEvent): void {
-  const entered = event.type === 'focusin' ? event.target : event.relatedTarget;
-  if (toastAt(entered)) event.stopPropagation();
+  const [left, entered] =
+    event.type === 'focusin'
+      ? [event.relatedTarget, event.target]
+      : [event.target, event.relatedTarget];
+  if (!toastAt(entered)) return;
+  event.stopPropagation();
+  if (left instanceof HTMLElement && !toastAt(left)) placeBefore = left;
 }
 
-/** Escape leads from a toast back to where the user was, and closes nothing else. */
-function leaveByKey(event: KeyboardEvent): void {
+/** Alt and T lead to the newest toast; Escape leads back to where the user was, and closes nothing else. */
+function moveByKey(event: KeyboardEvent): void {
+  if (event.altKey && event.code === 'KeyT') {
+    const toasts = document.querySelectorAll<HTMLElement>('.vl-toast');
+    toasts[toasts.length - 1]?.focus();
+  }
   const toast = event.key === 'Escape' && toastAt(event.target);
   if (!toast) return;
   event.stopPropagation();
   toast.blur();
+  placeBefore?.focus();
 }
 
-/** Lets the keyboard use toasts while a window is open. Gives what ends it. */
-export function openToastsToKeyboard(): () => void {
+/** Lets the keyboard use toasts, also while a window is open. Any number of hosts may ask for it. */
+export function openToastsToKeyboard(): void {
   // Windows listen on the document: this hears of it first.
   document.body.addEventListener('focusin', keepFocus);
   document.body.addEventListener('focusout', keepFocus);
-  window.addEventListener('keydown', leaveByKey, true);
-  return () => {
-    document.body.removeEventListener('focusin', keepFocus);
-    document.body.removeEventListener('focusout', keepFocus);
-    window.removeEventListener('keydown', leaveByKey, true);
-  };
+  window.addEventListener('keydown', moveByKey, true);
 }

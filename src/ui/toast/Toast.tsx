@@ -1,0 +1,95 @@
+import { useCallback, useEffect, useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { ArrowRightIcon, XIcon } from '#ui/icons/icons.ts';
+import { DiagnosticsCopyButton } from './DiagnosticsCopyButton.tsx';
+import { toastMarks } from './toastMarks.tsx';
+import type { RaisedToast } from './toasts.ts';
+import { useSwipeAway } from './useSwipeAway.ts';
+import type { ToastKind } from './useToast.ts';
+
+/** How long a toast stays, in milliseconds. One with something to press stays longer. */
+const durations: Record<ToastKind | 'withAction', number> = {
+  success: 4000,
+  info: 4000,
+  warning: 6000,
+  error: 6000,
+  loading: Infinity,
+  withAction: 8000,
+};
+
+interface ToastProps {
+  toast: RaisedToast;
+  onDismiss: (id: number) => void;
+}
+
+/** A toast that leaves by itself, but not while somebody uses it or nobody sees it. */
+export function Toast({ toast, onDismiss }: ToastProps) {
+  const { id, message, kind, persistent, action, diagnostics, leaving } = toast;
+  const { t } = useTranslation();
+  const [running, runAlone] = useOneAtATime();
+  const element = useRef<HTMLLIElement>(null);
+  const dismiss = useCallback(() => onDismiss(id), [onDismiss, id]);
+  const swipe = useSwipeAway(dismiss);
+  const duration = durations[action || diagnostics ? 'withAction' : kind];
+  const stays = persistent || running || duration === Infinity;
+  useEffect(() => {
+    if (stays) return;
+    const leave = () => {
+      const isUsed = element.current!.matches(':hover, :focus-within');
+      if (!isUsed && !document.hidden) dismiss();
+    };
+    const timer = setInterval(leave, duration);
+    return () => clearInterval(timer);
+  }, [stays, duration, dismiss]);
+
+  async function run() {
+    try {
+      await action!.onClick();
+    } catch {
+      // Whoever offered the action reports its failure. A persistent toast offers it again.
+      if (persistent) return;
+    }
+    dismiss();
+  }
+
+  return (
+    <li
+      ref={element}
+      className={cn('vl-toast', toast.className)}
+      data-leaving={leaving}
+      tabIndex={-1}
+      {...swipe}
+    >
+      <span aria-hidden className={`vl-toast__mark vl-toast__mark--${kind}`}>
+        {toastMarks[kind]}
+      </span>
+      <div className={cn('vl-toast__content', diagnostics && 'vl-toast__body')}>
+        <div role={kind === 'error' ? 'alert' : 'status'}>{message}</div>
+        {diagnostics && <DiagnosticsCopyButton text={diagnostics} />}
+      </div>
+      {action && (
+        <button
+          type="button"
+          className="vl-toast__action"
+          aria-label={action.label}
+          title={action.label}
+          disabled={running}
+          onClick={() => runAlone(run)}
+        >
+          {action.icon ?? <ArrowRightIcon size={16} />}
+          {action.label}
+        </button>
+      )}
+      <button
+        type="button"
+        className="vl-toast__close"
+        aria-label={t('common.close')}
+        onClick={dismiss}
+      >
+        <XIcon size={14} />
+      </button>
+    </li>
+  );
+}

@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import { createStore } from 'zustand';
+import type { ShowToast, ToastKind, ToastOptions } from './useToast.ts';
+
+export interface RaisedToast extends ToastOptions {
+  id: number;
+  message: ReactNode;
+  kind: ToastKind;
+  /** Already on its way out. */
+  leaving?: boolean;
+}
+
+/** How long the way out takes, in milliseconds. */
+const leaveTime = 200;
+
+/** The toasts of one host: a new one replaces the last, persistent ones stay. */
+export function createToasts() {
+  const raised = createStore<{ toasts: RaisedToast[] }>(() => ({ toasts: [] }));
+  const change = (next: (toasts: RaisedToast[]) => RaisedToast[]) =>
+    raised.setState(({ toasts }) => ({ toasts: next(toasts) }));
+  let lastId = 0;
+
+  function dismiss(id: number): void {
+    change((toasts) =>
+      toasts.map((toast) => (toast.id === id ? { ...toast, leaving: true } : toast)),
+    );
+    setTimeout(() => change((toasts) => toasts.filter((toast) => toast.id !== id)), leaveTime);
+  }
+
+  const show: ShowToast = (message, kind, options = {}) => {
+    const id = (lastId += 1);
+    if (!options.persistent) {
+      for (const toast of raised.getState().toasts) if (!toast.persistent) dismiss(toast.id);
+    }
+    change((toasts) => [...toasts, { ...options, id, message, kind }]);
+    return () => dismiss(id);
+  };
+  return { raised, show, dismiss };
+}
+
+export type Toasts = ReturnType<typeof createToasts>;

@@ -1,0 +1,31 @@
+import { useRef, type PointerEvent } from 'react';
+
+/** How far something must be pushed to go away, in pixels. */
+const enough = 45;
+
+/** Lets a finger push an element away, in any direction. */
+export function useSwipeAway(onAway: () => void) {
+  const start = useRef<{ x: number; y: number }>(undefined);
+  const wayOf = ({ clientX, clientY }: PointerEvent) =>
+    start.current ? [clientX - start.current.x, clientY - start.current.y] : [0, 0];
+  return {
+    onPointerDown(event: PointerEvent<HTMLElement>) {
+      if (event.pointerType !== 'mouse') start.current = { x: event.clientX, y: event.clientY };
+    },
+    onPointerMove(event: PointerEvent<HTMLElement>) {
+      if (!start.current) return;
+      event.currentTarget.style.translate = wayOf(event)
+        .map((way) => `${way}px`)
+        .join(' ');
+    },
+    onPointerUp(event: PointerEvent<HTMLElement>) {
+      if (Math.hypot(...wayOf(event)) > enough) onAway();
+      else event.currentTarget.style.translate = '';
+      start.current = undefined;
+    },
+    onPointerCancel(event: PointerEvent<HTMLElement>) {
+      event.currentTarget.style.translate = '';
+      start.current = undefined;
+    },
+  };
+}
