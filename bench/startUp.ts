@@ -29,12 +29,12 @@ export async function measureStartUp(browser: Browser): Promise<Measurement[]> {
       {
         what: 'Compressed script of the sign-in page',
         value: `${kilobytes.toFixed(0)} KB`,
-        goal: 'under 200 KB',
+        goal: 'at most 155 KB',
       },
       {
         what: 'Main-thread time until its form takes typing, against an empty page',
         value: ratio.toFixed(2),
-        goal: 'under 3',
+        goal: 'at most 2.1',
       },
     ];
   } finally {

@@ -1,6 +1,5 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { registerHooks } from '#transport/hooks.ts';
-import { runAcquisition } from '#transport/telemetry/acquisition.ts';
 import { currentLocale, followLanguage } from '#texts/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
@@ -18,6 +17,11 @@ async function openAppLinks(): Promise<void> {
     const { pathname, search } = appRouter.state.location;
     if (path !== pathname + search) openAppPath(path);
   });
+}
+
+async function countInstall(): Promise<void> {
+  const { runAcquisition } = await import('#transport/telemetry/acquisition.ts');
+  await runAcquisition();
 }
 
 registerHooks({
@@ -40,7 +44,7 @@ followLanguage((language) => {
   );
 });
 if (!isTranscriptWindow) {
-  void runAcquisition();
+  if (isShellBuild) void countInstall();
   void startSession();
 }
 if (isShellBuild) void openAppLinks();

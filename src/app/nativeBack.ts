@@ -30,3 +30,8 @@ export function useNativeBackHandling(): void {
     return () => window.removeEventListener(backKey, listener, { capture: true });
   }, []);
 }
+
+export function NativeBackHandling(): null {
+  useNativeBackHandling();
+  return null;
+}

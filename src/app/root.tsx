@@ -9,7 +9,6 @@ import { Ui2PreferencesProvider } from '#features/skins/ui2/Ui2PreferencesProvid
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { AppErrorBoundary } from './AppErrorBoundary.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useNativeBackHandling } from './nativeBack.ts';
 import { appRouter } from './router.ts';
 import { StartupScreen } from './StartupScreen.tsx';
 
@@ -18,10 +17,10 @@ const UpdatePrompt = lazyPart(
   async () => (await import('#shell/updates/UpdatePrompt.tsx')).UpdatePrompt,
 );
 
-function NativeBackHandling() {
-  useNativeBackHandling();
-  return null;
-}
+const NativeBackHandling = lazyPart(
+  'native-back',
+  async () => (await import('./nativeBack.ts')).NativeBackHandling,
+);
 
 /** Tells a shell that brings new clients that this one works: one that does not is taken back. */
 function CleanStart() {

@@ -56,7 +56,9 @@ export function applyHideBehavior(shell: SystemShell): void {
 }
 
 export const applyMenuLabels = (shell: SystemShell): void =>
-  void tellDesktop('setMenuLabels', () => shell.setMenuLabels({ labels: textGroup('desktopShell.menu') }));
+  void tellDesktop('setMenuLabels', () =>
+    shell.setMenuLabels({ labels: textGroup('desktopShell.menu') }),
+  );
 
 export function applyQuitGuard(shell: SystemShell): void {
   const quit = textGroup('desktopShell.quit');
