@@ -29,6 +29,7 @@ const send = (method: string, path: string, headers = {}, body = '') =>
 test.each<[what: string, status: number, ...request: Parameters<typeof send>]>([
   ['an address of slashes', 404, 'POST', '//'],
   ['an address that is none', 400, 'GET', '*%'],
+  ['a file whose name is not encoded', 400, 'GET', '/objects/%zz'],
   ['more than any client sends', 413, 'POST', '/api/v1/moments', asJson, 'x'.repeat(17_000_000)],
   ['half a body', 400, 'POST', '/api/v1/moments', asJson, note.slice(1)],
 ])('%s is answered with %i', async (_what, status, ...request) => {

@@ -43,6 +43,12 @@ test('a session outlives a restart, and ends when somebody uses an old token of 
 
 test('a second service leaves the folder of a running one alone', async () => {
   await expect(client.start()).rejects.toThrow('already');
+
+  const first = new TestClient();
+  const rivals = [first, new TestClient(first.folder)];
+  const starts = await Promise.allSettled(rivals.map((rival) => rival.start()));
+  expect(starts.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+  await rivals.find((_, index) => starts[index]!.status === 'fulfilled')!.stop();
 });
 
 test('nothing of a deleted account is left, whatever was asked since the start', async () => {

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { join } from 'node:path';
 
@@ -16,6 +16,7 @@ export async function expectFree(folder: string) {
 
 /** Only an owner that lives and listens counts: a crash leaves its note behind, and its number goes to others. */
 async function portOfOwner(folder: string) {
+  if (!existsSync(noteIn(folder))) return undefined;
   try {
     const { pid, port } = JSON.parse(readFileSync(noteIn(folder), 'utf8')) as Record<
       string,
@@ -27,13 +28,20 @@ async function portOfOwner(folder: string) {
     connection.destroy();
     return port;
   } catch {
+    leave(folder);
     return undefined;
   }
 }
 
+/** Takes the folder, unless another service that starts at the same moment was faster. */
 export function own(folder: string, port: number) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
-  writeFileSync(noteIn(folder), JSON.stringify({ pid: process.pid, port }));
+  try {
+    writeFileSync(noteIn(folder), JSON.stringify({ pid: process.pid, port }), { flag: 'wx' });
+  } catch (failure) {
+    if ((failure as NodeJS.ErrnoException).code !== 'EEXIST') throw failure;
+    throw new FolderInUse('Vorlane is starting already');
+  }
 }
 
 export function leave(folder: string) {

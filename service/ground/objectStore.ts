@@ -15,6 +15,7 @@ import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { addressOf } from './readRequest.ts';
 import { StoreRefusal } from './refusal.ts';
+import { decode } from './routes.ts';
 import type { State } from './state.ts';
 import { bodyOf, readUploadForm } from './uploadForm.ts';
 
@@ -75,8 +76,10 @@ export class ObjectStore {
     this.#objects.put(key, grown);
   }
 
-  read(key: string) {
-    return readFile(join(this.#folder, this.find(key)!.file));
+  /** The whole object, without what a kill left behind the last whole piece. */
+  async read(key: string) {
+    const { file, size } = this.find(key)!;
+    return (await readFile(join(this.#folder, file))).subarray(0, size);
   }
 
   async *#contentsOf(keys: string[]) {
@@ -174,7 +177,7 @@ export class ObjectStore {
     response.setHeader('x-oss-request-id', response.getHeader('X-Trace-Id')!);
     try {
       const url = addressOf(request);
-      const key = decodeURIComponent(url.pathname.slice('/objects/'.length));
+      const key = decode(url.pathname.slice('/objects/'.length));
       if (request.method === 'OPTIONS') {
         response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT');
         response.setHeader('Access-Control-Allow-Headers', '*');

@@ -25,7 +25,8 @@ export class Routes<Entry> {
   }
 }
 
-function decode(text: string) {
+/** Reads a part of an address. */
+export function decode(text: string) {
   try {
     return decodeURIComponent(text);
   } catch {
