@@ -74,7 +74,7 @@ export default function InfoPage() {
         <PageSection
           title={t('info.ch5Title')}
           action={
-            <Link to={appRoutes.conferences} className="vl-landing__link">
+            <Link to={appRoutes.conferences} className="vl-landing__link vl-reach">
               {t('info.navConferences')} →
             </Link>
           }

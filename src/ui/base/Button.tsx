@@ -18,7 +18,7 @@ const variants = {
 const sizes = {
   sm: 'h-8 gap-1.5 px-3 text-xs pointer-coarse:min-h-9',
   md: 'h-9 gap-2 px-4 text-sm pointer-coarse:min-h-10',
-  lg: 'h-11 gap-2 px-5 text-base',
+  lg: 'min-h-11 max-w-full gap-2 px-5 py-1.5 text-center text-base whitespace-normal',
   'icon-sm': 'size-8 pointer-coarse:min-h-9 pointer-coarse:min-w-9',
 };
 

@@ -28,7 +28,7 @@ export function LanguageMenu({ className }: { className?: string }) {
   const button = (
     <button
       type="button"
-      className={cn('vl-u2-lang', className)}
+      className={cn('vl-u2-lang vl-reach', className)}
       aria-label={`${t('userMenu.language')}: ${label}`}
       aria-haspopup="menu"
       onPointerEnter={List ? undefined : () => void loadList().catch(() => {})}

@@ -40,7 +40,7 @@ export function PublicPageShell({
         {showsBack && (
           <BackButton label={t('common.back')} onClick={() => goBackTo(backFallback)} />
         )}
-        <Link to={appRoutes.info} className="vl-u2-public__brand" aria-label="Vorlane">
+        <Link to={appRoutes.info} className="vl-u2-public__brand vl-reach" aria-label="Vorlane">
           <BrandLockup />
         </Link>
         <div className="vl-u2-public__actions">

@@ -114,6 +114,7 @@ export function FloatingSheet({
             {headerActions}
             <IconButton
               data-floating-close=""
+              className="vl-reach"
               aria-label={t('common.close')}
               tooltip={false}
               onClick={requestClose}

@@ -11,7 +11,7 @@ export function Checkbox({ onChange, children, ...attributes }: CheckboxProps) {
   const { id, errorId, error, wiring } = useFieldError(attributes, undefined);
   return (
     <Field id={id} errorId={errorId} error={error}>
-      <label className="flex cursor-pointer items-start gap-2.5 text-muted">
+      <label className="vl-reach flex cursor-pointer items-start gap-2.5 text-muted">
         <input
           {...attributes}
           {...wiring}
@@ -20,7 +20,7 @@ export function Checkbox({ onChange, children, ...attributes }: CheckboxProps) {
           className="mt-[0.2em] size-4 shrink-0 cursor-pointer rounded-sm accent-accent"
           onChange={(event) => onChange(event.target.checked)}
         />
-        <span className="text-pretty">{children}</span>
+        <span className="min-w-0 text-pretty wrap-anywhere">{children}</span>
       </label>
     </Field>
   );

@@ -4,12 +4,7 @@ import { useLoginState } from '../LoginContext.ts';
 export function SubmitButton({ children }: { children: string }) {
   const attempt = useLoginState((state) => state.attempt);
   return (
-    <Button
-      type="submit"
-      size="lg"
-      className="h-auto min-h-11 w-full py-1.5 whitespace-normal"
-      loading={attempt === 'form'}
-    >
+    <Button type="submit" size="lg" className="w-full" loading={attempt === 'form'}>
       {children}
     </Button>
   );
