@@ -21,8 +21,8 @@ export default function Ui2StylePage() {
 
   return (
     <div className="min-h-dvh">
-      <header className="sticky top-0 z-10 flex items-center gap-1 border-b border-line bg-bg px-(--vl-ui2-gutter) py-2.5 sm:px-(--vl-ui2-page)">
-        <Link to={appRoutes.home} className="mr-auto flex rounded-sm" aria-label="Vorlane">
+      <header className="sticky top-0 z-10 flex flex-wrap items-center gap-1 border-b border-line bg-bg px-(--vl-ui2-gutter) py-2.5 sm:px-(--vl-ui2-page)">
+        <Link to={appRoutes.home} className="vl-reach mr-auto flex rounded-sm" aria-label="Vorlane">
           <BrandLockup />
         </Link>
         {guide.value && (
@@ -48,7 +48,7 @@ export default function Ui2StylePage() {
                 <li key={index}>
                   <a
                     href={`#${id}`}
-                    className="block rounded-sm px-2 py-1.5 text-muted transition-colors hover:bg-surface hover:text-ink focus-visible:-outline-offset-2"
+                    className="block rounded-sm px-2 py-1.5 text-muted pointer-coarse:py-3 transition-colors hover:bg-surface hover:text-ink focus-visible:-outline-offset-2"
                   >
                     {label}
                   </a>

@@ -3,7 +3,7 @@ import { useActiveSectionId } from './useActiveSectionId.ts';
 import { useSectionHashSync } from './useSectionHashSync.ts';
 
 const link =
-  'block rounded-sm px-2 py-1.5 text-muted transition-colors hover:bg-surface hover:text-ink focus-visible:-outline-offset-2 aria-[current]:bg-accent-soft aria-[current]:font-medium aria-[current]:text-ink data-trail:text-ink';
+  'block rounded-sm px-2 py-1.5 text-muted pointer-coarse:py-3 transition-colors hover:bg-surface hover:text-ink focus-visible:-outline-offset-2 aria-[current]:bg-accent-soft aria-[current]:font-medium aria-[current]:text-ink data-trail:text-ink';
 
 export function DemoTableOfContents() {
   const active = useActiveSectionId();

@@ -13,7 +13,7 @@ export function Ui2DemoControls() {
     <div className="grid grid-cols-1 gap-10">
       <Ui2ThemeSection />
       <Specimens name="SkinsEntryRow, Ui2ThemeMenu">
-        <fieldset aria-label={t('ui2.skins.entry')} className="flex items-center gap-4">
+        <fieldset aria-label={t('ui2.skins.entry')} className="flex flex-wrap items-center gap-4">
           <div className="w-48">
             <SkinsEntryRow />
           </div>

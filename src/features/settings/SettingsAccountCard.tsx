@@ -1,12 +1,7 @@
 import { Button } from '#ui/base/Button.tsx';
-import {
-  KeyRoundIcon,
-  LogOutIcon,
-  MailIcon,
-  MessageCircleIcon,
-  PhoneIcon,
-} from '#ui/icons/icons.ts';
+import { KeyRoundIcon, MailIcon, MessageCircleIcon, PhoneIcon } from '#ui/icons/icons.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
+import { AccountExits } from './account/AccountExits.tsx';
 import { SettingsCard } from './SettingsCard.tsx';
 import { SettingsProfileCard } from './SettingsProfileCard.tsx';
 import { SettingsRow } from './SettingsRow.tsx';
@@ -87,18 +82,15 @@ export function SettingsAccountCard({
           }
         />
       </SettingsCard>
-      <footer className="grid justify-items-start gap-4">
-        <Button variant="secondary" {...opens('logout')}>
-          <LogOutIcon size={16} />
-          退出登录
-        </Button>
-        <div>
-          <Button variant="ghost" size="sm" className="-ml-3 text-danger" {...opens('delete')}>
-            注销账号
-          </Button>
-          <p className="text-xs text-muted">注销后，账号与相关数据将被永久删除。</p>
-        </div>
-      </footer>
+      <AccountExits
+        texts={{
+          logout: '退出登录',
+          deletion: '注销账号',
+          deletionHint: '注销后，账号与相关数据将被永久删除。',
+        }}
+        onLogout={() => onAction('logout')}
+        onDelete={() => onAction('delete')}
+      />
     </div>
   );
 }

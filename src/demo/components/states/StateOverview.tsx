@@ -20,7 +20,7 @@ export const StateOverview = () => (
     <LoadFailures />
     <ProcessingStates />
     <PermissionStates />
-    <WholePageStates />
     <ToastStates />
+    <WholePageStates />
   </DemoSection>
 );

@@ -12,20 +12,21 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 /** What had the focus goes with its step. */
 const focus = (next: HTMLElement | null) => next?.focus();
 
-type Step = 'closed' | 'warned' | 'typing' | 'last';
+type Step = 'warned' | 'typing' | 'last';
 
 /** Deletes the account after three questions, the second of which wants its answer in writing. */
-export function AccountDeletion() {
+export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const [step, setStep] = useState<Step>('closed');
+  const [step, setStep] = useState<Step>('warned');
   const [typed, setTyped] = useState('');
   const { saving: deleting, save } = useSaving();
   const phrase = t('settings.deleteAccount');
 
   const close = () => {
-    setStep('closed');
+    setStep('warned');
     setTyped('');
+    onClose();
   };
 
   async function deleteAccount(): Promise<void> {
@@ -37,72 +38,59 @@ export function AccountDeletion() {
   }
 
   return (
-    <div className="grid justify-items-start">
-      <Button
-        variant="ghost"
-        size="sm"
-        aria-haspopup="dialog"
-        disabled={deleting}
-        className="-ml-3 text-danger"
-        onClick={() => setStep('warned')}
-      >
-        {phrase}
-      </Button>
-      <p className="text-xs text-muted">{t('settings.deleteAccountDescription')}</p>
-      <FloatingSheet
-        open={step !== 'closed'}
-        onClose={() => !deleting && close()}
-        title={step === 'last' ? t('settings.deleteAccountConfirm') : phrase}
-        className="vl-sheet--fit"
-      >
-        <Form className="grid gap-4" onSubmit={() => typed === phrase && setStep('last')}>
-          <p className="text-muted">{t('settings.deleteAccountDescription')}</p>
-          {step === 'warned' && <p>{t('settings.deleteAccountWarning')}</p>}
-          {step === 'typing' && (
-            <TextField
-              label={t('settings.deleteAccountType', { phrase })}
-              autoComplete="off"
-              spellCheck={false}
-              ref={focus}
-              value={typed}
-              onChange={(event) => setTyped(event.target.value)}
-            />
-          )}
-          {step === 'last' && <p className="text-danger">{t('settings.deleteAccountFinal')}</p>}
-          <div className="flex flex-wrap justify-end gap-2">
-            <Button
-              key={step}
-              ref={step === 'last' ? focus : undefined}
-              variant="secondary"
-              data-autofocus
-              disabled={deleting}
-              onClick={close}
-            >
-              {t('common.cancel')}
+    <FloatingSheet
+      open={open}
+      onClose={() => !deleting && close()}
+      title={step === 'last' ? t('settings.deleteAccountConfirm') : phrase}
+      className="vl-sheet--fit"
+    >
+      <Form className="grid gap-4" onSubmit={() => typed === phrase && setStep('last')}>
+        <p className="text-muted">{t('settings.deleteAccountDescription')}</p>
+        {step === 'warned' && <p>{t('settings.deleteAccountWarning')}</p>}
+        {step === 'typing' && (
+          <TextField
+            label={t('settings.deleteAccountType', { phrase })}
+            autoComplete="off"
+            spellCheck={false}
+            ref={focus}
+            value={typed}
+            onChange={(event) => setTyped(event.target.value)}
+          />
+        )}
+        {step === 'last' && <p className="text-danger">{t('settings.deleteAccountFinal')}</p>}
+        <div className="flex flex-wrap justify-end gap-2">
+          <Button
+            key={step}
+            ref={step === 'last' ? focus : undefined}
+            variant="secondary"
+            data-autofocus
+            disabled={deleting}
+            onClick={close}
+          >
+            {t('common.cancel')}
+          </Button>
+          {step === 'warned' && (
+            <Button onClick={() => setStep('typing')}>
+              {t('settings.deleteAccountUnderstand')}
             </Button>
-            {step === 'warned' && (
-              <Button onClick={() => setStep('typing')}>
-                {t('settings.deleteAccountUnderstand')}
-              </Button>
-            )}
-            {step === 'typing' && (
-              <Button type="submit" disabled={typed !== phrase}>
-                {t('settings.deleteAccountContinue')}
-              </Button>
-            )}
-            {step === 'last' && (
-              <Button
-                variant="danger"
-                loading={deleting}
-                disabled={typed !== phrase}
-                onClick={deleteAccount}
-              >
-                {phrase}
-              </Button>
-            )}
-          </div>
-        </Form>
-      </FloatingSheet>
-    </div>
+          )}
+          {step === 'typing' && (
+            <Button type="submit" disabled={typed !== phrase}>
+              {t('settings.deleteAccountContinue')}
+            </Button>
+          )}
+          {step === 'last' && (
+            <Button
+              variant="danger"
+              loading={deleting}
+              disabled={typed !== phrase}
+              onClick={deleteAccount}
+            >
+              {phrase}
+            </Button>
+          )}
+        </div>
+      </Form>
+    </FloatingSheet>
   );
 }

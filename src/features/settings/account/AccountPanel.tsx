@@ -1,10 +1,10 @@
+import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { LogOutIcon } from '#ui/icons/icons.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { AccountDeletion } from './AccountDeletion.tsx';
+import { AccountExits } from './AccountExits.tsx';
 import { OwnProfile } from './OwnProfile.tsx';
 import { SignInSection } from './SignInSection.tsx';
 
@@ -12,6 +12,7 @@ export function AccountPanel() {
   const { t } = useTranslation();
   const { user, error, loadMe } = useAuthStore();
   const [logout, logoutDialog] = useConfirmedLogout();
+  const [deleting, setDeleting] = useState(false);
   return (
     <>
       {user ? (
@@ -22,14 +23,17 @@ export function AccountPanel() {
       ) : (
         <LoadFailedView cause={error} onRetry={loadMe} />
       )}
-      <footer className="grid justify-items-start gap-6">
-        <Button variant="secondary" aria-haspopup="dialog" onClick={logout}>
-          <LogOutIcon size={16} />
-          {t('settings.logout')}
-        </Button>
-        {logoutDialog}
-        <AccountDeletion />
-      </footer>
+      <AccountExits
+        texts={{
+          logout: t('settings.logout'),
+          deletion: t('settings.deleteAccount'),
+          deletionHint: t('settings.deleteAccountDescription'),
+        }}
+        onLogout={logout}
+        onDelete={() => setDeleting(true)}
+      />
+      {logoutDialog}
+      <AccountDeletion open={deleting} onClose={() => setDeleting(false)} />
     </>
   );
 }

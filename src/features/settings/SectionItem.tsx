@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import type { TextKey } from '#texts/keys.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { ChevronRightIcon, type IconComponent } from '#ui/icons/icons.ts';
+
+interface SectionItemProps {
+  to: string;
+  titleKey: TextKey;
+  icon: IconComponent;
+  current?: boolean;
+  /** Happens instead of going to the page. */
+  onChoose?: () => void;
+  /** Lies under the current item in place of its ground. */
+  mark?: ReactNode;
+}
+
+/** One of the sections in a list of them. */
+export function SectionItem({
+  to,
+  titleKey,
+  icon: Icon,
+  current = false,
+  onChoose,
+  mark,
+}: SectionItemProps) {
+  const { t } = useTranslation();
+  const look = {
+    'aria-current': current ? ('page' as const) : undefined,
+    className: cn(
+      'group relative flex min-h-12 items-center gap-3 px-4 py-2.5 text-left font-medium transition-colors lg:min-h-10 lg:rounded-md lg:px-3 lg:py-2 lg:text-muted lg:hover:text-ink lg:aria-[current]:text-ink',
+      !mark && 'hover:bg-surface aria-[current]:bg-surface',
+    ),
+  };
+  const content = (
+    <>
+      {current && mark}
+      <Icon
+        size={16}
+        aria-hidden
+        className="relative shrink-0 text-muted group-aria-[current]:text-accent"
+      />
+      <span className="relative min-w-0 flex-1">{t(titleKey)}</span>
+      <ChevronRightIcon size={14} aria-hidden className="relative shrink-0 text-faint" />
+    </>
+  );
+  if (!onChoose) {
+    return (
+      <Link to={to} {...look}>
+        {content}
+      </Link>
+    );
+  }
+  return (
+    <button type="button" {...look} onClick={onChoose}>
+      {content}
+    </button>
+  );
+}
