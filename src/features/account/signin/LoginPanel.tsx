@@ -45,7 +45,7 @@ export function LoginPanel({ panel }: { panel: Panel }) {
         {error === undefined ? (
           // As high as the first form, so that the agreement below stays where it is.
           <output
-            className="grid h-98 place-items-center text-muted"
+            className="grid h-108 place-items-center text-muted pointer-coarse:h-114"
             aria-label={t('common.loading')}
           >
             <Spinner size={24} />
