@@ -92,6 +92,28 @@ test('the landing page shows speech turning into a summary, which waits for its 
   await expect(scene).toHaveAttribute('data-phase', 'live');
 });
 
+test('the scenes of the landing page stand still when asked to, and begin so without motion', async ({
+  page,
+}) => {
+  await page.clock.install();
+  await page.goto('/info');
+  const scene = page.getByRole('figure').first();
+  await scene.scrollIntoViewIfNeeded();
+  await expect(scene.getByText('Agreed?')).toBeVisible();
+  await scene.getByRole('button', { name: 'Pause' }).click();
+  await page.clock.runFor(20_000);
+  await expect(scene).toHaveAttribute('data-phase', 'live');
+  await scene.getByRole('button', { name: 'Play' }).click();
+  await page.clock.runFor(10_000);
+  await expect(scene).toHaveAttribute('data-phase', 'recap');
+
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.reload();
+  await expect(scene.getByRole('button', { name: 'Play' })).toBeVisible();
+  await page.clock.runFor(20_000);
+  await expect(scene).toHaveAttribute('data-phase', 'recap');
+});
+
 test('the scenes of the landing page keep their height, also after a change of language', async ({
   page,
 }) => {

@@ -42,9 +42,8 @@ for (const [locale, viewport, contact, back] of newcomers) {
       service,
     }) => {
       const signIn = new SignInPage(page, service, locale);
-      await page.goto('/login');
-      await signIn.choose('passwordSignIn');
-      await signIn.button('emailOrPhoneRegister').click();
+      await page.goto('/info');
+      await page.locator('main a[href^="/login"]').first().click();
       await signIn.proveContact(contact);
       await signIn.fill({ username: 'Ada', password: 'first-pass-1' });
       await signIn.button('registerSubmit').click();
@@ -122,6 +121,8 @@ test('a password manager knows every field', async ({ page, service }) => {
   };
   await page.goto('/login');
   await expectHints('smsCodeSignIn');
+  await signIn.button('emailOrPhoneRegister').click();
+  await signIn.button('backToSignIn').click();
   for (const panel of ['emailOrPhoneRegister', 'forgotPassword'] as const) {
     await signIn.choose('passwordSignIn');
     await expectHints('passwordSignIn');

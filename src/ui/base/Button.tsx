@@ -18,7 +18,7 @@ const variants = {
 const sizes = {
   sm: 'h-8 gap-1.5 px-3 text-xs pointer-coarse:min-h-9',
   md: 'h-9 gap-2 px-4 text-sm pointer-coarse:min-h-10',
-  lg: 'min-h-11 max-w-full gap-2 px-5 py-1.5 text-center text-base whitespace-normal',
+  lg: 'min-h-11 gap-2 px-5 py-1.5 text-center text-base whitespace-normal',
   'icon-sm': 'size-8 pointer-coarse:min-h-9 pointer-coarse:min-w-9',
 };
 
@@ -50,7 +50,7 @@ export function Button({
   ...attributes
 }: ButtonProps) {
   const look = cn(
-    'vl-button relative inline-flex shrink-0 items-center justify-center rounded-(--vl-button-radius) font-medium whitespace-nowrap transition-colors select-none not-disabled:active:translate-y-px disabled:opacity-45',
+    'vl-button relative inline-flex max-w-full shrink-0 items-center justify-center rounded-(--vl-button-radius) font-medium whitespace-nowrap transition-colors select-none not-disabled:active:translate-y-px disabled:opacity-45',
     sizes[size],
     variants[variant],
     className,

@@ -30,7 +30,7 @@ const TaskLine = ({ task, onToggle }: { task: SummaryTask; onToggle?: () => void
     type="button"
     aria-pressed={task.status === 'completed'}
     disabled={!onToggle}
-    className="vl-reach flex items-center gap-2 rounded-sm text-left"
+    className="flex items-center gap-2 rounded-sm text-left pointer-coarse:min-h-11"
     onClick={onToggle}
   >
     <CompletionIcon completed={task.status === 'completed'} />

@@ -1,0 +1,132 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import type { Page } from '@playwright/test';
+import type { AxeResults } from 'axe-core';
+import { expect, test } from './support/service.ts';
+
+const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+
+test.use({
+  viewport: { width: 375, height: 740 },
+  hasTouch: true,
+  isMobile: true,
+  contextOptions: { reducedMotion: 'reduce' },
+});
+
+/** What keeps somebody from reading or using the page, as far as a program can tell. */
+async function barriers(page: Page): Promise<string[]> {
+  const { violations } = await page.evaluate<AxeResults>(
+    // The letter in somebody's picture would have to be a part of their button's name.
+    `axe.run({ rules: { 'label-content-name-mismatch': { enabled: false } } })`,
+  );
+  return violations.flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target}`));
+}
+
+/** The controls that do not have 44 pixels to themselves. Links within a sentence need not. */
+const smallTargets = (page: Page): Promise<string[]> =>
+  page.evaluate(() => {
+    const isSmall = (control: Element) => {
+      control.scrollIntoView({ block: 'center' });
+      const { left, top, width, height } = control.getBoundingClientRect();
+      const [x, y] = [left + width / 2, top + height / 2];
+      return [-21, 21].some(
+        (off) =>
+          !control.contains(document.elementFromPoint(x + off, y)) ||
+          !control.contains(document.elementFromPoint(x, y + off)),
+      );
+    };
+    return [...document.querySelectorAll('a, button, select, input, label:has(input)')]
+      .filter((control) => control.checkVisibility({ visibilityProperty: true }))
+      .filter((control) => !control.matches('label input, .sr-only, [inert] *, :disabled'))
+      .filter((control) => getComputedStyle(control).display !== 'inline')
+      .filter(isSmall)
+      .map((control) => control.outerHTML.slice(0, 200));
+  });
+
+/** Changes the look as another window would that has chosen it. */
+async function changeAppearance(page: Page, appearance: 'light' | 'dark'): Promise<void> {
+  await page.evaluate((chosen) => {
+    const newValue = JSON.stringify({ appearance: chosen });
+    const change = new StorageEvent('storage', { key: 'vorlane.ui2.preferences', newValue });
+    window.dispatchEvent(change);
+  }, appearance);
+  await expect(page.locator('html')).toHaveAttribute('data-appearance', appearance);
+  // Half-way to their new colours, texts are hard to read.
+  await page.evaluate(() => {
+    for (const motion of document.getAnimations())
+      if (motion instanceof CSSTransition) motion.finish();
+  });
+}
+
+async function writeLarge(page: Page, large: boolean): Promise<void> {
+  await page.setViewportSize({ width: large ? 320 : 375, height: 740 });
+  await page.evaluate(
+    (size) => void (document.documentElement.style.fontSize = size),
+    large ? '200%' : '',
+  );
+}
+
+const isTooWide = (page: Page): Promise<boolean> =>
+  page.evaluate(() =>
+    [document.scrollingElement, document.querySelector('#vl-main')].some(
+      (element) => element && element.scrollWidth > element.clientWidth,
+    ),
+  );
+
+async function expectOpenToEverybody(page: Page): Promise<void> {
+  await page.evaluate(axe);
+  expect.soft(await barriers(page), page.url()).toEqual([]);
+  expect.soft(await smallTargets(page), page.url()).toEqual([]);
+  await changeAppearance(page, 'dark');
+  expect.soft(await barriers(page), `${page.url()} in the dark`).toEqual([]);
+  await changeAppearance(page, 'light');
+  await writeLarge(page, true);
+  expect.soft(await isTooWide(page), `${page.url()} in large letters`).toBe(false);
+  await writeLarge(page, false);
+}
+
+test.slow();
+
+const title = (page: Page) => page.locator('#root h1').first();
+
+test('everybody can read and use the public pages', async ({ page }) => {
+  for (const path of [
+    '/info',
+    '/login',
+    '/login?method=register',
+    '/download',
+    '/privacy',
+    '/terms',
+    '/auth/cli',
+    '/nowhere',
+    '/style',
+  ]) {
+    await page.goto(path);
+    await expect(title(page)).toBeAttached();
+    await page.waitForLoadState('networkidle');
+    await expectOpenToEverybody(page);
+  }
+});
+
+test('everybody can read and use the settings', async ({ page, service }) => {
+  await service.signIn(page);
+  for (const section of ['', '/account', '/appearance', '/recording', '/notifications', '/about']) {
+    await page.goto(`/settings${section}`);
+    await expect(title(page)).toBeAttached();
+    await page.waitForLoadState('networkidle');
+    await expectOpenToEverybody(page);
+  }
+});
+
+test('everybody can read and answer the first questions', async ({ page, service }) => {
+  await service.signIn(page, 'new@example.com');
+  for (let place = 1; place <= 6; place += 1) {
+    await expect(page.getByText(`${place} / 6`)).toBeVisible();
+    await expectOpenToEverybody(page);
+    for (const choices of await page.locator('.vl-onboarding-chips').all())
+      await choices.getByRole('button').first().click();
+    await page.locator('[data-onboarding-next]').click();
+  }
+  await expect(page.getByRole('button', { name: 'Get started' })).toBeVisible();
+  await expectOpenToEverybody(page);
+});
