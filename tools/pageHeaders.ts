@@ -13,7 +13,7 @@ const policy = (scripts: string[]): string =>
   Object.entries({
     'default-src': "'self'",
     'script-src': ["'self'", ...scripts].join(' '),
-    // Components place what they show, and toasts bring their own sheet.
+    // Components place what they show.
     'style-src': "'self' 'unsafe-inline'",
     'font-src': "'self' data:",
     'img-src': `'self' data: blob: ${elsewhere}`,
