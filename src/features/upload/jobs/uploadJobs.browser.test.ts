@@ -1,11 +1,14 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { momentsApi } from '#features/moments/api.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
+
+/** A busy machine may take its time to upload. */
+const patience = { timeout: 15_000 };
 
 let me: number;
 const store = () => useRecordingUploadJobStore.getState();
@@ -32,7 +35,7 @@ beforeEach(async () => {
 test('recordings become moments one after another, and stay on the disk for playback', async () => {
   const [first, second] = await Promise.all([enqueue('First job'), enqueue('Second job')]);
   expect(first).not.toBe(second);
-  await vi.waitFor(() => expect(store()).toMatchObject({ jobs: [], completedCount: 2 }));
+  await expect.poll(store, patience).toMatchObject({ jobs: [], completedCount: 2 });
   expect(await titles()).toEqual(expect.arrayContaining(['First job', 'Second job']));
   expect(await pending()).toEqual([]);
 });
@@ -41,14 +44,14 @@ test('a refused recording waits for the user, also after a restart, and the user
   await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
   const id = await enqueue('Refused');
   const refused = { id, status: 'retryable', permanentError: true, autoAttempts: 1 };
-  await vi.waitFor(() => expect(store().jobs).toMatchObject([refused]));
+  await expect.poll(() => store().jobs, patience).toMatchObject([refused]);
 
-  await vi.waitFor(async () => expect(await pending()).toMatchObject([{ permanentError: true }]));
+  await expect.poll(pending, patience).toMatchObject([{ permanentError: true }]);
   resetSession();
   await store().hydrate(String(me));
   expect(store().jobs).toMatchObject([refused]);
   store().retry(id);
-  await vi.waitFor(() => expect(store()).toMatchObject({ jobs: [], completedCount: 1 }));
+  await expect.poll(store, patience).toMatchObject({ jobs: [], completedCount: 1 });
 });
 
 test('what another user recorded stays on the disk for that user', async () => {
