@@ -1,0 +1,28 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { create, fromBinary, toBinary } from '#schema/runtime.ts';
+import {
+  RealtimeTranscribeClientMessageSchema,
+  type RealtimeTranscribeServerMessage,
+  RealtimeTranscribeServerMessageSchema,
+} from '#schema/vorlane/recording/v1/socket_pb.ts';
+
+/** The address of the socket that takes audio and gives the transcript. */
+export const transcribePath = '/ws/realtime/transcribe';
+
+export type RealtimeClientMessage = MessageInitShape<typeof RealtimeTranscribeClientMessageSchema>;
+
+export const encodeRealtimeMessage = (message: RealtimeClientMessage): Uint8Array<ArrayBuffer> =>
+  toBinary(
+    RealtimeTranscribeClientMessageSchema,
+    create(RealtimeTranscribeClientMessageSchema, message),
+  );
+
+/** Nothing for a frame that is no message. */
+export function decodeRealtimeMessage(data: unknown): RealtimeTranscribeServerMessage | undefined {
+  if (!(data instanceof ArrayBuffer)) return undefined;
+  try {
+    return fromBinary(RealtimeTranscribeServerMessageSchema, new Uint8Array(data));
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,39 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { RealtimeTranscribeSummaryOptionsSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import type { RecordingIdentity } from '#features/recording/core/identity.ts';
+import {
+  type SummaryDetailLevel,
+  summaryDetailLevelToEnum,
+} from '#features/summary/detailLevel.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import type { RealtimeClientMessage } from './messages.ts';
+
+/** The live summary that a session asks for. */
+export const realtimeSummaryStartOptions = (
+  detailLevel: SummaryDetailLevel,
+  outputLanguages: readonly string[] = [],
+): MessageInitShape<typeof RealtimeTranscribeSummaryOptionsSchema> => ({
+  options: {
+    detailLevel: summaryDetailLevelToEnum(detailLevel),
+    outputLanguages: [...outputLanguages],
+  },
+  liveSummary: { enabled: true, blocks: true },
+});
+
+/** The moment that a session creates, and where on the time line of the recording the session begins. */
+export const realtimeMomentStartOptions = (
+  identity: RecordingIdentity | undefined,
+  isManaged: boolean,
+  audioOffsetMs?: number,
+): RealtimeClientMessage => ({
+  title: identity?.title ?? '',
+  managedMoment: isManaged && identity !== undefined,
+  ...(isManaged &&
+    identity && {
+      managedMomentIdempotencyKey: identity.idempotencyKey,
+      managedMomentOccurredAt: dateTextToTimestamp(identity.occurredAt),
+      managedMomentTimeZone: identity.timeZone,
+      recordingAudioOffsetMs:
+        audioOffsetMs === undefined ? undefined : BigInt(Math.round(audioOffsetMs)),
+    }),
+});
