@@ -14,3 +14,6 @@ export const pauseReasonMessageKeys: Record<RecorderPauseReason, TextKey> = {
   [RecordingPauseReason.TRANSPORT_UNAVAILABLE]: 'microphone.pauseReasons.transport',
   storage: 'microphone.pauseReasons.storage',
 };
+
+/** Whether the live controls offer to pause. */
+export const showRecordingPause = true;

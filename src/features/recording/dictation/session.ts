@@ -1,0 +1,1 @@
+export type DictationStatus = 'idle' | 'connecting' | 'recording' | 'processing';
