@@ -1,7 +1,8 @@
-import type { LiveSummaryModel } from '#features/live/summary/model.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
 import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
 import type { RecordingIdentity } from '#features/recording/core/identity.ts';
 import type { LiveTranscriptSegment } from '../events/liveTranscriptSegment.ts';
+import { isRecord } from '#base/isRecord.ts';
 
 /** What this device keeps of a running conference recording, so that a reloaded page goes on where the audience is. */
 export interface ConferenceRealtimeCheckpoint {
@@ -30,4 +31,54 @@ export interface ConferenceRealtimeCheckpoint {
 export interface LoadedConferenceCheckpoint extends ConferenceRealtimeCheckpoint {
   /** Recent enough to go on in the same transcription session. */
   resumeSameSession: boolean;
+}
+
+/** What the small copy of a checkpoint does without. */
+export const emptyCheckpointContent: Pick<
+  ConferenceRealtimeCheckpoint,
+  'segments' | 'partialSegment' | 'liveSummary'
+> = { segments: [], partialSegment: undefined, liveSummary: emptyLiveSummary };
+
+const maximumAgeMs = 24 * 60 * 60 * 1000;
+/** The clock of the device may have been set back. */
+const futureToleranceMs = 10_000;
+
+const isSequence = (text: unknown): boolean => typeof text === 'string' && /^\d+$/.test(text);
+
+const isFilled = (text: unknown): boolean => typeof text === 'string' && text !== '';
+
+/** A recording may have begun before its broadcast was opened. */
+export const isSameConferenceTarget = (
+  stored: ConferenceRecordingTarget,
+  target: ConferenceRecordingTarget,
+): boolean =>
+  stored.conference_id === target.conference_id &&
+  stored.session_id === target.session_id &&
+  stored.venue_id === target.venue_id &&
+  [undefined, target.broadcast_id].includes(stored.broadcast_id);
+
+/** Judges what was read from the device, where anything may be missing. */
+export function isValidConferenceCheckpoint(
+  checkpoint: unknown,
+  ownerId: number,
+  target: ConferenceRecordingTarget,
+  now: number,
+): checkpoint is ConferenceRealtimeCheckpoint {
+  if (!isRecord(checkpoint)) return false;
+  const stored = checkpoint as Partial<ConferenceRealtimeCheckpoint>;
+  const { liveSummary, updatedAt = Number.NaN } = stored;
+  return (
+    stored.ownerId === ownerId &&
+    isRecord(stored.target) &&
+    isSameConferenceTarget(stored.target, target) &&
+    isFilled(stored.sessionId) &&
+    isSequence(stored.responseSequence) &&
+    isSequence(stored.audioSequence) &&
+    isFilled(stored.identity?.idempotencyKey) &&
+    Array.isArray(stored.segments) &&
+    Array.isArray(liveSummary?.blocks) &&
+    typeof liveSummary.markdown === 'string' &&
+    updatedAt <= now + futureToleranceMs &&
+    updatedAt >= now - maximumAgeMs
+  );
 }

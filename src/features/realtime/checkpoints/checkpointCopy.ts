@@ -1,0 +1,44 @@
+import { storedRecord } from '#base/stored.ts';
+import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
+import {
+  type ConferenceRealtimeCheckpoint,
+  emptyCheckpointContent,
+  isSameConferenceTarget,
+  isValidConferenceCheckpoint,
+} from './conferenceCheckpoint.ts';
+
+/** A checkpoint without its transcript and summary. It is written at once, also while the page is closing. */
+type CheckpointCopy = Omit<ConferenceRealtimeCheckpoint, keyof typeof emptyCheckpointContent>;
+
+/** One for the device, as only one conference is recorded at a time. */
+const stored = storedRecord('vorlane.conference-realtime-recovery.v1', (copy) =>
+  typeof copy === 'object' && copy !== null ? (copy as CheckpointCopy) : undefined,
+);
+
+/** The copy must never claim more of the service's messages than there are lines in the database. */
+export function writeCheckpointCopy(
+  checkpoint: ConferenceRealtimeCheckpoint,
+  responseSequence: string,
+): void {
+  const { segments: _, partialSegment: __, liveSummary: ___, ...copy } = checkpoint;
+  stored.write({ ...copy, responseSequence });
+}
+
+export function removeCheckpointCopy(ownerId: number, target: ConferenceRecordingTarget): void {
+  const copy = stored.read();
+  const isOwn = copy?.ownerId === ownerId && copy.target;
+  if (isOwn && isSameConferenceTarget(copy.target, target)) stored.remove();
+}
+
+/** A copy that has lapsed is removed. */
+export function readCheckpointCopy(
+  ownerId: number,
+  target: ConferenceRecordingTarget,
+  now: number,
+): CheckpointCopy | undefined {
+  const copy = stored.read();
+  const whole = { ...copy, ...emptyCheckpointContent, responseSequence: '0' };
+  if (isValidConferenceCheckpoint(whole, ownerId, target, now)) return copy;
+  removeCheckpointCopy(ownerId, target);
+  return undefined;
+}
