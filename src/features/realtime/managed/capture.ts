@@ -1,0 +1,72 @@
+import { sha256 } from '@noble/hashes/sha2.js';
+import { create, toJson } from '#schema/runtime.ts';
+import {
+  RecordingAudioCursorSchema,
+  type RecordingAudioInput,
+  RecordingAudioInputSchema,
+} from '#schema/vorlane/recording/v1/audio_pb.ts';
+import type { DeviceRecording } from './deviceRecording.ts';
+import { type PersistedPcmFrame, readPcmFrames } from './pcmStore.ts';
+
+const bytesPerSample = 2;
+
+/** Takes the next captured frame. `durable` resolves once it is stored, and only then may it be sent. */
+export function captureFrame(
+  recording: DeviceRecording,
+  pcm: Uint8Array,
+  transportSequence: bigint,
+  recordingStartMs: number,
+): { input: RecordingAudioInput; durable: Promise<void> } {
+  recording.assertActive();
+  recording.queue.assertCapacity(pcm.byteLength);
+  const { id, kept, segment, generation } = recording;
+  const { segmentId, mediaStartMs, sampleRate, channels } = segment;
+  const audio = Uint8Array.from(pcm);
+  if (transportSequence > kept.transportSequence) kept.transportSequence = transportSequence;
+
+  const sampleCount = recording.sampleCount + audio.byteLength / (bytesPerSample * channels);
+  const sequence = recording.cursor.sequence + 1n;
+  const mediaEndMs = mediaStartMs + BigInt(Math.floor((sampleCount * 1000) / sampleRate));
+  const cursor = create(RecordingAudioCursorSchema, { segmentId, sequence, mediaEndMs });
+  Object.assign(recording, { cursor, sampleCount });
+
+  const input = create(RecordingAudioInputSchema, {
+    generation,
+    cursor,
+    payloadSha256: sha256(audio),
+  });
+  const frame = {
+    key: `${id}:${segmentId}:${sequence}`,
+    recordingId: id,
+    sequence: String(transportSequence),
+    audio,
+    input: toJson(RecordingAudioInputSchema, input) as PersistedPcmFrame['input'],
+    recordingStartMs,
+    sampleCount,
+  };
+  return { input, durable: recording.queue.append({ cursor, frame }, audio.byteLength) };
+}
+
+/** Nothing more is captured. What was is stored, or some of it was lost. */
+export async function finishCapture(
+  recording: DeviceRecording,
+  isComplete: boolean,
+): Promise<void> {
+  if (!isComplete) recording.keep({ audioIncomplete: true });
+  await recording.queue.flush();
+  recording.keep({ captureSealed: true });
+}
+
+export async function hasPersistedAudio({ queue, id }: DeviceRecording): Promise<boolean> {
+  await queue.flush();
+  const frames = await readPcmFrames(id, { limit: 1 });
+  return frames.length > 0;
+}
+
+/** Whether the service lacks a frame that it still wants. */
+export function needsAudio({ segment, snapshot }: DeviceRecording, input: RecordingAudioInput) {
+  const { cursor } = input;
+  const durable = snapshot?.watermarks?.durableAudio;
+  if (cursor?.segmentId !== segment.segmentId) return false;
+  return durable?.segmentId !== segment.segmentId || durable.sequence < cursor.sequence;
+}

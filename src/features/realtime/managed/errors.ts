@@ -1,0 +1,54 @@
+import { isRecord } from '#base/isRecord.ts';
+import { errorResponse, errorStatus } from '#transport/failures/errors.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+
+/** What a wait for the service is about. */
+export type RecordingWaitStage = 'audio' | 'pause' | 'resume';
+
+/** The service did not bring a recording into the awaited state in time. */
+export class RecordingControlWaitTimeout extends Error {
+  override name = 'RecordingControlWaitTimeout';
+
+  constructor(
+    readonly stage?: RecordingWaitStage,
+    /** The last state that was seen during the wait. */
+    readonly snapshot?: RealtimeRecordingSnapshot,
+  ) {
+    super('录音状态尚未就绪，请稍后重试');
+  }
+}
+
+/** This device stores captured audio more slowly than it comes in. */
+export class RecordingAudioBacklogError extends Error {
+  override name = 'RecordingAudioBacklogError';
+
+  constructor() {
+    super('Recording persistence backlog exceeded');
+  }
+}
+
+export const isConflictError = (failure: unknown): boolean => errorStatus(failure) === 409;
+
+/** Whether the service may have carried out what it did not answer. */
+export function isTransientControlError(failure: unknown): boolean {
+  const status = errorStatus(failure) ?? 0;
+  return status === 0 || (status >= 500 && status <= 599);
+}
+
+/** Whether the service would refuse the same control again. */
+export const isRejectedControlError = (failure: unknown): boolean =>
+  [400, 412, 422].includes(errorStatus(failure) ?? 0);
+
+const wordings = ['network error', 'network request failed', 'failed to fetch', 'load failed'];
+
+/** Whether the network is at fault. Without a failure: whether the browser is offline. */
+export function isNetworkFailure(failure?: unknown): boolean {
+  if (errorResponse(failure)) return false;
+  if (!navigator.onLine) return true;
+  if (!isRecord(failure)) return false;
+  return (
+    failure.code === 'ERR_NETWORK' ||
+    failure.name === 'NetworkError' ||
+    wordings.includes(String(failure.message).toLowerCase())
+  );
+}

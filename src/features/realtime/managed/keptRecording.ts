@@ -1,0 +1,200 @@
+import type { DescMessage, MessageShape } from '@bufbuild/protobuf';
+import { isRecord } from '#base/isRecord.ts';
+import { fromJson, toJson } from '#schema/runtime.ts';
+import {
+  type RecordingAudioCursor,
+  RecordingAudioCursorSchema,
+  type RecordingAudioSegment,
+  RecordingAudioSegmentSchema,
+} from '#schema/vorlane/recording/v1/audio_pb.ts';
+import {
+  type RecordingControl,
+  RecordingControlAction,
+  RecordingControlSchema,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  type AttachRealtimeRecordingRequest,
+  AttachRealtimeRecordingRequestSchema,
+} from '#schema/vorlane/recording/v1/service_pb.ts';
+import {
+  type RealtimeTranscribeClientMessage,
+  RealtimeTranscribeClientMessageSchema,
+} from '#schema/vorlane/recording/v1/socket_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RealtimeRecordingSnapshotSchema,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
+
+/** Why a stop was left to the uploaded recording. */
+export type StopHandOffReason = 'attach_limit' | 'stalled' | 'tail_unavailable';
+
+/** All that this device keeps of a recording, so that another page can go on with it. */
+export interface KeptRecording {
+  id: string;
+  /** Proves to the service that this is the device that records. */
+  token: string;
+  /** In milliseconds since the epoch. */
+  startedAt: number;
+  /** The recording is stopped, not continued, when its page is lost. */
+  endAfterPageLoss: boolean;
+  /** For which generation the device may capture; 0 until the service grants one. */
+  generation: bigint;
+  segment: RecordingAudioSegment;
+  /** The last frame that is stored on this device, and the samples of the segment up to it. */
+  cursor: RecordingAudioCursor;
+  sampleCount: number;
+  /** How long the recording had lasted at `elapsedClockTime`, in milliseconds since the epoch. */
+  elapsedMs?: number;
+  elapsedClockTime?: number;
+  /** The highest number that a frame or a control of this recording had on any connection. */
+  transportSequence: bigint;
+  snapshot?: RealtimeRecordingSnapshot;
+  /** The first START, which all later ones repeat. */
+  start?: RealtimeTranscribeClientMessage;
+  momentId?: number;
+  runId?: string;
+  /** The moment of the recording, which was deleted. */
+  orphanedMomentId?: number;
+  /** Not sent yet, or sent without an answer: the same one is sent again. */
+  pendingControl?: RecordingControl;
+  pendingAttach?: AttachRealtimeRecordingRequest;
+  liveTranscriptionOnly: boolean;
+  captureRolloverSupported: boolean;
+  /** What the user last asked for while it could not be agreed with the service. */
+  captureIntent?: 'paused' | 'active';
+  resumeFailures: number;
+
+  stopRequested: boolean;
+  /** Nothing more is captured, and what was is stored. */
+  captureSealed: boolean;
+  /** The service will not get every frame. */
+  audioIncomplete: boolean;
+  recoveryBlocked: boolean;
+  stopRecoveryAttaches: number;
+  stopRecoveryDurable?: RecordingAudioCursor;
+  stopRecoveryHandOff?: { at: number; reason: StopHandOffReason };
+
+  /** The recording is never continued; only its audio is taken care of. */
+  recoveryOnly: boolean;
+  backendMissing: boolean;
+  pcmRecoveryDelivered: boolean;
+  incompleteMediaRecovery: boolean;
+}
+
+const messages = {
+  segment: RecordingAudioSegmentSchema,
+  cursor: RecordingAudioCursorSchema,
+  snapshot: RealtimeRecordingSnapshotSchema,
+  start: RealtimeTranscribeClientMessageSchema,
+  pendingControl: RecordingControlSchema,
+  pendingAttach: AttachRealtimeRecordingRequestSchema,
+  stopRecoveryDurable: RecordingAudioCursorSchema,
+} satisfies Partial<Record<keyof KeptRecording, DescMessage>>;
+
+/** A kept recording as it is stored. */
+export interface ManagedRecordingContinuityRecord extends Record<string, unknown> {
+  id: string;
+  token: string;
+}
+
+export const keptRecordingPrefix = (userId: number): string => `vorlane:recording:${userId}:`;
+
+/** The stored recording of that id, unless it is damaged. */
+export function parseRecord(
+  id: string,
+  stored: string | null,
+): ManagedRecordingContinuityRecord | undefined {
+  try {
+    const value: unknown = JSON.parse(stored ?? '');
+    const isSound = isRecord(value) && value.id === id && typeof value.token === 'string';
+    return isSound && value.token ? (value as ManagedRecordingContinuityRecord) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export function toRecord(kept: KeptRecording): ManagedRecordingContinuityRecord {
+  const record: ManagedRecordingContinuityRecord = {
+    ...kept,
+    generation: String(kept.generation),
+    transportSequence: String(kept.transportSequence),
+  };
+  for (const [name, type] of Object.entries<DescMessage>(messages)) {
+    const message = kept[name as keyof typeof messages] as MessageShape<DescMessage> | undefined;
+    if (message) record[name] = toJson(type, message);
+  }
+  return record;
+}
+
+/** Reads a stored recording; what older versions did not store follows from the rest. Fails when it is damaged. */
+export function fromRecord(
+  record: ManagedRecordingContinuityRecord,
+  endsAfterPageLoss: boolean,
+): KeptRecording {
+  const message = <Name extends keyof typeof messages>(name: Name) =>
+    record[name] === undefined
+      ? undefined
+      : (fromJson(messages[name] as DescMessage, record[name], { lenient: true }) as MessageShape<
+          (typeof messages)[Name]
+        >);
+  const flag = (name: keyof KeptRecording, otherwise = false) =>
+    typeof record[name] === 'boolean' ? record[name] : otherwise;
+  const number = (name: keyof KeptRecording) =>
+    typeof record[name] === 'number' ? record[name] : undefined;
+  const required = <Part>(part: Part | undefined): Part => {
+    if (part === undefined) throw new Error('Stored recording is damaged');
+    return part;
+  };
+
+  const cursor = required(message('cursor'));
+  const start = message('start');
+  const pendingControl = message('pendingControl');
+  const stopRequested = flag(
+    'stopRequested',
+    pendingControl?.action === RecordingControlAction.STOP,
+  );
+  const captureSealed = flag('captureSealed');
+  const snapshot = message('snapshot');
+  const wasStopping = stopRequested || snapshot?.state === RecordingState.STOPPING;
+  const orphanedMomentId = number('orphanedMomentId');
+  return {
+    id: record.id,
+    token: record.token,
+    startedAt: required(number('startedAt')),
+    endAfterPageLoss: flag('endAfterPageLoss', endsAfterPageLoss),
+    generation: BigInt((record.generation as string | undefined) ?? 0),
+    segment: required(message('segment')),
+    cursor,
+    sampleCount: number('sampleCount') ?? 0,
+    elapsedMs: number('elapsedMs'),
+    elapsedClockTime: number('elapsedClockTime'),
+    transportSequence: BigInt((record.transportSequence as string | undefined) ?? cursor.sequence),
+    snapshot,
+    start,
+    momentId: number('momentId'),
+    runId: record.runId as string | undefined,
+    orphanedMomentId,
+    pendingControl,
+    pendingAttach: message('pendingAttach'),
+    liveTranscriptionOnly: flag(
+      'liveTranscriptionOnly',
+      start?.recordingContext?.liveTranscriptionOnly,
+    ),
+    captureRolloverSupported: flag('captureRolloverSupported'),
+    captureIntent: record.captureIntent as KeptRecording['captureIntent'],
+    resumeFailures: number('resumeFailures') ?? 0,
+    stopRequested,
+    captureSealed,
+    // The page was lost in the middle of the stop.
+    audioIncomplete: flag('audioIncomplete') || (wasStopping && !captureSealed),
+    recoveryBlocked: flag('recoveryBlocked'),
+    stopRecoveryAttaches: number('stopRecoveryAttaches') ?? 0,
+    stopRecoveryDurable: message('stopRecoveryDurable'),
+    stopRecoveryHandOff: record.stopRecoveryHandOff as KeptRecording['stopRecoveryHandOff'],
+    recoveryOnly: flag('recoveryOnly', orphanedMomentId !== undefined),
+    backendMissing: flag('backendMissing'),
+    pcmRecoveryDelivered: flag('pcmRecoveryDelivered'),
+    incompleteMediaRecovery: flag('incompleteMediaRecovery'),
+  };
+}

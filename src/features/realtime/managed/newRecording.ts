@@ -1,0 +1,51 @@
+import { randomBytes, randomUuid } from '#base/random.ts';
+import { toBase64 } from '#hosts/base64.ts';
+import { isMiniProgram } from '#hosts/miniProgram.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  type RecordingAudioCursor,
+  RecordingAudioCursorSchema,
+  type RecordingAudioSegment,
+  RecordingAudioSegmentSchema,
+} from '#schema/vorlane/recording/v1/audio_pb.ts';
+import type { KeptRecording } from './keptRecording.ts';
+
+const newToken = (): string =>
+  toBase64(randomBytes(32)).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
+
+/** The place before the first frame of a segment. */
+export const startOf = ({ segmentId, mediaStartMs }: RecordingAudioSegment): RecordingAudioCursor =>
+  create(RecordingAudioCursorSchema, { segmentId, mediaEndMs: mediaStartMs });
+
+/** A recording before its first frame. */
+export function newRecording(sampleRate: number): KeptRecording {
+  const segment = create(RecordingAudioSegmentSchema, {
+    segmentId: randomUuid(),
+    sampleRate,
+    channels: 1,
+    encoding: 'pcm_s16le',
+  });
+  return {
+    id: randomUuid(),
+    token: newToken(),
+    startedAt: Date.now(),
+    endAfterPageLoss: isMiniProgram(),
+    generation: 0n,
+    segment,
+    cursor: startOf(segment),
+    sampleCount: 0,
+    transportSequence: 0n,
+    liveTranscriptionOnly: false,
+    captureRolloverSupported: false,
+    resumeFailures: 0,
+    stopRequested: false,
+    captureSealed: false,
+    audioIncomplete: false,
+    recoveryBlocked: false,
+    stopRecoveryAttaches: 0,
+    recoveryOnly: false,
+    backendMissing: false,
+    pcmRecoveryDelivered: false,
+    incompleteMediaRecovery: false,
+  };
+}

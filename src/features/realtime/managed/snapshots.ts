@@ -1,0 +1,105 @@
+import {
+  type RecordingAudioCursor,
+  RecordingWatermarksSchema,
+} from '#schema/vorlane/recording/v1/audio_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { managedRecordingApi } from './api.ts';
+import { type DeviceRecording, hasEnded } from './deviceRecording.ts';
+import { prunePcmFrames } from './pcmStore.ts';
+
+const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
+
+/** Snapshots come over several ways, and a newer one may still name an older place. */
+function furthestWatermarks(
+  held: RealtimeRecordingSnapshot | undefined,
+  received: RealtimeRecordingSnapshot,
+) {
+  const [before, after] = [held?.watermarks, received.watermarks];
+  if (!before || !after) return after;
+  const fallsBack =
+    before.durableAudio?.segmentId === after.durableAudio?.segmentId &&
+    (before.durableAudio?.sequence ?? 0n) > (after.durableAudio?.sequence ?? 0n);
+  return create(RecordingWatermarksSchema, {
+    ...after,
+    durableAudio: fallsBack ? before.durableAudio : after.durableAudio,
+    summaryAcceptedSequence: larger(before.summaryAcceptedSequence, after.summaryAcceptedSequence),
+    summaryAppliedSequence: larger(before.summaryAppliedSequence, after.summaryAppliedSequence),
+    fullRecordingRecoveryRequired:
+      before.fullRecordingRecoveryRequired || after.fullRecordingRecoveryRequired,
+  });
+}
+
+/** Whether this device has gone on in a segment that the service does not know yet. */
+const isAheadOfService = ({ pendingControl, segment }: DeviceRecording): boolean =>
+  pendingControl?.action === RecordingControlAction.SKIP_TO_LIVE &&
+  pendingControl.nextAudioSegment?.segmentId === segment.segmentId;
+
+/** Takes a state of the recording that the service told. Tells whether it was new. */
+export function receiveSnapshot(
+  recording: DeviceRecording,
+  received: RealtimeRecordingSnapshot,
+): boolean {
+  recording.assertActive();
+  const held = recording.snapshot;
+  if (received.recording?.recordingId !== recording.id) return false;
+  if (received.generation < recording.generation) return false;
+  if (held && received.stateRevision < held.stateRevision) return false;
+
+  const snapshot = { ...received, watermarks: furthestWatermarks(held, received) };
+  const { generation, captureRolloverEnabled, audioSegment } = snapshot;
+  Object.assign(recording.kept, {
+    snapshot,
+    generation,
+    captureRolloverSupported: captureRolloverEnabled,
+  });
+  if (hasEnded(snapshot)) {
+    recording.closeRecoverySocket();
+    recording.heartbeat.stop();
+  } else if (snapshot.liveTranscriptionOnlyEnabled) recording.heartbeat.start();
+
+  const isElsewhere = audioSegment && audioSegment.segmentId !== recording.segment.segmentId;
+  if (isElsewhere && !isAheadOfService(recording)) {
+    recording.enterSegment(audioSegment);
+    recording.kept.captureSealed = false;
+  }
+  recording.save();
+  pruneDurable(recording, snapshot.watermarks?.durableAudio);
+
+  recording.snapshotVersion += 1;
+  for (const listener of recording.snapshotListeners) listener(snapshot);
+  return true;
+}
+
+const framesBetweenPrunes = 128n;
+
+/** Deletes from time to time what the service holds. */
+function pruneDurable(recording: DeviceRecording, durable?: RecordingAudioCursor): void {
+  const { id, prunedCursor, liveOnly } = recording;
+  const isRecent =
+    prunedCursor?.segmentId === durable?.segmentId &&
+    (durable?.sequence ?? 0n) - (prunedCursor?.sequence ?? 0n) < framesBetweenPrunes;
+  if (!durable || (prunedCursor && isRecent)) return;
+  recording.prunedCursor = durable;
+  // What is left now goes with the next time.
+  prunePcmFrames(id, durable, liveOnly).catch(() => {});
+}
+
+/** Asks the service how the recording stands. */
+export async function refreshSnapshot(
+  recording: DeviceRecording,
+): Promise<RealtimeRecordingSnapshot> {
+  recording.assertActive();
+  const { snapshot, momentId, runId } = await managedRecordingApi.getRealtimeRecording(
+    recording.id,
+    {},
+    recording.signal,
+  );
+  recording.assertActive();
+  if (!snapshot) throw new Error('Recording state is missing');
+  if (momentId !== undefined) recording.kept.momentId = Number(momentId);
+  if (runId) recording.kept.runId = runId;
+  if (!receiveSnapshot(recording, snapshot)) recording.save();
+  return recording.snapshot ?? snapshot;
+}

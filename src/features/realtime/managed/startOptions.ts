@@ -1,0 +1,17 @@
+import { create } from '#schema/runtime.ts';
+import { RealtimeRecordingContextSchema } from '#schema/vorlane/recording/v1/context_pb.ts';
+import type { DeviceRecording } from './deviceRecording.ts';
+
+/** What binds a connection to this recording: part of every START. */
+export function startOptionsOf({ id, generation, segment, kept }: DeviceRecording) {
+  const recordingContext = create(RealtimeRecordingContextSchema, {
+    recording: { recordingId: id },
+    protocolVersion: 1,
+    generation,
+    resume: generation > 0n,
+    audioSegment: segment,
+    requireDurableRecovery: kept.liveTranscriptionOnly,
+    liveTranscriptionOnly: kept.liveTranscriptionOnly,
+  });
+  return { recordingContext, captureToken: kept.token };
+}
