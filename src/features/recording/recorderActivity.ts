@@ -11,3 +11,10 @@ export const isRecordingUnderWay = (recorder: RecorderState): boolean =>
 /** Whether the recorder still holds something that would be lost if the page went away now. */
 export const isRecorderBusy = (recorder: RecorderState): boolean =>
   isRecordingUnderWay(recorder) || recorder.saving || recorder.localCommitPending;
+
+/** Whether leaving the page would lose audio. What is only being sent goes on by itself at the next visit. */
+export const shouldWarnBeforeRecordingUnload = ({
+  recording,
+  stopping,
+  localCommitPending,
+}: RecorderState): boolean => recording || stopping || localCommitPending;

@@ -1,56 +1,199 @@
-import '#base/unbuilt.ts';
+import { create } from 'zustand';
+import { storedText } from '#base/stored.ts';
 import { emptyLiveSummary } from '#features/live/summary/model.ts';
+import {
+  getSummaryExecutionMode,
+  setSummaryExecutionMode,
+  type SummaryExecutionMode,
+} from '#features/moments/summaryExecutionMode.ts';
 import {
   loadSummaryDetailLevel,
   saveSummaryDetailLevel,
   type SummaryDetailLevel,
 } from '#features/summary/detailLevel.ts';
-import { createSessionStore } from '#transport/session/sessionStore.ts';
-import type { RecorderState } from './core/state.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { ConferenceRecordingTarget } from './conference/target.ts';
+import type { RecorderPauseReason } from './controls/pauseReasons.ts';
+import { realtimeOutputLanguages } from './core/outputLanguages.ts';
+import type { RecorderState, RecordingSource, TranscriptionModeChoice } from './core/state.ts';
+import { openPermissionSettings } from './microphone/permissions.ts';
+import { isCapturing, isRecorderBusy, isRecordingUnderWay } from './recorderActivity.ts';
+
+/** The sound of a conference's programme, made from that of the microphone where it needs one. */
+export type ProgramStream =
+  | MediaStream
+  | ((microphone: MediaStream) => MediaStream | Promise<MediaStream>);
+
+export interface StopOptions {
+  /** An interrupted recording that the service manages pauses, and can go on later. */
+  reason?: 'completed' | 'interrupted';
+  pauseReason?: RecorderPauseReason;
+  /** Some of the audio is missing, so that even an interrupted recording has to end. */
+  isIncomplete?: boolean;
+  /** The service itself has ended the recording. */
+  isEndedByService?: boolean;
+}
+
+const storedSource = storedText('vorlane.recording-source');
+
+const readSource = (): RecordingSource => {
+  const source = storedSource.read();
+  return source === 'system' || source === 'mixed' ? source : 'microphone';
+};
+
+/** What the page shows of one recording, as it is before the first. */
+const emptyRecording = () =>
+  ({
+    segments: [],
+    partialSegment: undefined,
+    transcriptLanguage: '',
+    elapsed: 0,
+    waveformLevels: [],
+    lastSavedMomentId: undefined,
+    activeMomentId: undefined,
+    activeSummaryRunId: undefined,
+    error: undefined,
+    finishError: undefined,
+    permissionIssue: undefined,
+    recoveryAmbiguous: false,
+    authoritativeStopRequestId: undefined,
+    transcribeReconnecting: false,
+    transcribeStatus: 'idle',
+    transcribeAudioDropped: false,
+    liveSummary: emptyLiveSummary,
+    conferenceAttachStatus: 'idle',
+    conferenceAttachError: undefined,
+  }) satisfies Partial<RecorderState>;
+
+/** The state in which nothing was ever recorded. */
+const idleRecorder = () =>
+  ({
+    ...emptyRecording(),
+    starting: false,
+    resumeStage: undefined,
+    recording: false,
+    paused: false,
+    pauseReason: undefined,
+    pausing: false,
+    resuming: false,
+    stopping: false,
+    saving: false,
+    finishStage: undefined,
+    finishProgress: undefined,
+    recordingProtocolVersion: 0,
+    microphone: undefined,
+    restoreSystemAudio: undefined,
+    conferenceTarget: undefined,
+  }) satisfies Partial<RecorderState>;
 
 const firstState = (): RecorderState => ({
-  starting: false,
-  recording: false,
-  paused: false,
-  pausing: false,
-  resuming: false,
-  stopping: false,
-  saving: false,
+  ...idleRecorder(),
   localCommitPending: false,
-  recordingProtocolVersion: 0,
-  elapsed: 0,
-  waveformLevels: [],
-  recoveryAmbiguous: false,
-  transcribeStatus: 'idle',
-  transcribeReconnecting: false,
-  transcribeAudioDropped: false,
-  segments: [],
-  transcriptLanguage: '',
-  liveSummary: emptyLiveSummary,
-  conferenceAttachStatus: 'idle',
-  source: 'microphone',
+  source: readSource(),
   transcriptionMode: 'diarized',
   transcriptOutputLanguages: [],
   summaryDetailLevel: loadSummaryDetailLevel(),
-  summaryExecutionMode: 'auto',
+  summaryExecutionMode: getSummaryExecutionMode(),
   minimized: false,
 });
 
-/**
- * The recording on this device. Everybody reads it here; the steps that change it (start, control, finish) load with
- * the first recording, and import this file, never the other way round.
- */
-export const useRecorderStore = createSessionStore(firstState, (set) => ({
-  startRecording: async (): Promise<void> => undefined,
-  stopRecording: (): void => undefined,
-  pauseRecording: (): void => undefined,
-  resumeRecording: async (): Promise<void> => undefined,
-  /** Fails with a message for the user. */
-  setTranscriptLanguage: async (transcriptLanguage: string): Promise<void> =>
-    set({ transcriptLanguage }),
-  returnToLive: () => set({ minimized: false }),
-  setSummaryDetailLevel(summaryDetailLevel: SummaryDetailLevel) {
+type RecorderSteps = typeof import('./recorderSteps.ts').recorderSteps;
+
+/** Absent until somebody wants to record: what acts on a running recording has nothing to do until then. */
+let steps: RecorderSteps | undefined;
+
+/** Loads all that a recording needs, ahead of the click that starts it. */
+export const prepareRecorder = async (): Promise<RecorderSteps> =>
+  (steps ??= (await import('./recorderSteps.ts')).recorderSteps);
+
+const set = (change: Partial<RecorderState>) => useRecorderStore.setState(change);
+const get = (): RecorderState => useRecorderStore.getState();
+
+const actions = {
+  /** `startNew`: even if an earlier recording could be continued. */
+  async startRecording(startNew = false): Promise<void> {
+    await (await prepareRecorder()).start({ startNew });
+  },
+  /** Transcribes the programme of the chosen conference session. Fails where `startRecording` shows an error. */
+  async startConferenceProgramTranscription(programStream: ProgramStream): Promise<void> {
+    if (isRecordingUnderWay(get())) return;
+    if (!get().conferenceTarget) throw new Error('Conference transcription target is unavailable');
+    await (await prepareRecorder()).start({ programStream });
+  },
+  /** Without a reason it was the user. `pending`: the pause that the service has already begun. */
+  pauseRecording: (reason?: RecorderPauseReason, pending?: RecordingControl): void =>
+    steps?.pause(reason, pending),
+  resumeRecording: async (): Promise<void> => steps?.resume(),
+  stopRecording: (options: StopOptions = {}): void => steps?.stop(options),
+  /** Tells the service again of a pause, or its end, that it has not heard of. */
+  retryPendingCaptureIntent: (options: { immediate?: boolean } = {}): void =>
+    steps?.retryCaptureIntent(options),
+
+  setSource(source: RecordingSource): void {
+    if (isCapturing(get())) return;
+    storedSource.write(source);
+    set({ source });
+  },
+  setTranscriptionMode(transcriptionMode: TranscriptionModeChoice): void {
+    if (!isRecordingUnderWay(get())) set({ transcriptionMode });
+  },
+  setTranscriptOutputLanguages(languages: string[]): void {
+    const chosen = realtimeOutputLanguages(languages);
+    const { transcriptOutputLanguages: current } = get();
+    const isSame = chosen.join() === current.join();
+    if (!isSame && !isRecordingUnderWay(get())) set({ transcriptOutputLanguages: chosen });
+  },
+  /** Empty: as spoken. Fails with a message for the user. */
+  setTranscriptLanguage: async (language: string): Promise<void> =>
+    (await prepareRecorder()).setTranscriptLanguage(language),
+  setSummaryDetailLevel(summaryDetailLevel: SummaryDetailLevel): void {
     saveSummaryDetailLevel(summaryDetailLevel);
     set({ summaryDetailLevel });
   },
+  setSummaryExecutionMode(summaryExecutionMode: SummaryExecutionMode): void {
+    setSummaryExecutionMode(summaryExecutionMode);
+    set({ summaryExecutionMode });
+  },
+
+  /** The session that the next recording belongs to. A running one keeps its own. */
+  setConferenceTarget(conferenceTarget?: ConferenceRecordingTarget): void {
+    if (isRecordingUnderWay(get())) return;
+    set({
+      conferenceTarget,
+      conferenceAttachStatus: 'idle',
+      conferenceAttachError: undefined,
+    });
+  },
+  retryConferenceAttachment: (): void => steps?.retryConferenceAttachment(),
+  retryRealtimeTranscription: (): void => steps?.retryTranscription(),
+
+  openPermissionSettings(): void {
+    const { permissionIssue } = get();
+    if (permissionIssue) void openPermissionSettings(permissionIssue);
+  },
+  clearError: (): void =>
+    set({ error: undefined, permissionIssue: undefined, recoveryAmbiguous: false }),
+  clearFinishError: (): void => set({ finishError: undefined }),
+  minimize: (): void => set({ minimized: true }),
+  returnToLive: (): void => set({ minimized: false }),
+  /** Empties the live view once nothing is left to do. */
+  resetIdle(): void {
+    if (isRecorderBusy(get())) return;
+    steps?.forgetRecording();
+    set({ ...emptyRecording(), minimized: false });
+  },
+};
+
+/**
+ * The recording on this device. Everybody reads it here, and asks here for what is to happen to it. How that happens
+ * is told in start, control and finish, which load with the first recording and import this file, never the other way
+ * round.
+ */
+export const useRecorderStore = create<RecorderState & typeof actions>()(() => ({
+  ...firstState(),
+  ...actions,
 }));
+
+/** What the user prefers stays on the device, and so does the warning about audio that is not safe yet. */
+onSessionReset(() => set(idleRecorder()));

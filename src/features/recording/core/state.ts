@@ -1,5 +1,6 @@
 import type { LiveSummaryModel } from '#features/live/summary/model.ts';
 import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { SummaryExecutionMode } from '#features/moments/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
 import type { ConferenceRecordingTarget } from '../conference/target.ts';
 import type { RecorderPauseReason } from '../controls/pauseReasons.ts';
@@ -9,8 +10,6 @@ export type RecordingSource = 'microphone' | 'system' | 'mixed';
 
 /** Speakers told apart, or many languages in one conversation. */
 export type TranscriptionModeChoice = 'diarized' | 'multilingual';
-
-export type SummaryExecutionMode = 'auto' | 'primary_only' | 'minutes_only';
 
 /** "degraded": the recording goes on, but its live transcription was given up. */
 export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' | 'degraded';

@@ -1,0 +1,29 @@
+import type { MicrophoneDevice } from '../microphone/devices.ts';
+
+/** The open inputs of a recording, as one mono stream. */
+export interface RecordingCapture {
+  readonly stream: MediaStream;
+  /** Absent while only the sound of the device is recorded. */
+  readonly microphone?: MicrophoneDevice;
+  /** In Hz, where the sound is mixed. */
+  readonly sampleRate?: number;
+  pauseMicrophone(): void;
+  /** Absent where the input cannot be opened again. */
+  resumeMicrophone?(): Promise<MicrophoneDevice | undefined>;
+  /** Safe to call more than once. */
+  cleanup(): void;
+}
+
+/** What writes the recording's file: the browser's own recorder, or one of the device in its shape. */
+export interface CaptureRecorder {
+  readonly state: RecordingState;
+  readonly mimeType: string;
+  readonly stream: MediaStream;
+  ondataavailable: ((event: { data: Blob }) => void) | null;
+  onerror: ((event: Event) => void) | null;
+  onstop: (() => void) | null;
+  start(timeslice?: number): void;
+  pause(): void;
+  resume(): void;
+  stop(): void;
+}

@@ -1,0 +1,64 @@
+import { useRecorderStore } from '../recorderStore.ts';
+import { running } from './running.ts';
+
+const second = 1000;
+let ticker: ReturnType<typeof setInterval> | undefined;
+
+export const recordingElapsedSeconds = (startedAt: number, until: number): number =>
+  Number.isFinite(startedAt) && Number.isFinite(until) && startedAt > 0
+    ? Math.max(0, Math.floor((until - startedAt) / second))
+    : 0;
+
+/** Shows how long has been recorded, without the pauses. */
+export function refreshElapsed(): number {
+  const { clock } = running;
+  if (clock.startedAt)
+    clock.elapsedSeconds = recordingElapsedSeconds(clock.startedAt, clock.pausedAt ?? Date.now());
+  useRecorderStore.setState({
+    elapsed: Math.floor(Math.max(0, clock.offsetMs) / second + clock.elapsedSeconds),
+  });
+  return clock.elapsedSeconds;
+}
+
+/** `offsetMs`: what an earlier page has recorded of it. */
+export function startClock(offsetMs = 0): void {
+  running.clock = {
+    startedAt: Date.now(),
+    startedAtHighRes: performance.now(),
+    offsetMs,
+    elapsedSeconds: 0,
+  };
+  refreshElapsed();
+}
+
+export function tickClock(): void {
+  clearInterval(ticker);
+  ticker = setInterval(refreshElapsed, second);
+}
+
+export function pauseClock(): void {
+  Object.assign(running.clock, { pausedAt: Date.now(), pausedAtHighRes: performance.now() });
+  refreshElapsed();
+}
+
+export function resumeClock(): void {
+  const { clock } = running;
+  if (clock.startedAt && clock.pausedAt) clock.startedAt += Date.now() - clock.pausedAt;
+  if (clock.startedAtHighRes && clock.pausedAtHighRes)
+    clock.startedAtHighRes += performance.now() - clock.pausedAtHighRes;
+  clock.pausedAt = undefined;
+  clock.pausedAtHighRes = undefined;
+}
+
+/** The time shown stays: it is the length of what is being saved. */
+export function stopClock(): void {
+  clearInterval(ticker);
+  refreshElapsed();
+  const { offsetMs, elapsedSeconds } = running.clock;
+  running.clock = { offsetMs, elapsedSeconds };
+}
+
+export function clearClock(): void {
+  clearInterval(ticker);
+  running.clock = { offsetMs: 0, elapsedSeconds: 0 };
+}

@@ -1,0 +1,33 @@
+import { useRecorderStore } from '../recorderStore.ts';
+
+/** Stands for the audio of one recording while it is not safe on this device yet. */
+export type LocalCommit = symbol;
+
+const open = new Set<LocalCommit>();
+const byRecovery = new Map<string, LocalCommit>();
+
+const publish = () => useRecorderStore.setState({ localCommitPending: open.size > 0 });
+
+export function beginLocalCommit(): LocalCommit {
+  const commit = Symbol('recording-local-commit');
+  open.add(commit);
+  publish();
+  return commit;
+}
+
+export function endLocalCommit(commit: LocalCommit): void {
+  if (!open.delete(commit)) return;
+  for (const [recoveryId, linked] of byRecovery)
+    if (linked === commit) byRecovery.delete(recoveryId);
+  publish();
+}
+
+/** The audio is safe as soon as the recovery store has written this copy, or needs it no longer. */
+export function linkLocalCommitToRecovery(recoveryId: string, commit: LocalCommit): void {
+  if (open.has(commit)) byRecovery.set(recoveryId, commit);
+}
+
+export function completeRecordingLocalRecoveryGuard(recoveryId: string): void {
+  const commit = byRecovery.get(recoveryId);
+  if (commit) endLocalCommit(commit);
+}

@@ -1,0 +1,29 @@
+import { isRetryableError } from '#transport/failures/errors.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { t } from '#texts/texts.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+/** Failures that carry a text for the user. */
+const spokenErrors = new Set(['PersonalRecordingContinuityError', 'RecordingPermissionError']);
+
+const namedErrors: Record<string, TextKey> = {
+  RecordingControlWaitTimeout: 'microphone.resumePending',
+  NotAllowedError: 'errors.micDenied',
+  SecurityError: 'errors.micDenied',
+  NotFoundError: 'errors.micNotFound',
+  NotReadableError: 'errors.micBusy',
+  TrackStartError: 'errors.micBusy',
+};
+
+/** What the user reads when the recorder fails. */
+export function recorderErrorMessage(failure: unknown): string {
+  const { name = '', message = '' } = failure instanceof Error ? failure : {};
+  if (spokenErrors.has(name)) return message;
+  const known = namedErrors[name];
+  if (known) return t(known);
+  if (useRecorderStore.getState().paused && isRetryableError(failure))
+    return t('microphone.resumePending');
+  reportUnexpectedError(failure);
+  return t('errors.recordingStartFailed');
+}

@@ -1,0 +1,27 @@
+const baseType = (mime: string): string => mime.split(';')[0]!.trim().toLowerCase();
+
+const extensions: Record<string, string> = {
+  mp4: 'm4a',
+  'x-m4a': 'm4a',
+  aac: 'm4a',
+  mpeg: 'mp3',
+  ogg: 'ogg',
+  wav: 'wav',
+  'x-wav': 'wav',
+};
+
+export const extensionForMime = (mime: string): string =>
+  extensions[baseType(mime).split('/')[1] ?? ''] ?? 'webm';
+
+/** Whether a recording is AAC already, which every device plays: then it is sent as it is. */
+export function isIOSNativeAudioMime(mime: string): boolean {
+  const type = baseType(mime);
+  if (type === 'audio/x-m4a' || type === 'audio/aac') return true;
+  const codecs = /;\s*codecs\s*=\s*(?:"([^"]*)"|([^;]*))/i.exec(mime);
+  return (
+    type === 'audio/mp4' &&
+    (codecs?.[1] ?? codecs?.[2] ?? '')
+      .split(',')
+      .some((codec) => codec.trim().toLowerCase().startsWith('mp4a'))
+  );
+}

@@ -1,0 +1,74 @@
+import type { SummaryExecutionMode } from '#features/moments/summaryExecutionMode.ts';
+import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
+import type {
+  SegmentedRecordingCapture,
+  SegmentedRecordingFinish,
+} from '#features/upload/segmented/capture.ts';
+import type { CaptureRecorder, RecordingCapture } from './capture.ts';
+
+/** Times of the recorder's clock, in milliseconds. */
+export interface RecordingClock {
+  /** Since the epoch, moved on by every pause. Absent while nothing is recorded. */
+  startedAt?: number;
+  pausedAt?: number;
+  /** The same two on the clock of `performance.now()`, which dates the captured frames. */
+  startedAtHighRes?: number;
+  pausedAtHighRes?: number;
+  /** What an earlier page has recorded already. */
+  offsetMs: number;
+  /** Of this page, in whole seconds. Stays after the stop, for the finish. */
+  elapsedSeconds: number;
+}
+
+const firstValues = () => ({
+  start: {
+    /** Set by whoever wants the start under way to end without a word. */
+    aborted: false,
+    /** Ends what the start waits for. */
+    controller: undefined as AbortController | undefined,
+  },
+  capture: {
+    inputs: undefined as RecordingCapture | undefined,
+    /** What is recorded and transcribed. */
+    stream: undefined as MediaStream | undefined,
+    /** Came from outside, so its tracks are not ours to stop. */
+    programStream: undefined as MediaStream | undefined,
+    recorder: undefined as CaptureRecorder | undefined,
+    /** The copy that this device keeps, second by second. */
+    segmented: undefined as SegmentedRecordingCapture | undefined,
+    segmentedFinish: undefined as SegmentedRecordingFinish | undefined,
+    /** Stops everything and keeps what was recorded, for when its user signs out. */
+    stopForRecovery: undefined as (() => Promise<void>) | undefined,
+  },
+  /** The copy that the desktop shell keeps, and its writes so far. */
+  desktop: {
+    recordingId: undefined as string | undefined,
+    appends: Promise.resolve() as Promise<unknown>,
+  },
+  clock: { offsetMs: 0, elapsedSeconds: 0 } as RecordingClock,
+  control: {
+    /** A pause that is being agreed with the service. */
+    pauseSeal: undefined as Promise<void> | undefined,
+    /** The last frames on their way out after a stop. */
+    stopDrain: undefined as Promise<unknown> | undefined,
+    /** The next try to tell the service of a pause or its end. */
+    intentRetry: undefined as ReturnType<typeof setTimeout> | undefined,
+    intentRetries: 0,
+  },
+  options: {
+    summaryDetailLevel: 'standard' as SummaryDetailLevel,
+    summaryExecutionMode: 'auto' as SummaryExecutionMode,
+    canTranslateTranscript: false,
+  },
+});
+
+/** What the steps of the running recording share and nobody else needs to see. */
+export const running = firstValues();
+
+export const resetRunning = (): void => void Object.assign(running, firstValues());
+
+export function cancelIntentRetry(): void {
+  clearTimeout(running.control.intentRetry);
+  running.control.intentRetry = undefined;
+  running.control.intentRetries = 0;
+}
