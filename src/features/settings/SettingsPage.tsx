@@ -62,7 +62,7 @@ export default function SettingsPage() {
         <section ref={content} aria-labelledby={headingId} className="min-w-0">
           <h2
             id={headingId}
-            className={cn('mb-4 text-lg font-semibold lg:mt-1.5', headed && 'sr-only')}
+            className={headed ? 'sr-only' : 'mb-4 text-lg font-semibold lg:mt-1.5'}
           >
             {title}
           </h2>

@@ -1,10 +1,8 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { preloadTimelinePage } from '../frame/preloadTimelinePage.ts';
-import { rowLook } from './rowLooks.ts';
 
 /** The way from the latest recordings to all of them. */
 export function AllHistoryLink({ to = appRoutes.timeline as string }) {
@@ -12,7 +10,7 @@ export function AllHistoryLink({ to = appRoutes.timeline as string }) {
   return (
     <Link
       to={to}
-      className={cn(rowLook, 'text-muted hover:text-ink')}
+      className="vl-row text-muted hover:text-ink"
       onPointerEnter={preloadTimelinePage}
       onFocus={preloadTimelinePage}
     >

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { OpenChevron } from './OpenChevron.tsx';
-import { rowLook } from './rowLooks.ts';
 import { ThreadRows, type ThreadRowsProps } from './ThreadRows.tsx';
 
 /** The archived threads, folded away unless one of them is open on the page. */
@@ -16,7 +15,7 @@ export function ArchivedThreads({ threads, actions, nested = false }: ThreadRows
       <button
         type="button"
         aria-expanded={open}
-        className={cn(rowLook, 'gap-1.5 text-muted', nested && 'pl-8')}
+        className={cn('vl-row gap-1.5 text-muted', nested && 'pl-8')}
         onClick={() => choose(!open)}
       >
         <OpenChevron open={open} />

@@ -1,6 +1,5 @@
 import { cn } from '#ui/base/cn.ts';
 import { PlusIcon } from '#ui/icons/icons.ts';
-import { rowLook } from './rowLooks.ts';
 
 interface EmptyActionProps {
   nested?: boolean;
@@ -12,7 +11,7 @@ interface EmptyActionProps {
 export const EmptyAction = ({ nested, onClick, children }: EmptyActionProps) => (
   <button
     type="button"
-    className={cn(rowLook, 'text-muted hover:text-ink', nested && 'pl-8')}
+    className={cn('vl-row text-muted hover:text-ink', nested && 'pl-8')}
     onClick={onClick}
   >
     <PlusIcon size={16} className="shrink-0" />

@@ -1,6 +1,5 @@
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { rowLook } from './rowLooks.ts';
 
 interface MoreToggleProps {
   all: boolean;
@@ -15,7 +14,7 @@ export function MoreToggle({ all, nested, onChange }: MoreToggleProps) {
     <button
       type="button"
       aria-expanded={all}
-      className={cn(rowLook, 'text-xs text-faint hover:text-ink', nested && 'pl-8')}
+      className={cn('vl-row text-xs text-faint hover:text-ink', nested && 'pl-8')}
       onClick={() => onChange(!all)}
     >
       {t(all ? 'ui2.shell.sidebar.showLess' : 'ui2.shell.sidebar.showMore')}

@@ -13,7 +13,6 @@ import { ProjectFileTreeSource } from './files/ProjectFileTreeSource.tsx';
 import { OpenChevron } from './OpenChevron.tsx';
 import type { ProjectNodeModel } from './projectNodes.ts';
 import { ProjectRowActions } from './ProjectRowActions.tsx';
-import { rowActionsLook, rowLook } from './rowLooks.ts';
 import { ThreadList } from './ThreadList.tsx';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 
@@ -57,7 +56,7 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
             type="button"
             aria-current={node.active ? (marksThread ? 'true' : 'page') : undefined}
             className={cn(
-              rowLook,
+              'vl-row',
               'pl-8 aria-[current=true]:font-medium group-focus-within/row:pr-15 group-hover/row:pr-15 pointer-coarse:pr-12!',
             )}
             onClick={startThread}
@@ -80,7 +79,7 @@ export function ProjectNode({ node, model }: ProjectNodeProps) {
             />
           </button>
         </Tooltip>
-        <span className={rowActionsLook}>
+        <span className="vl-row-actions">
           <ProjectRowActions
             name={name}
             filesView={filesView}

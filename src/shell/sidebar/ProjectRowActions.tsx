@@ -2,7 +2,6 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { EllipsisIcon, FolderTreeIcon, MessagesSquareIcon, PlusIcon } from '#ui/icons/icons.ts';
-import { rowActionLook } from './rowLooks.ts';
 
 interface ProjectRowActionsProps {
   name: string;
@@ -29,12 +28,12 @@ export function ProjectRowActions({
         <IconButton
           aria-label={viewLabel}
           aria-pressed={filesView}
-          className={rowActionLook}
+          className="vl-row-action"
           onClick={onToggleView}
         >
           <ViewIcon size={14} />
         </IconButton>
-        <IconButton aria-label={threadLabel} className={rowActionLook} onClick={onNewThread}>
+        <IconButton aria-label={threadLabel} className="vl-row-action" onClick={onNewThread}>
           <PlusIcon size={14} />
         </IconButton>
       </span>
@@ -43,7 +42,7 @@ export function ProjectRowActions({
           <IconButton
             aria-label={`${t('projects.workspace.menu')} · ${name}`}
             tooltip={false}
-            className={`${rowActionLook} hidden pointer-coarse:grid`}
+            className="vl-row-action hidden pointer-coarse:grid"
           >
             <EllipsisIcon size={16} />
           </IconButton>

@@ -1,13 +1,11 @@
 import type { ReactNode } from 'react';
 import { NavLink } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FolderIcon, MessagesSquareIcon } from '#ui/icons/icons.ts';
 import { preloadTimelinePage } from '../frame/preloadTimelinePage.ts';
 import { navItems } from './navItems.ts';
-import { railLook, rowLook } from './rowLooks.ts';
 import type { WorkspaceMode } from './workspaceMode.ts';
 
 interface RailLinkProps {
@@ -25,7 +23,7 @@ const RailLink = ({ to, end, label, onIntent, children }: RailLinkProps) => (
       to={to}
       end={end}
       aria-label={label}
-      className={cn(rowLook, railLook)}
+      className="vl-row vl-row--rail"
       onPointerEnter={onIntent}
       onFocus={onIntent}
     >

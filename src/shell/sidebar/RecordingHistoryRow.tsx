@@ -8,7 +8,6 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { TrashIcon } from '#ui/icons/icons.ts';
-import { rowActionLook, rowActionsLook, rowLook } from './rowLooks.ts';
 import { StatusMark } from './StatusMark.tsx';
 
 interface RecordingHistoryRowProps {
@@ -54,7 +53,7 @@ export function RecordingHistoryRow({
           aria-current={selected ? 'page' : undefined}
           aria-disabled={deleting || undefined}
           className={cn(
-            rowLook,
+            'vl-row',
             'group-focus-within/row:pr-8 group-hover/row:pr-8 aria-disabled:opacity-45 pointer-coarse:pr-12!',
           )}
           onClick={deleting ? stayPut : undefined}
@@ -68,13 +67,13 @@ export function RecordingHistoryRow({
           )}
         </Link>
       </Tooltip>
-      <span className={cn(rowActionsLook, deleting && 'opacity-100')}>
+      <span className={cn('vl-row-actions', deleting && 'opacity-100')}>
         <IconButton
           aria-label={protection ? `${deleteLabel} ${protection}` : deleteLabel}
           tooltip={protection || t('common.delete')}
           aria-busy={deleting || undefined}
           disabled={recordingProtected || busy}
-          className={cn(rowActionLook, 'not-disabled:hover:text-danger')}
+          className="vl-row-action not-disabled:hover:text-danger"
           onClick={onDelete}
         >
           {deleting ? <Spinner size={14} /> : <TrashIcon size={14} />}

@@ -3,7 +3,6 @@ import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import type { IconComponent } from '#ui/icons/icons.ts';
-import { railLook, rowLook } from './rowLooks.ts';
 
 interface ShellRowProps {
   collapsed: boolean;
@@ -34,7 +33,7 @@ export const ShellRow = ({
       type="button"
       aria-label={collapsed ? label : undefined}
       aria-keyshortcuts={shortcut && announced(shortcut)}
-      className={cn(rowLook, collapsed && railLook)}
+      className={cn('vl-row', collapsed && 'vl-row--rail')}
       onClick={onClick}
     >
       <Icon size={16} strokeWidth={1.8} className="shrink-0" />

@@ -9,7 +9,6 @@ import { type Command, newThread, openPalette, returnToRecording } from '../comm
 import { usePlace } from '../commands/place.ts';
 import { NavIcon } from './NavIcon.tsx';
 import { navItems } from './navItems.ts';
-import { railLook, rowLook } from './rowLooks.ts';
 import { ShellRow } from './ShellRow.tsx';
 import { SidebarRecordingClock } from './SidebarRecordingClock.tsx';
 import type { WorkspaceMode } from './workspaceMode.ts';
@@ -64,7 +63,7 @@ function ProfileLink({ collapsed }: { collapsed: boolean }) {
       <NavLink
         to={appRoutes.profile}
         aria-label={label}
-        className={cn(rowLook, collapsed && railLook)}
+        className={cn('vl-row', collapsed && 'vl-row--rail')}
       >
         {({ isActive }) => (
           <>

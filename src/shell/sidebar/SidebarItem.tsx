@@ -8,8 +8,13 @@ export interface SidebarItemProps extends ButtonProps {
 }
 
 const looks = {
-  primary: 'h-12 gap-3 text-[0.96875rem] [&_svg]:size-5',
-  secondary: 'h-11 gap-3.25 pl-3.25 text-[0.84375rem] [&_svg]:size-4.5',
+  primary: 'gap-3 text-[0.96875rem] [&_svg]:size-5',
+  secondary: 'gap-3.25 text-[0.84375rem] [&_svg]:size-4.5',
+};
+
+const shapes = {
+  primary: 'h-12 justify-start px-3',
+  secondary: 'h-11 justify-start pr-3 pl-3.25',
   collapsed: 'h-11 justify-center px-0',
 };
 
@@ -26,9 +31,9 @@ export const SidebarItem = ({
     variant="ghost"
     tooltip={collapsed && label}
     className={cn(
-      'w-full justify-start px-3 aria-[current=page]:bg-accent-soft aria-[current=page]:font-semibold aria-[current=page]:text-accent-dark',
+      'w-full aria-[current=page]:bg-accent-soft aria-[current=page]:font-semibold aria-[current=page]:text-accent-dark',
       looks[secondary ? 'secondary' : 'primary'],
-      collapsed && looks.collapsed,
+      shapes[collapsed ? 'collapsed' : secondary ? 'secondary' : 'primary'],
       className,
     )}
   />

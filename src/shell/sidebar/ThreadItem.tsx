@@ -4,7 +4,6 @@ import { ThreadTitleInput } from '#features/assistant/chat/ThreadTitleInput.tsx'
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { rowActionsLook, rowLook } from './rowLooks.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 import { StatusMark } from './StatusMark.tsx';
 import { ThreadMenu } from './ThreadMenu.tsx';
@@ -81,7 +80,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
           data-nested={nested || undefined}
           data-archived={thread.archived || undefined}
           className={cn(
-            rowLook,
+            'vl-row',
             nested && 'pl-8',
             'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-12!',
             menuOpen && 'bg-ink/5 pr-8',
@@ -94,7 +93,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
           {statusText && <span className="sr-only">{statusText}</span>}
         </Link>
       </Tooltip>
-      <span className={rowActionsLook}>
+      <span className="vl-row-actions">
         <ThreadMenu
           thread={thread}
           actions={actions}

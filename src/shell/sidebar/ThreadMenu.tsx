@@ -9,7 +9,6 @@ import {
   PencilIcon,
   TrashIcon,
 } from '#ui/icons/icons.ts';
-import { rowActionLook } from './rowLooks.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 
 interface ThreadMenuProps {
@@ -23,7 +22,7 @@ interface ThreadMenuProps {
 }
 
 const MoreButton = (props: IconButtonProps) => (
-  <IconButton {...props} tabIndex={-1} tooltip={false} className={rowActionLook}>
+  <IconButton {...props} tabIndex={-1} tooltip={false} className="vl-row-action">
     <EllipsisIcon size={16} />
   </IconButton>
 );

@@ -11,7 +11,6 @@ import { newThread as newThreadCommand } from '../commands/commands.ts';
 import { usePlace } from '../commands/place.ts';
 import { openProjectForm } from './openProjectForm.ts';
 import { ProjectList } from './ProjectList.tsx';
-import { rowActionLook } from './rowLooks.ts';
 import { SidebarSection } from './SidebarSection.tsx';
 import { ThreadList } from './ThreadList.tsx';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
@@ -25,7 +24,7 @@ interface SectionActionProps {
 
 const SectionAction = ({ label, shortcut, onClick, children }: SectionActionProps) => (
   <Tooltip label={label} shortcut={shortcut && formatShortcut(shortcut)}>
-    <IconButton aria-label={label} tooltip={false} className={rowActionLook} onClick={onClick}>
+    <IconButton aria-label={label} tooltip={false} className="vl-row-action" onClick={onClick}>
       {children}
     </IconButton>
   </Tooltip>

@@ -11,6 +11,7 @@ import { SidebarColumn } from './SidebarColumn.tsx';
 import { SidebarContent } from './SidebarContent.tsx';
 import { useWorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 import { useWorkspaceSides } from './useWorkspaceSides.ts';
+import './rows.css';
 
 const closeOverlay = () => useShellLayoutStore.getState().setSidebarOverlay(false);
 

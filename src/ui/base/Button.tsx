@@ -5,26 +5,9 @@ import { cn } from './cn.ts';
 import { Spinner } from './Spinner.tsx';
 import { Tooltip } from './Tooltip.tsx';
 
-const variants = {
-  primary: 'bg-accent text-accent-foreground not-disabled:hover:bg-accent-hover',
-  secondary: 'bg-surface text-ink not-disabled:hover:bg-surface-hover',
-  outline: 'border border-line-strong/55 bg-panel text-ink not-disabled:hover:bg-surface',
-  ghost: 'text-muted not-disabled:hover:bg-surface not-disabled:hover:text-ink',
-  danger: 'bg-danger-fill text-white not-disabled:hover:bg-danger-hover',
-  link: 'h-auto pointer-coarse:min-h-0 rounded-sm px-0 text-accent underline-offset-4 not-disabled:hover:underline',
-};
-
-/** For a finger each has a least size, which keeps what a caller makes larger. */
-const sizes = {
-  sm: 'h-8 gap-1.5 px-3 text-xs pointer-coarse:min-h-9',
-  md: 'h-9 gap-2 px-4 text-sm pointer-coarse:min-h-10',
-  lg: 'min-h-11 gap-2 px-5 py-1.5 text-center text-base whitespace-normal',
-  'icon-sm': 'size-8 pointer-coarse:min-h-9 pointer-coarse:min-w-9',
-};
-
 export interface ButtonProps extends ComponentProps<'button'> {
-  variant?: keyof typeof variants;
-  size?: keyof typeof sizes;
+  variant?: 'primary' | 'secondary' | 'outline' | 'ghost' | 'danger' | 'link';
+  size?: 'sm' | 'md' | 'lg' | 'icon-sm';
   /** Shows a spinner and takes no clicks, but keeps the focus. */
   loading?: boolean;
   /** Gives the look to the one child, such as a link. */
@@ -49,12 +32,7 @@ export function Button({
   children,
   ...attributes
 }: ButtonProps) {
-  const look = cn(
-    'vl-button relative inline-flex max-w-full shrink-0 items-center justify-center rounded-(--vl-button-radius) font-medium whitespace-nowrap transition-colors select-none not-disabled:active:translate-y-px disabled:opacity-45',
-    sizes[size],
-    variants[variant],
-    className,
-  );
+  const look = cn(`vl-button vl-button--${size} vl-button--${variant}`, className);
   const button = asChild ? (
     <Slot.Root {...attributes} className={look} onClick={onClick}>
       {children}

@@ -22,10 +22,7 @@ export function IconButton({
         {...attributes}
         type={type}
         aria-label={label}
-        className={cn(
-          'inline-grid shrink-0 place-items-center rounded-sm disabled:opacity-45',
-          className,
-        )}
+        className={cn('vl-icon-button', className)}
       />
     </Tooltip>
   );

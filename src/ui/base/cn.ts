@@ -1,5 +1,7 @@
 import { clsx, type ClassValue } from 'clsx';
-import { twMerge } from 'tailwind-merge';
 
-/** Joins class names; a later utility class wins over an earlier one of the same kind. */
-export const cn = (...classes: ClassValue[]): string => twMerge(clsx(classes));
+/**
+ * Joins class names. What a caller may override belongs into the components layer: of two utility classes of one kind
+ * neither wins by its place.
+ */
+export const cn = (...classes: ClassValue[]): string => clsx(classes);

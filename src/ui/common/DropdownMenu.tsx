@@ -7,10 +7,6 @@ import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 const panel =
   'vl-overlay-motion vl-pop z-110 rounded-md border border-line bg-panel p-1 text-ink shadow-lg outline-none';
 
-// An icon without a size of its own is as high as the text.
-const row =
-  "flex min-h-9 cursor-pointer items-center gap-2 rounded-sm px-2.5 py-1.5 text-[0.8125rem] outline-none select-none data-disabled:pointer-events-none data-disabled:opacity-50 data-highlighted:bg-accent-soft data-highlighted:text-accent-dark pointer-coarse:min-h-10 [&_svg]:shrink-0 [&_svg[width='24']]:size-4";
-
 // The window around the menu would close too.
 const keepEscape = (event: KeyboardEvent) => event.stopPropagation();
 
@@ -46,7 +42,7 @@ const Item = ({ inset, danger, className, ...attributes }: ItemProps) => (
     {...attributes}
     data-slot="dropdown-menu-item"
     className={cn(
-      row,
+      'vl-menu-row',
       inset && 'pl-8',
       danger && 'text-danger data-highlighted:bg-danger/10 data-highlighted:text-danger',
       className,
@@ -75,7 +71,7 @@ const SubTrigger = ({
   children,
   ...attributes
 }: ComponentProps<typeof Panel.SubTrigger> & Indented) => (
-  <Panel.SubTrigger {...attributes} className={cn(row, inset && 'pl-8', className)}>
+  <Panel.SubTrigger {...attributes} className={cn('vl-menu-row', inset && 'pl-8', className)}>
     {children}
     <ChevronRightIcon className="ml-auto" />
   </Panel.SubTrigger>
@@ -105,7 +101,7 @@ interface RadioItemProps extends ComponentProps<typeof Panel.RadioItem> {
 const RadioItem = ({ mark = 'dot', className, children, ...attributes }: RadioItemProps) => (
   <Panel.RadioItem
     {...attributes}
-    className={cn(row, mark === 'dot' && 'relative pl-8', className)}
+    className={cn('vl-menu-row', mark === 'dot' && 'relative pl-8', className)}
   >
     {mark === 'dot' && (
       <span className="absolute left-2 grid size-4 place-items-center">

@@ -16,7 +16,7 @@ interface SkeletonProps {
 export function Skeleton({ variant = 'block', rows = 4, label, className }: SkeletonProps) {
   const { t } = useTranslation();
   if (variant === 'block') {
-    return <div className={cn('vl-skeleton rounded-md', className)} aria-hidden />;
+    return <div className={cn('vl-skeleton', className)} aria-hidden />;
   }
   return (
     <output

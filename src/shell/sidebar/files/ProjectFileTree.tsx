@@ -3,7 +3,6 @@ import { useTranslation } from '#texts/texts.ts';
 import { CloudIcon, HardDriveIcon, SettingsIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import { rowActionLook } from '../rowLooks.ts';
 import { ProjectFileTreeLevel } from './ProjectFileTreeLevel.tsx';
 import type { FileSource } from './projectFiles.ts';
 import { useProjectFileTree } from './useProjectFileTree.ts';
@@ -31,14 +30,14 @@ export function ProjectFileTree({ projectId, source, enabled }: ProjectFileTreeP
           <IconButton
             aria-label={t('projects.tree.refresh')}
             disabled={loading}
-            className={rowActionLook}
+            className="vl-row-action"
             onClick={tree.refresh}
           >
             <AnimatedIcon kind="refresh" size={13} busy={loading} />
           </IconButton>
           <IconButton
             aria-label={t('projects.tree.settings')}
-            className={rowActionLook}
+            className="vl-row-action"
             onClick={tree.settings}
           >
             <SettingsIcon size={13} />

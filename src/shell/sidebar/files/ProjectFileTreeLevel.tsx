@@ -1,12 +1,10 @@
 import { createElement, type KeyboardEvent } from 'react';
 import { projectFileIcon } from '#features/projects/projectFileIcon.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { FolderOpenIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { OpenChevron } from '../OpenChevron.tsx';
-import { rowLook } from '../rowLooks.ts';
 import { SidebarRows } from '../SidebarRows.tsx';
 import type { ProjectFile } from './projectFiles.ts';
 import type { ProjectFileTreeModel } from './useProjectFileTree.ts';
@@ -37,7 +35,7 @@ function FileRow({ tree, file: { path, isDir }, depth }: RowProps) {
         aria-expanded={isDir ? open : undefined}
         aria-current={path === tree.selected ? 'page' : undefined}
         style={{ paddingLeft: indentOf(depth) }}
-        className={cn(rowLook, 'h-7 gap-1.5')}
+        className="vl-row h-7 gap-1.5"
         onClick={() => (isDir ? tree.toggle(path) : tree.openFile(path))}
         onKeyDown={toggleByArrow}
       >
