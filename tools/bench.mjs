@@ -1,8 +1,8 @@
 import { installBrowser } from './browser.mjs';
-import { buildClient, generateSchema, installPackages, run } from './install.mjs';
+import { buildClient, generateTypes, installPackages, run } from './install.mjs';
 
 installPackages();
 installBrowser();
-generateSchema();
+generateTypes();
 buildClient();
 process.exit(run('npx', ['tsx', 'bench/main.ts']) ? 0 : 1);

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 /** Runs a command in the foreground and tells whether it succeeded. */
@@ -37,10 +37,20 @@ export function installPackages() {
   make(title, 'node_modules/.installed-from', ['package-lock.json'], 'npm', 'ci', ...quietly);
 }
 
-/** Makes the TypeScript of the wire messages. */
-export function generateSchema() {
+/** Makes the TypeScript that is not kept: that of the wire messages, and the list of the groups of texts. */
+export function generateTypes() {
   const sources = ['buf.gen.yaml', 'buf.yaml', 'package-lock.json', 'schema'];
   make('Making the messages', 'schema/generated/.made-from', sources, 'npx', 'buf', 'generate');
+
+  const groups = readdirSync('locales/zh').map((file) => {
+    const name = file.replace('.json', '');
+    return `  ${name}: typeof import('../../../locales/zh/${file}');\n`;
+  });
+  mkdirSync('src/texts/generated', { recursive: true });
+  writeFileSync(
+    'src/texts/generated/textTables.ts',
+    `/** Every group of texts, one file a group. */\nexport interface TextTables {\n${groups.join('')}}\n`,
+  );
 }
 
 export function buildClient() {

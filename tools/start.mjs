@@ -1,10 +1,10 @@
 // `npm start` installs and builds what is missing and serves it; with --dev the client is served from its sources.
 import { spawn } from 'node:child_process';
-import { buildClient, generateSchema, installPackages } from './install.mjs';
+import { buildClient, generateTypes, installPackages } from './install.mjs';
 
 const flags = process.argv.slice(2);
 installPackages();
-generateSchema();
+generateTypes();
 if (!flags.includes('--dev')) buildClient();
 
 const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts', ...flags], {

@@ -3,7 +3,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { installBrowser } from './browser.mjs';
-import { generateSchema, installPackages, run } from './install.mjs';
+import { generateTypes, installPackages, run } from './install.mjs';
 
 const places = process.argv.slice(2);
 const journeys = places.filter((place) => place.startsWith('journeys'));
@@ -35,7 +35,7 @@ function test(title, args, env, report, count) {
 
 installPackages();
 installBrowser();
-generateSchema();
+generateTypes();
 
 if (everything) {
   check('Types', 'npx', ['tsc', '--noEmit']);

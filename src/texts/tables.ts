@@ -2,7 +2,7 @@ import { addressOf, allTexts, tablesAtHand } from 'virtual:text-tables';
 import { createStore } from 'zustand/vanilla';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import type { TextTables } from './keys.ts';
+import type { TextTables } from './generated/textTables.ts';
 import type { LanguageCode } from './supportedLanguages.ts';
 
 export interface TextTable {
