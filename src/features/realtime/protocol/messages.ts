@@ -9,9 +9,16 @@ import {
 /** The address of the socket that takes audio and gives the transcript. */
 export const transcribePath = '/ws/realtime/transcribe';
 
-export type RealtimeClientMessage = MessageInitShape<typeof RealtimeTranscribeClientMessageSchema>;
+/** The members of a message that differ from their defaults. */
+export type RealtimeClientMessage = MessageInitShape<
+  typeof RealtimeTranscribeClientMessageSchema
+> & {
+  $typeName?: undefined;
+};
 
-export const encodeRealtimeMessage = (message: RealtimeClientMessage): Uint8Array<ArrayBuffer> =>
+export const encodeRealtimeMessage = (
+  message: MessageInitShape<typeof RealtimeTranscribeClientMessageSchema>,
+): Uint8Array<ArrayBuffer> =>
   toBinary(
     RealtimeTranscribeClientMessageSchema,
     create(RealtimeTranscribeClientMessageSchema, message),

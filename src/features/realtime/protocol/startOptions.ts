@@ -1,5 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import type { RealtimeTranscribeSummaryOptionsSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { realtimeOutputLanguages } from '#features/recording/core/outputLanguages.ts';
 import type { RecordingIdentity } from '#features/recording/core/identity.ts';
 import {
   type SummaryDetailLevel,
@@ -7,6 +8,16 @@ import {
 } from '#features/summary/detailLevel.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import type { RealtimeClientMessage } from './messages.ts';
+
+/** The translations of the transcript that a session asks for. */
+export function realtimeTranscriptTranslation(
+  isTranslated: boolean,
+  languages: readonly string[],
+  extraLanguage = '',
+): RealtimeClientMessage {
+  const outputLanguages = realtimeOutputLanguages(languages, extraLanguage);
+  return { translateTranscript: isTranslated && outputLanguages.length > 0, outputLanguages };
+}
 
 /** The live summary that a session asks for. */
 export const realtimeSummaryStartOptions = (

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { emptyLiveSummary } from '#features/live/summary/model.ts';
+import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
+import { conferenceCheckpointKey, readCheckpoint, writeCheckpoint } from './checkpointDatabase.ts';
+import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
+import { deleteConferenceRealtimeCheckpoint, saveConferenceCheckpoint } from './keepCheckpoint.ts';
+import { loadConferenceRealtimeCheckpoint } from './loadCheckpoint.ts';
+
+let sessions = 0;
+
+/** Every test records another session, as it would in the same page. */
+const newTarget = (): ConferenceRecordingTarget => ({
+  conference_id: 1,
+  conference_slug: 'summit',
+  conference_name: 'Summit',
+  session_id: (sessions += 1),
+  session_title: 'Opening',
+});
+
+const line = { id: '1', text: 'Welcome', translations: [] };
+
+const checkpointOf = (
+  target: ConferenceRecordingTarget,
+  changes: Partial<ConferenceRealtimeCheckpoint> = {},
+): ConferenceRealtimeCheckpoint => ({
+  ownerId: 1,
+  target,
+  sessionId: `session-${target.session_id}`,
+  responseSequence: '7',
+  audioSequence: '40',
+  traceId: '',
+  runId: 'run',
+  identity: { title: '', occurredAt: '', timeZone: '', idempotencyKey: 'key' },
+  segments: [line],
+  liveSummary: emptyLiveSummary,
+  updatedAt: Date.now(),
+  ...changes,
+});
+
+const storedOf = (target: ConferenceRecordingTarget) =>
+  readCheckpoint(conferenceCheckpointKey(1, target));
+
+test('a reloaded page goes on with what the audience has seen, in the same session for two minutes', async () => {
+  const target = newTarget();
+  saveConferenceCheckpoint(checkpointOf(target), true);
+  await expect.poll(() => storedOf(target)).toBeTruthy();
+  const now = Date.now();
+  const load = (after: number, broadcast_id?: number) =>
+    loadConferenceRealtimeCheckpoint(1, { ...target, broadcast_id }, now + after);
+  const goesOn = { segments: [line], responseSequence: '7', audioSequence: '40' };
+  expect(await load(60_000)).toMatchObject({ ...goesOn, resumeSameSession: true });
+  expect(await load(300_000)).toMatchObject({ ...goesOn, resumeSameSession: false });
+  // The broadcast was opened after the recording had begun.
+  expect(await load(60_000, 9)).toMatchObject({ ...goesOn, target: { broadcast_id: 9 } });
+  expect(await loadConferenceRealtimeCheckpoint(2, target, now)).toBeUndefined();
+});
+
+test('while its lines are not stored, a checkpoint asks the service for all of them again', async () => {
+  const target = newTarget();
+  saveConferenceCheckpoint(checkpointOf(target, { sessionId: 'next' }));
+  await writeCheckpoint(conferenceCheckpointKey(1, target), checkpointOf(target));
+  expect(await loadConferenceRealtimeCheckpoint(1, target)).toMatchObject({
+    sessionId: 'next',
+    responseSequence: '0',
+    segments: [],
+  });
+});
+
+test('a checkpoint from the future is removed', async () => {
+  const target = newTarget();
+  saveConferenceCheckpoint(checkpointOf(target, { updatedAt: Date.now() + 30_000 }), true);
+  await expect.poll(() => storedOf(target)).toBeTruthy();
+  expect(await loadConferenceRealtimeCheckpoint(1, target)).toBeUndefined();
+  expect(await storedOf(target)).toBeUndefined();
+});
+
+test('nothing brings back the checkpoint of a stopped recording', async () => {
+  const target = newTarget();
+  saveConferenceCheckpoint(checkpointOf(target), true);
+  await deleteConferenceRealtimeCheckpoint(1, target);
+  saveConferenceCheckpoint(checkpointOf(target), true);
+  expect(await loadConferenceRealtimeCheckpoint(1, target)).toBeUndefined();
+});

@@ -1,0 +1,37 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { PersonalRecordingContinuityError } from './failures.ts';
+
+/** What only others know of an earlier recording. */
+export interface RetainedRecordingChecks {
+  /** Whether this device still holds a file of the recording. */
+  hasRecoverableLocalMedia?: (recordingId: string) => boolean | Promise<boolean>;
+  hasAvailableMoment?: (momentId: number) => boolean | Promise<boolean>;
+}
+
+/** A start may still be on its way to the service. */
+const emptyAfterMs = 15 * 60 * 1000;
+
+/** Whether a recording began long ago and never caught a sound, so that nobody would want to continue it. */
+export async function isAbandonedEmptyRecording(
+  continuity: ManagedRecordingContinuity,
+  { hasRecoverableLocalMedia, hasAvailableMoment }: RetainedRecordingChecks,
+): Promise<boolean> {
+  const { snapshot, runId, momentId, retainedAt, id } = continuity;
+  const isWaiting =
+    snapshot?.state === RecordingState.ACTIVE && !snapshot.captureReady && !snapshot.pendingControl;
+  if (!isWaiting || runId) return false;
+  const { sequence = 0n, mediaEndMs = 0n } = snapshot.watermarks?.durableAudio ?? {};
+  if (sequence > 0n || mediaEndMs > 0n) return false;
+  const changedAt = snapshot.updatedAt ? timestampMs(snapshot.updatedAt) : 0;
+  if (Date.now() - Math.max(retainedAt, changedAt) < emptyAfterMs) return false;
+  try {
+    if (await continuity.hasPersistedAudio()) return false;
+    if (await hasRecoverableLocalMedia?.(id)) return false;
+    if (!momentId) return true;
+    return hasAvailableMoment !== undefined && !(await hasAvailableMoment(momentId));
+  } catch (failure) {
+    throw new PersonalRecordingContinuityError('recovery_failed', failure);
+  }
+}

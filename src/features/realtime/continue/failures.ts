@@ -1,0 +1,54 @@
+import { t } from '#texts/texts.ts';
+import { isNetworkFailure } from '../managed/errors.ts';
+
+export type PersonalContinuityCode =
+  | 'network_unavailable'
+  | 'protocol_unavailable'
+  | 'recovery_failed'
+  | 'metadata_unavailable'
+  | 'owned_elsewhere'
+  | 'recording_stopping'
+  | 'recording_finished'
+  | 'ambiguous'
+  | 'audio_format_changed';
+
+function personalMessage(code: PersonalContinuityCode, cause: unknown): string {
+  const isOffline = cause !== undefined && isNetworkFailure(cause);
+  if (code === 'network_unavailable' || isOffline) return t('common.networkError');
+  if (code === 'protocol_unavailable') return t('errors.recordingProtocolUnavailable');
+  return t('errors.recordingContinuationUnavailable');
+}
+
+/** Why no recording of the user can begin or go on. */
+export class PersonalRecordingContinuityError extends Error {
+  override name = 'PersonalRecordingContinuityError';
+
+  constructor(
+    readonly code: PersonalContinuityCode,
+    readonly recoveryCause?: unknown,
+  ) {
+    super(personalMessage(code, recoveryCause));
+  }
+}
+
+const conferenceMessageKeys = {
+  identity_mismatch: 'conference.continuity.identityMismatch',
+  credentials_missing: 'conference.continuity.credentialsMissing',
+  protocol_unavailable: 'conference.continuity.protocolUnavailable',
+  owned_elsewhere: 'conference.continuity.ownedElsewhere',
+  recording_stopping: 'conference.continuity.stopping',
+  recording_finished: 'conference.continuity.finished',
+  metadata_unavailable: 'conference.continuity.metadataUnavailable',
+  audio_format_changed: 'conference.continuity.audioFormatChanged',
+} as const;
+
+export type ConferenceContinuityCode = keyof typeof conferenceMessageKeys;
+
+/** The same for the recording of a conference session. */
+export class ConferenceRecordingContinuityError extends Error {
+  override name = 'ConferenceRecordingContinuityError';
+
+  constructor(readonly code: ConferenceContinuityCode) {
+    super(t(conferenceMessageKeys[code]));
+  }
+}
