@@ -42,3 +42,12 @@ export function storedRecord<Value>(
     remove: text.remove,
   };
 }
+
+/** The keys on this device that begin with a prefix. */
+export function storedKeys(prefix: string): string[] {
+  try {
+    return Object.keys(window.localStorage).filter((key) => key.startsWith(prefix));
+  } catch {
+    return [];
+  }
+}

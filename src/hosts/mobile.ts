@@ -166,9 +166,11 @@ export interface MobilePlugins {
 export interface MobileShell {
   platform: 'android' | 'ios';
   plugins: Record<string, unknown>;
+  /** Where the page can load a file of the phone. Older shells serve them below the page's own address. */
+  fileAddress?(path: string): string;
 }
 
-function getMobileShell(): MobileShell | undefined {
+export function getMobileShell(): MobileShell | undefined {
   if (buildConfig.target !== 'shell') return undefined;
   const shell = (globalThis as { appshell?: unknown }).appshell;
   if (!isRecord(shell) || (shell.platform !== 'android' && shell.platform !== 'ios'))

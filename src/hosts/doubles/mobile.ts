@@ -1,6 +1,7 @@
 import type { BuildConfig } from '#base/buildConfig.ts';
 import { fromBase64 } from '../base64.ts';
 import type { MobilePlugins } from '../mobile.ts';
+import { nativeRecorder, type PhoneFiles, recordingFiles } from './phoneRecordings.ts';
 import { createHostDouble, type HostDouble } from './plugins.ts';
 
 interface MobileSettings {
@@ -20,6 +21,9 @@ type Input<
 export interface MobileDouble extends HostDouble {
   /** The files that the user got, by name. */
   savedFiles: Map<string, Blob>;
+  /** What the phone keeps for the client, by path. */
+  phoneFiles: PhoneFiles;
+  recorder: Pick<ReturnType<typeof nativeRecorder>, 'hear' | 'kill'>;
 }
 
 /** Joins the parts of a file in the order in which they come. */
@@ -49,6 +53,8 @@ export function installMobileShell({
   build,
 }: MobileSettings = {}): MobileDouble {
   const savedFiles = new Map<string, Blob>();
+  const phoneFiles: PhoneFiles = new Map();
+  const recorder = nativeRecorder(phoneFiles, (...event) => host.emit(...event));
   const done = () => undefined;
   let state: string = microphone;
   const decide = () => {
@@ -72,6 +78,13 @@ export function installMobileShell({
       requestStorage: () => ({ outcome: decision }),
       openSettings: done,
       getStatus: () => ({ microphone: state, notifications: 'prompt', storage: 'granted' }),
+    },
+    NativeRecorder: recorder.behaviour,
+    RecordingLocalFile: recordingFiles(phoneFiles),
+    SystemAudio: {
+      start: () => ({ started: true, captureReadyMs: 40 }),
+      stop: done,
+      acknowledge: done,
     },
     StatusBarTheme: { setTheme: done },
     WebBundleUpdater: {
@@ -100,7 +113,11 @@ export function installMobileShell({
   const ownOrigin = { apiOrigin: location.origin, siteOrigin: location.origin };
   Object.assign(window, {
     vorlaneBuild: { ...vorlaneBuild, target: 'shell', ...ownOrigin, ...build },
-    appshell: { platform, plugins: host.plugins },
+    appshell: {
+      platform,
+      plugins: host.plugins,
+      fileAddress: (path: string) => URL.createObjectURL(phoneFiles.get(path) ?? new Blob()),
+    },
   });
-  return { ...host, savedFiles };
+  return { ...host, savedFiles, phoneFiles, recorder };
 }

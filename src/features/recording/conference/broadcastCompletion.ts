@@ -1,7 +1,96 @@
-import '#base/unbuilt.ts';
+import { stoppable } from '#base/abortable.ts';
+import { getSignedInUserId } from '#features/account/session/authStore.ts';
+import { organizerApi } from '#features/conference/organizer/api.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import {
+  type BroadcastIds,
+  hasEndedBroadcast,
+  markBroadcastEnded,
+  readStoppedBroadcasts,
+  removeStopMarker,
+  stopMarkerKey,
+} from './broadcastMarkers.ts';
+import { clearConferenceRecordingPointer } from './recoveryPointer.ts';
+import type { ConferenceSessionIds } from './target.ts';
 
-/** Tells the service again of broadcasts whose end it has not heard of. */
-export const startBroadcastCompletionRetry =
-  (_userId: number): (() => void) =>
-  () =>
-    undefined;
+const retryInterval = 10_000;
+
+const listeners = new Set<(key: string) => void>();
+
+/** Calls back whenever the service has completed the user's broadcast. Gives the removal. */
+export function onBroadcastCompleted(
+  userId: number,
+  broadcast: BroadcastIds,
+  callback: () => void,
+): () => void {
+  const awaited = stopMarkerKey(userId, broadcast);
+  const listener = (key: string) => {
+    if (key === awaited) callback();
+  };
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+const ownerChanged = () => new DOMException('Broadcast owner changed', 'AbortError');
+
+const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): Promise<void> => {
+  const isOurs = sessionGuard();
+  const { conference_id, session_id, broadcast_id } = broadcast;
+  await stoppable(
+    undefined,
+    (stop) => onSessionReset(() => stop(ownerChanged())),
+    (signal) =>
+      organizerApi.completeConferenceBroadcast(conference_id, session_id, broadcast_id, signal),
+  );
+  if (!isOurs()) return;
+  clearConferenceRecordingPointer(userId, broadcast);
+  markBroadcastEnded(userId, broadcast);
+  removeStopMarker(userId, broadcast);
+  for (const listener of listeners) listener(stopMarkerKey(userId, broadcast));
+}, stopMarkerKey);
+
+/** Tells the service that a broadcast is over, after which nothing of it is kept on this device. */
+export async function completeRetainedBroadcast(
+  userId: number,
+  broadcast: BroadcastIds,
+): Promise<void> {
+  if (getSignedInUserId() !== String(userId)) throw ownerChanged();
+  await complete(userId, broadcast);
+}
+
+/** Completes what has ended on this device. Answers whether there was anything, in a session also at an earlier time. */
+export async function retryRetainedBroadcastCompletions(
+  userId: number,
+  session?: ConferenceSessionIds,
+): Promise<boolean> {
+  const { broadcasts, damaged } = readStoppedBroadcasts(userId, session);
+  const completions = await Promise.allSettled(
+    broadcasts.map((broadcast) => completeRetainedBroadcast(userId, broadcast)),
+  );
+  const failed = completions.find(({ status }) => status === 'rejected');
+  if (failed) throw (failed as PromiseRejectedResult).reason;
+  if (damaged > 0) throw new Error('Invalid retained broadcast completion');
+  return broadcasts.length > 0 || (session !== undefined && hasEndedBroadcast(userId, session));
+}
+
+/** Tells the service again and again of broadcasts whose end it has not heard of. Gives the end of it. */
+export function startBroadcastCompletionRetry(userId: number): () => void {
+  const isOurs = sessionGuard();
+  let running = false;
+  const run = async () => {
+    if (!isOurs()) return stop();
+    if (running || !navigator.onLine) return;
+    running = true;
+    await retryRetainedBroadcastCompletions(userId).catch(() => undefined);
+    running = false;
+  };
+  const timer = setInterval(run, retryInterval);
+  const stop = () => {
+    clearInterval(timer);
+    window.removeEventListener('online', run);
+  };
+  window.addEventListener('online', run);
+  void run();
+  return stop;
+}

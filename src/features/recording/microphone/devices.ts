@@ -1,5 +1,4 @@
 import { t } from '#texts/texts.ts';
-import { microphoneEngine } from './engine.ts';
 
 export interface MicrophoneDevice {
   deviceId: string;
@@ -36,19 +35,4 @@ export async function listMicrophones(): Promise<MicrophoneDevice[]> {
   return devices
     .filter(({ kind, deviceId }) => kind === 'audioinput' && isRealMicrophoneId(deviceId))
     .map(({ deviceId, label }) => ({ deviceId, label }));
-}
-
-/** Browsers hide the labels until a microphone was open once. */
-export async function listLabelledMicrophones(signal: AbortSignal): Promise<MicrophoneDevice[]> {
-  let devices = await listMicrophones();
-  if (devices.length === 0 || devices.some(({ label }) => label === '')) {
-    const stream = await (await microphoneEngine()).openMicrophoneStream(undefined, signal);
-    try {
-      devices = await listMicrophones();
-    } finally {
-      stopStreamTracks(stream);
-    }
-  }
-  if (signal.aborted) throw microphoneSelectionCancelled();
-  return devices.filter(({ label }) => label !== '');
 }

@@ -2,8 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { installHarmonyHost } from '#hosts/doubles/harmony.ts';
 import type { HostDouble } from '#hosts/doubles/plugins.ts';
-import { readHarmonyMicrophonePermission } from '#hosts/harmony.ts';
-import { registerMicrophoneEngine } from './engine.ts';
 import {
   cancelMicrophoneGuard,
   ensureMicrophoneAccess,
@@ -12,38 +10,12 @@ import {
   subscribeMicrophoneGuard,
 } from './guard.ts';
 import { openPermissionSettings } from './permissions.ts';
-import {
-  normalizePermissionState,
-  type PermissionRequestResult,
-  type RecordingPermissionSnapshot,
-} from './permissionStates.ts';
-
-async function readSnapshot(request?: boolean): Promise<RecordingPermissionSnapshot> {
-  const { microphone } = await readHarmonyMicrophonePermission(request);
-  return {
-    platform: 'harmony',
-    microphone: normalizePermissionState(microphone),
-    notifications: 'unsupported',
-    systemAudio: 'unsupported',
-    storage: 'unsupported',
-    storageLocation: null,
-  };
-}
-
-registerMicrophoneEngine(async () => ({
-  readRecordingPermissionSnapshot: () => readSnapshot(),
-  async requestMicrophonePermission(): Promise<PermissionRequestResult> {
-    const snapshot = await readSnapshot(true);
-    return { snapshot, outcome: snapshot.microphone === 'granted' ? 'granted' : 'blocked' };
-  },
-  openMicrophoneStream: () => navigator.mediaDevices.getUserMedia({ audio: true }),
-}));
 
 const removeHost = () => {
   Reflect.deleteProperty(window, 'appshell');
   Reflect.deleteProperty(window, 'appshellNative');
 };
-const waitForQuestion = () => vi.waitFor(() => expect(pendingMicrophoneGuard()).not.toBeNull());
+const waitForQuestion = () => vi.waitFor(() => expect(pendingMicrophoneGuard()).toBeDefined());
 let host: HostDouble;
 
 beforeEach(() => {
@@ -93,7 +65,7 @@ test.each([
   await waitForQuestion();
   end();
   expect(await access).toBe('blocked');
-  expect(pendingMicrophoneGuard()).toBeNull();
+  expect(pendingMicrophoneGuard()).toBeUndefined();
 });
 
 test('a request that outlives its session asks the next user nothing', async () => {
@@ -104,12 +76,13 @@ test('a request that outlives its session asks the next user nothing', async () 
   resetSession();
   release({ microphone: 'denied' });
   expect(await access).toBe('blocked');
-  expect(pendingMicrophoneGuard()).toBeNull();
+  expect(pendingMicrophoneGuard()).toBeUndefined();
 });
 
 test('a host that fails leads to the settings', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   host.answer('Permissions.check', new Error('no answer'));
+  host.answer('Permissions.request', new Error('no answer'));
   const access = ensureMicrophoneAccess('record');
   await waitForQuestion();
   cancelMicrophoneGuard();

@@ -1,8 +1,10 @@
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import { microphoneEngine } from './engine.ts';
-import { permissionConfirmTexts, recordingHostKind } from './permissions.ts';
+import { permissionConfirmTexts } from './permissions.ts';
+import { readRecordingPermissionSnapshot } from './permissionSnapshot.ts';
 import { hasMicrophoneAccess, type PermissionOutcome } from './permissionStates.ts';
+import { recordingHostKind } from './recordingHost.ts';
+import { requestMicrophonePermission } from './requestPermission.ts';
 
 /** What the microphone is wanted for. */
 export type MicrophoneReason = 'record' | 'dictation' | 'voiceprint' | 'auto';
@@ -35,12 +37,11 @@ function settlePending(outcome: PermissionOutcome): void {
 }
 
 async function requestMicrophone(): Promise<PermissionOutcome> {
-  const engine = await microphoneEngine();
-  const snapshot = await engine.readRecordingPermissionSnapshot();
+  const snapshot = await readRecordingPermissionSnapshot();
   if (hasMicrophoneAccess(snapshot)) return 'granted';
   if (snapshot.microphone === 'denied') return 'blocked';
   const texts = permissionConfirmTexts('microphone', snapshot.storageLocation);
-  return (await engine.requestMicrophonePermission(texts)).outcome;
+  return (await requestMicrophonePermission(texts)).outcome;
 }
 
 const passGuard = sessionFlight(async (reason: MicrophoneReason): Promise<PermissionOutcome> => {
@@ -70,14 +71,14 @@ export function subscribeMicrophoneGuard(callback: () => void): () => void {
   return () => void subscribers.delete(callback);
 }
 
-export const pendingMicrophoneGuard = (): MicrophoneReason | null => pending?.reason ?? null;
+export const pendingMicrophoneGuard = (): MicrophoneReason | undefined => pending?.reason;
 
 /** Looks whether the user has allowed the microphone meanwhile. */
 export async function recheckMicrophoneGuard(): Promise<void> {
   const waiting = pending;
   if (!waiting) return;
   try {
-    const snapshot = await (await microphoneEngine()).readRecordingPermissionSnapshot();
+    const snapshot = await readRecordingPermissionSnapshot();
     if (pending === waiting && snapshot.microphone === 'granted') settlePending('granted');
   } catch {
     // Unreadable is not allowed: the question stays open.

@@ -18,7 +18,8 @@ export interface RecordingPermissionSnapshot {
   notifications: PermissionState;
   systemAudio: PermissionState;
   storage: PermissionState;
-  storageLocation: string | null;
+  /** Where the phone keeps recordings, in its own words. */
+  storageLocation?: string;
 }
 
 export interface PermissionRequestResult {

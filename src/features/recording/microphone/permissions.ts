@@ -1,40 +1,15 @@
 import { t, type TextValues } from '#texts/texts.ts';
-import { buildConfig } from '#base/buildConfig.ts';
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
-import { isDesktopHost } from '#hosts/facts.ts';
-import { callHarmonyHost, isHarmonyHost } from '#hosts/harmony.ts';
-import {
-  getMobilePlugin,
-  type PermissionAnswer,
-  type PermissionConfirmTexts,
-} from '#hosts/mobile.ts';
-import { microphoneEngine } from './engine.ts';
-import {
-  isUsable,
-  type PermissionKind,
-  type PermissionRequestResult,
-  type RecordingHostKind,
-  type RecordingPermissionSnapshot,
-  type PermissionState,
-} from './permissionStates.ts';
-
-/** How long a browser may take to tell its permission, and to open a microphone that only proves that there is one. */
-export const permissionQueryLimit = 1500;
-export const microphoneProbeLimit = 10_000;
-
-export function recordingHostKind(): RecordingHostKind {
-  if (isHarmonyHost()) return 'harmony';
-  if (isDesktopHost()) return 'desktop';
-  return buildConfig.target === 'shell' ? 'android' : 'web';
-}
-
-export const browserSystemAudioState = (): PermissionState =>
-  typeof navigator.mediaDevices?.getDisplayMedia === 'function' ? 'prompt' : 'unsupported';
+import { callHarmonyHost } from '#hosts/harmony.ts';
+import type { PermissionAnswer, PermissionConfirmTexts } from '#hosts/mobile.ts';
+import { readRecordingPermissionSnapshot } from './permissionSnapshot.ts';
+import { isUsable, type PermissionKind, type PermissionRequestResult } from './permissionStates.ts';
+import { getRecordingKeepAlivePlugin, recordingHostKind } from './recordingHost.ts';
 
 /** What the mobile shell says before the system asks. */
 export function permissionConfirmTexts(
   kind: PermissionKind,
-  location: string | null = null,
+  location?: string,
 ): PermissionConfirmTexts {
   const text = (name: 'title' | 'confirm' | 'cancel' | PermissionKind, values?: TextValues) =>
     t(`record.permission.confirm.${name}`, values);
@@ -46,27 +21,12 @@ export function permissionConfirmTexts(
   };
 }
 
-export const getRecordingKeepAlivePlugin = () =>
-  getMobilePlugin('RecordingKeepAlive', [
-    'requestMicrophone',
-    'requestNotifications',
-    'openSettings',
-    'getStatus',
-  ]);
-
-export const getAndroidSystemAudioPlugin = () =>
-  getMobilePlugin('SystemAudio', ['start', 'stop', 'acknowledge', 'addListener']);
-
-async function readSnapshot(): Promise<RecordingPermissionSnapshot> {
-  return (await microphoneEngine()).readRecordingPermissionSnapshot();
-}
-
 /** Takes the shell's answer where it is one; else the permission itself tells how the request ended. */
 export async function settlePermissionOutcome(
   answer: PermissionAnswer,
   kind: PermissionKind,
 ): Promise<PermissionRequestResult> {
-  const snapshot = await readSnapshot();
+  const snapshot = await readRecordingPermissionSnapshot();
   const outcome = answer?.outcome;
   if (outcome === 'granted' || outcome === 'blocked' || outcome === 'dismissed')
     return { snapshot, outcome };
@@ -77,9 +37,9 @@ export async function requestNotificationPermission(
   texts: PermissionConfirmTexts,
 ): Promise<PermissionRequestResult> {
   if (recordingHostKind() !== 'android')
-    return { snapshot: await readSnapshot(), outcome: 'granted' };
+    return { snapshot: await readRecordingPermissionSnapshot(), outcome: 'granted' };
   const plugin = getRecordingKeepAlivePlugin();
-  if (!plugin) return { snapshot: await readSnapshot(), outcome: 'blocked' };
+  if (!plugin) return { snapshot: await readRecordingPermissionSnapshot(), outcome: 'blocked' };
   return settlePermissionOutcome(await plugin.requestNotifications(texts), 'notifications');
 }
 
@@ -87,7 +47,8 @@ export async function requestStoragePermission(
   texts: PermissionConfirmTexts,
 ): Promise<PermissionRequestResult> {
   const plugin = recordingHostKind() === 'android' ? getRecordingKeepAlivePlugin() : undefined;
-  if (!plugin?.requestStorage) return { snapshot: await readSnapshot(), outcome: 'granted' };
+  if (!plugin?.requestStorage)
+    return { snapshot: await readRecordingPermissionSnapshot(), outcome: 'granted' };
   return settlePermissionOutcome(await plugin.requestStorage(texts), 'storage');
 }
 

@@ -1,7 +1,5 @@
 import { expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
-import { listLabelledMicrophones } from './devices.ts';
-import { registerMicrophoneEngine } from './engine.ts';
 import { onReleaseMicrophonePreviews } from './previews.ts';
 import {
   readSavedMicrophone,
@@ -11,9 +9,9 @@ import {
 
 test.each([
   ['{"deviceId":"default","label":""}', { deviceId: 'default', label: '' }],
-  ['{"deviceId":"communications","label":"X"}', null],
-  ['{"deviceId":"a1"}', null],
-  ['nonsense', null],
+  ['{"deviceId":"communications","label":"X"}', undefined],
+  ['{"deviceId":"a1"}', undefined],
+  ['nonsense', undefined],
 ])('the stored choice %s reads as %o', (stored, expected) => {
   localStorage.setItem('vorlane.microphone', stored);
   expect(readSavedMicrophone()).toEqual(expected);
@@ -28,7 +26,7 @@ test('a choice stays on the device, and one that is no microphone is refused', (
 });
 
 test('a session reset cancels the open question and frees the microphone', () => {
-  const cancel = vi.fn(() => useMicrophoneSelectionStore.setState({ prompt: null }));
+  const cancel = vi.fn(() => useMicrophoneSelectionStore.setState({ prompt: undefined }));
   const released = vi.fn();
   const stop = onReleaseMicrophonePreviews(released);
   const prompt = { devices: [], suggestedId: 'default', missing: false, accept: vi.fn(), cancel };
@@ -39,24 +37,3 @@ test('a session reset cancels the open question and frees the microphone', () =>
   expect(useMicrophoneSelectionStore.getState()).toMatchObject({ settingsOpen: false });
   stop();
 });
-
-test('microphones are listed by name, and let go of afterwards', async () => {
-  const streams: MediaStream[] = [];
-  registerMicrophoneEngine(async () => ({
-    readRecordingPermissionSnapshot: vi.fn(),
-    requestMicrophonePermission: vi.fn(),
-    async openMicrophoneStream() {
-      streams.push(await navigator.mediaDevices.getUserMedia({ audio: true }));
-      return streams[0]!;
-    },
-  }));
-  const microphones = await listLabelledMicrophones(new AbortController().signal);
-  expect(microphones.length).toBeGreaterThan(0);
-  expect(microphones.every(({ label }) => label !== '')).toBe(true);
-  expect(streams.flatMap((stream) => stream.getTracks()).every(isEnded)).toBe(true);
-  await expect(listLabelledMicrophones(AbortSignal.abort())).rejects.toThrow(
-    'Microphone selection cancelled',
-  );
-});
-
-const isEnded = (track: MediaStreamTrack) => track.readyState === 'ended';

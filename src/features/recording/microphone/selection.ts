@@ -18,8 +18,8 @@ export interface MicrophonePrompt {
 }
 
 interface MicrophoneSelection {
-  selected: MicrophoneDevice | null;
-  prompt: MicrophonePrompt | null;
+  selected?: MicrophoneDevice;
+  prompt?: MicrophonePrompt;
   settingsOpen: boolean;
 }
 
@@ -30,15 +30,14 @@ const isSelectable = (device: unknown): device is MicrophoneDevice =>
   (device.deviceId === 'default' || isRealMicrophoneId(device.deviceId));
 
 const savedMicrophone = storedRecord('vorlane.microphone', (stored) =>
-  isSelectable(stored) ? { deviceId: stored.deviceId, label: stored.label } : null,
+  isSelectable(stored) ? { deviceId: stored.deviceId, label: stored.label } : undefined,
 );
 
-export const readSavedMicrophone = (): MicrophoneDevice | null => savedMicrophone.read();
+export const readSavedMicrophone = (): MicrophoneDevice | undefined => savedMicrophone.read();
 
 /** The choice belongs to the device: it outlives the session, while its dialogs do not. */
 export const useMicrophoneSelectionStore = create<MicrophoneSelection>()(() => ({
   selected: readSavedMicrophone(),
-  prompt: null,
   settingsOpen: false,
 }));
 

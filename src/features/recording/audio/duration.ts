@@ -1,0 +1,13 @@
+const isLength = (seconds: number | undefined): seconds is number =>
+  seconds !== undefined && Number.isFinite(seconds) && seconds > 0;
+
+/** In whole seconds: the longer of what was measured and hinted, else the fallback. */
+export function recordingDurationSeconds(
+  measured: number | undefined,
+  hinted: number | undefined,
+  fallback: number,
+): number {
+  const known = [measured, hinted].filter(isLength);
+  if (known.length > 0) return Math.ceil(Math.max(...known));
+  return isLength(fallback) ? Math.ceil(fallback) : 0;
+}

@@ -1,0 +1,88 @@
+const bitRate = 64;
+/** The samples of one MP3 frame. */
+const blockLength = 1152;
+/** In milliseconds: another recording may be running while this one is converted. */
+const longestTask = 12;
+const sampleRates = [8000, 11_025, 12_000, 16_000, 22_050, 24_000, 32_000, 44_100, 48_000];
+
+/** The lower one of two that are equally near. */
+export const nearestMp3SampleRate = (sampleRate: number): number =>
+  sampleRates.reduce((nearest, rate) =>
+    Math.abs(rate - sampleRate) < Math.abs(nearest - sampleRate) ? rate : nearest,
+  );
+
+const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 0));
+
+/** Writes an MP3 of one channel. The page stays usable meanwhile. */
+export async function encodePcmMp3(
+  samples: Iterable<Int16Array> | AsyncIterable<Int16Array>,
+  sampleRate: number,
+  signal?: AbortSignal,
+): Promise<Blob> {
+  const { Mp3Encoder } = await import('@breezystack/lamejs');
+  const encoder = new Mp3Encoder(1, sampleRate, bitRate);
+  const parts: Uint8Array<ArrayBuffer>[] = [];
+  const keep = (bytes: Uint8Array) => {
+    if (bytes.length > 0) parts.push(Uint8Array.from(bytes));
+  };
+  let taskEnd = performance.now() + longestTask;
+  for await (const stretch of samples)
+    for (let start = 0; start < stretch.length; start += blockLength) {
+      signal?.throwIfAborted();
+      keep(encoder.encodeBuffer(stretch.subarray(start, start + blockLength)));
+      if (performance.now() < taskEnd) continue;
+      await nextTurn();
+      taskEnd = performance.now() + longestTask;
+    }
+  keep(encoder.flush());
+  if (parts.length === 0) throw new Error('MP3 encoder produced no audio');
+  return new Blob(parts, { type: 'audio/mpeg' });
+}
+
+interface Sound {
+  channels: Float32Array[];
+  sampleRate: number;
+}
+
+/** A stretch of the sound at another rate, its channels mixed to one. */
+export function resampleToPcm16(
+  { channels, sampleRate }: Sound,
+  targetRate: number,
+  start: number,
+  length: number,
+): Int16Array {
+  const last = channels[0]!.length - 1;
+  return Int16Array.from({ length }, (_, index) => {
+    const position = ((start + index) * sampleRate) / targetRate;
+    const before = Math.min(Math.floor(position), last);
+    const after = Math.min(before + 1, last);
+    let sum = 0;
+    for (const samples of channels)
+      sum += samples[before]! + (samples[after]! - samples[before]!) * (position - before);
+    const value = Math.min(1, Math.max(-1, sum / channels.length));
+    return value * (value < 0 ? 0x8000 : 0x7fff);
+  });
+}
+
+export async function encodeMp3(
+  channels: Float32Array[],
+  sampleRate: number,
+  signal?: AbortSignal,
+): Promise<Blob> {
+  const length = channels[0]?.length ?? 0;
+  if (length === 0 || channels.some((channel) => channel.length !== length))
+    throw new Error('Audio PCM data is empty or inconsistent');
+  if (!Number.isFinite(sampleRate) || sampleRate <= 0)
+    throw new Error('Audio sample rate is invalid');
+  signal?.throwIfAborted();
+
+  const targetRate = nearestMp3SampleRate(sampleRate);
+  const targetLength = Math.max(1, Math.round((length * targetRate) / sampleRate));
+  function* blocks() {
+    for (let start = 0; start < targetLength; start += blockLength) {
+      const blockEnd = Math.min(blockLength, targetLength - start);
+      yield resampleToPcm16({ channels, sampleRate }, targetRate, start, blockEnd);
+    }
+  }
+  return encodePcmMp3(blocks(), targetRate, signal);
+}

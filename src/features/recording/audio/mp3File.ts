@@ -1,0 +1,46 @@
+import { createAudioContext } from './context.ts';
+import { baseMimeType, withExtension } from './fileNames.ts';
+import { encodeMp3, encodePcmMp3, nearestMp3SampleRate } from './mp3.ts';
+import { readPcmWav, readSamples } from './wav.ts';
+
+/** A browser decodes a file whole: this much is an hour of speech, which already takes most of a gigabyte. */
+const decodableSize = 32 * 1024 * 1024;
+
+async function decodeAudioFile(audio: Blob, signal?: AbortSignal): Promise<AudioBuffer> {
+  if (audio.size > decodableSize) throw new Error('This recording is too long to be converted');
+  const context = createAudioContext();
+  if (!context) throw new Error('This browser cannot convert recordings to MP3');
+  try {
+    const bytes = await audio.arrayBuffer();
+    signal?.throwIfAborted();
+    const decoded = await context.decodeAudioData(bytes);
+    signal?.throwIfAborted();
+    return decoded;
+  } finally {
+    if (context.state !== 'closed') context.close().catch(() => undefined);
+  }
+}
+
+async function convertToMp3(audio: Blob, signal?: AbortSignal): Promise<Blob> {
+  const wav = await readPcmWav(audio);
+  // What this client has recorded itself is read piece by piece, however long it is.
+  if (wav && nearestMp3SampleRate(wav.sampleRate) === wav.sampleRate)
+    return encodePcmMp3(readSamples(wav.pcm), wav.sampleRate, signal);
+  const decoded = await decodeAudioFile(audio, signal);
+  const channels = Array.from({ length: decoded.numberOfChannels }, (_, channel) =>
+    decoded.getChannelData(channel),
+  );
+  return encodeMp3(channels, decoded.sampleRate, signal);
+}
+
+/** Fails where the browser cannot read the recording, or when the signal stops the work. */
+export async function convertToMp3File(
+  audio: Blob,
+  name: string,
+  signal?: AbortSignal,
+): Promise<File> {
+  signal?.throwIfAborted();
+  const isMp3 = baseMimeType(audio.type) === 'audio/mpeg';
+  const mp3 = isMp3 ? audio : await convertToMp3(audio, signal);
+  return new File([mp3], withExtension(name, 'mp3'), { type: 'audio/mpeg' });
+}

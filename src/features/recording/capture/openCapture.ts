@@ -1,0 +1,34 @@
+import { t } from '#texts/texts.ts';
+import type { RecordingCapture } from '../core/capture.ts';
+import type { RecordingSource } from '../core/state.ts';
+import { openMicrophoneCapture } from './microphoneCapture.ts';
+import { isSystemAudioCaptureAvailable, openSystemAudio } from './systemAudio.ts';
+import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+
+function systemCapture({ stream, cleanup }: SystemAudioCapture): RecordingCapture {
+  const tracks = stream.getAudioTracks();
+  const enable = (enabled: boolean) => tracks.forEach((track) => (track.enabled = enabled));
+  return {
+    stream,
+    cleanup,
+    pauseMicrophone: () => enable(false),
+    async resumeMicrophone() {
+      if (tracks.some(({ readyState }) => readyState === 'ended'))
+        throw new Error(t('errors.systemAudioFailed'));
+      enable(true);
+      return undefined;
+    },
+  };
+}
+
+/** Opens what is to be recorded as one mono track. `onSystemFailure` tells, in a sentence, that the sound was lost. */
+export async function openRecordingCapture(
+  source: RecordingSource,
+  onSystemFailure: (message: string) => void,
+  options: CaptureOptions = {},
+): Promise<RecordingCapture> {
+  if (source === 'microphone') return openMicrophoneCapture(undefined, options);
+  if (!isSystemAudioCaptureAvailable()) throw new Error(t('errors.browserNoSystemAudio'));
+  const system = await openSystemAudio(onSystemFailure, options);
+  return source === 'system' ? systemCapture(system) : openMicrophoneCapture(system, options);
+}

@@ -1,0 +1,44 @@
+import { buildConfig } from '#base/buildConfig.ts';
+import { getSystemAudioAdapter } from '#hosts/desktop/systemAudio.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { isHarmonyHost } from '#hosts/harmony.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { canShareScreen, getAndroidSystemAudioPlugin } from '../microphone/recordingHost.ts';
+import { createAndroidSystemAudioCapture } from './androidSystemAudio.ts';
+import { openDisplayAudio } from './displayAudio.ts';
+import { RecordingPermissionError } from './failures.ts';
+import { openNativeSystemAudio } from './nativeSystemAudio.ts';
+import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+
+/** Whether a recording can hold what the device plays. */
+export function isSystemAudioCaptureAvailable(): boolean {
+  if (isHarmonyHost()) return false;
+  if (buildConfig.target === 'shell') return getAndroidSystemAudioPlugin() !== undefined;
+  return isDesktopHost() ? getSystemAudioAdapter() !== undefined : canShareScreen();
+}
+
+async function openDesktopSystemAudio(
+  onFailure: (message: string) => void,
+  options: CaptureOptions,
+): Promise<SystemAudioCapture> {
+  const source = { kind: 'desktop', createSession: getSystemAudioAdapter, onFailure } as const;
+  try {
+    return await openNativeSystemAudio(source, options);
+  } catch (failure) {
+    if (isAbortError(failure) || (failure as Error).name === 'RecordingGateAbort') throw failure;
+    throw new RecordingPermissionError('system-audio', (failure as Error).message);
+  }
+}
+
+export function openSystemAudio(
+  onFailure: (message: string) => void,
+  options: CaptureOptions = {},
+): Promise<SystemAudioCapture> {
+  if (getAndroidSystemAudioPlugin()) {
+    const createSession = createAndroidSystemAudioCapture;
+    return openNativeSystemAudio({ kind: 'android', createSession, onFailure }, options);
+  }
+  return getSystemAudioAdapter()
+    ? openDesktopSystemAudio(onFailure, options)
+    : openDisplayAudio(options);
+}

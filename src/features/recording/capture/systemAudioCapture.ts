@@ -1,0 +1,15 @@
+/** The sound that the device plays, as one mono track that lasts while its sources come and go. */
+export interface SystemAudioCapture {
+  readonly stream: MediaStream;
+  /** Safe to call more than once. */
+  cleanup(): void;
+}
+
+/** What a capture tells while it runs, and what ends its opening. */
+export interface CaptureOptions {
+  signal?: AbortSignal;
+  /** The system's sound has stopped. `restore` asks for it again, and connects it to the same stream. */
+  onSystemInterrupted?: (restore: () => Promise<void>) => void;
+  /** The microphone is gone. The capture goes on with silence until it is resumed. */
+  onMicrophoneInterrupted?: () => void;
+}

@@ -1,0 +1,27 @@
+import { organizerApi } from '#features/conference/organizer/api.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import type { RecorderState } from '../core/state.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+/** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */
+export async function attachConferenceMoment(
+  momentId: number,
+  target = useRecorderStore.getState().conferenceTarget,
+): Promise<void> {
+  if (!target || momentId <= 0) return;
+  const show = (
+    conferenceAttachStatus: RecorderState['conferenceAttachStatus'],
+    conferenceAttachError?: string,
+  ) => {
+    if (useRecorderStore.getState().conferenceTarget === target)
+      useRecorderStore.setState({ conferenceAttachStatus, conferenceAttachError });
+  };
+  show('attaching');
+  const { conference_id, session_id, broadcast_id } = target;
+  try {
+    await organizerApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
+    show('attached');
+  } catch (failure) {
+    show('failed', errorMessage(failure));
+  }
+}

@@ -1,0 +1,59 @@
+import { isRecord } from '#base/isRecord.ts';
+import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
+import type { ConferenceRecordingTarget, ConferenceSessionIds } from './target.ts';
+
+/** A recording of a session, as it went out to its listeners. */
+export type BroadcastIds = Required<
+  Pick<ConferenceRecordingTarget, 'conference_id' | 'session_id' | 'broadcast_id'>
+>;
+
+const stopPrefix = 'vorlane:conference-broadcast-stop:';
+
+/** Names the mark of a broadcast that has ended on this device, but not yet at the service. */
+export const stopMarkerKey = (
+  userId: number,
+  { conference_id, session_id, broadcast_id }: BroadcastIds,
+): string => stopPrefix + [userId, conference_id, session_id, broadcast_id].join(':');
+
+const isId = (value: unknown): boolean => Number.isSafeInteger(value) && (value as number) > 0;
+
+const isBroadcast = (stored: unknown): stored is BroadcastIds =>
+  isRecord(stored) && [stored.conference_id, stored.session_id, stored.broadcast_id].every(isId);
+
+const stopMarker = (key: string) =>
+  storedRecord(key, (stored) => (isBroadcast(stored) ? stored : undefined));
+
+export function markBroadcastStopped(userId: number, broadcast: BroadcastIds): void {
+  const { conference_id, session_id, broadcast_id } = broadcast;
+  stopMarker(stopMarkerKey(userId, broadcast)).write({ conference_id, session_id, broadcast_id });
+}
+
+export const removeStopMarker = (userId: number, broadcast: BroadcastIds): void =>
+  storedText(stopMarkerKey(userId, broadcast)).remove();
+
+/** The broadcasts of a user, or of one session, that are still to be completed. A damaged mark is counted, not read. */
+export function readStoppedBroadcasts(
+  userId: number,
+  session?: ConferenceSessionIds,
+): { broadcasts: BroadcastIds[]; damaged: number } {
+  const owner = [userId, ...(session ? [session.conference_id, session.session_id] : [])];
+  const keys = storedKeys(`${stopPrefix}${owner.join(':')}:`);
+  const broadcasts = keys.flatMap((key) => {
+    const broadcast = stopMarker(key).read();
+    return broadcast && stopMarkerKey(userId, broadcast) === key ? [broadcast] : [];
+  });
+  return { broadcasts, damaged: keys.length - broadcasts.length };
+}
+
+/** The last broadcast of a session that this user has completed. */
+const endedBroadcast = (userId: number, { conference_id, session_id }: ConferenceSessionIds) =>
+  storedText(`vorlane:conference-broadcast-ended:${[userId, conference_id, session_id].join(':')}`);
+
+export const markBroadcastEnded = (userId: number, broadcast: BroadcastIds): void =>
+  endedBroadcast(userId, broadcast).write(String(broadcast.broadcast_id));
+
+export const isBroadcastEnded = (userId: number, broadcast: BroadcastIds): boolean =>
+  endedBroadcast(userId, broadcast).read() === String(broadcast.broadcast_id);
+
+export const hasEndedBroadcast = (userId: number, session: ConferenceSessionIds): boolean =>
+  endedBroadcast(userId, session).read() !== undefined;

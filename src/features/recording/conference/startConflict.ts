@@ -1,0 +1,24 @@
+import type { TextKey } from '#texts/keys.ts';
+
+/** Whether an interrupted recording of a session can be continued from here. */
+export const isConferenceSessionRecoverable = (isLive: boolean, hasPointer: boolean): boolean =>
+  isLive || hasPointer;
+
+interface ConferenceStart {
+  resumeRequested: boolean;
+  newBroadcastRequested: boolean;
+  recoverable: boolean;
+  live: boolean;
+  hasMinutes: boolean;
+}
+
+/** Why the session cannot be recorded now; nothing when it can. */
+export function conferenceStartConflict(start: ConferenceStart): TextKey | undefined {
+  if (start.recoverable) return undefined;
+  if (start.resumeRequested && !start.newBroadcastRequested)
+    return 'conference.record.recoveryUnavailable';
+  if (start.live) return 'conference.record.alreadyLive';
+  if (start.hasMinutes && !start.newBroadcastRequested)
+    return 'conference.record.alreadyHasMinutes';
+  return undefined;
+}

@@ -1,0 +1,23 @@
+import { storedText } from '#base/stored.ts';
+import type { TranscriptionModeChoice } from '../core/state.ts';
+
+const modeOf = (userId: number, conferenceId: number, sessionId: number) =>
+  storedText(`vorlane:conference-transcription-mode:${userId}:${conferenceId}:${sessionId}`);
+
+export const readConferenceTranscriptionMode = (
+  userId: number,
+  conferenceId: number,
+  sessionId: number,
+): TranscriptionModeChoice =>
+  modeOf(userId, conferenceId, sessionId).read() === 'multilingual' ? 'multilingual' : 'diarized';
+
+export function saveConferenceTranscriptionMode(
+  userId: number,
+  conferenceId: number,
+  sessionId: number,
+  mode: TranscriptionModeChoice,
+): void {
+  const stored = modeOf(userId, conferenceId, sessionId);
+  if (mode === 'diarized') stored.remove();
+  else stored.write(mode);
+}

@@ -1,0 +1,98 @@
+import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+/** What the HarmonyOS host must know to let the page run on in the background. */
+interface Lease {
+  active: boolean;
+  finishing: boolean;
+}
+
+const noLease: Lease = { active: false, finishing: false };
+
+let requested = noLease;
+let lastSent = '';
+let isSending = false;
+let subscription: { remove(): Promise<void> } | undefined;
+let isSubscribing = false;
+let isFollowingPage = false;
+let isPageGone = false;
+/** Grows whenever the page goes or comes back: what was begun before is void. */
+let epoch = 0;
+
+const report = (event: string) => (failure: unknown) =>
+  reportClientErrorThrottled('recording-keepalive', event, { cause: String(failure) });
+
+function currentLease(): Lease {
+  if (isPageGone) return noLease;
+  const { paused, stopping } = useRecorderStore.getState();
+  return {
+    active: requested.active && !paused,
+    finishing: requested.finishing || stopping,
+  };
+}
+
+async function pushLease(): Promise<void> {
+  const lease = currentLease();
+  const text = JSON.stringify(lease);
+  if (isSending || text === lastSent) return;
+  isSending = true;
+  try {
+    await callHarmonyHost('setRecordingState', { ...lease });
+    lastSent = text;
+  } catch (failure) {
+    report('harmony_lease_failed')(failure);
+  }
+  isSending = false;
+  if (JSON.stringify(currentLease()) !== text) await pushLease();
+}
+
+function pauseForInterruption(): void {
+  const { recording, paused, stopping, pauseRecording } = useRecorderStore.getState();
+  if (recording && !paused && !stopping) pauseRecording();
+  void pushLease();
+}
+
+async function subscribe(): Promise<void> {
+  if (isSubscribing) return;
+  isSubscribing = true;
+  const begun = epoch;
+  try {
+    const added = await onHarmonyInterruption(pauseForInterruption);
+    if (begun === epoch) subscription = added;
+    else await added.remove();
+  } catch (failure) {
+    report('harmony_lifecycle_failed')(failure);
+  }
+  isSubscribing = false;
+  if (begun !== epoch && !isPageGone) await subscribe();
+  else if (subscription) await pushLease();
+}
+
+function leavePage(): void {
+  isPageGone = true;
+  epoch += 1;
+  subscription?.remove().catch(report('harmony_lifecycle_failed'));
+  subscription = undefined;
+  void pushLease();
+}
+
+function returnToPage(): void {
+  if (!isPageGone) return;
+  isPageGone = false;
+  epoch += 1;
+  lastSent = '';
+  void subscribe();
+}
+
+/** Tells the HarmonyOS host what the recorder does, and pauses when the host interrupts it. */
+export function requestHarmonyLease(lease: Lease): void {
+  requested = lease;
+  if (isPageGone) return;
+  if (!isFollowingPage) {
+    isFollowingPage = true;
+    window.addEventListener('pagehide', leavePage);
+    window.addEventListener('pageshow', returnToPage);
+  }
+  void (subscription ? pushLease() : subscribe());
+}

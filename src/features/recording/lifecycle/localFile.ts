@@ -1,0 +1,55 @@
+import { toBase64 } from '#hosts/base64.ts';
+import { getMobilePlugin } from '#hosts/mobile.ts';
+
+/** A file on the phone, written while something is recorded or downloaded. */
+export interface LocalRecordingFile {
+  append(chunk: Blob): Promise<void>;
+  /** Where the finished file is; nothing when it could not be written. */
+  finalize(): Promise<string | undefined>;
+  discard(): Promise<void>;
+}
+
+/** Begins a file of the mobile shell. Nothing in other hosts. */
+export function createNativeLocalRecordingFile(
+  filename: string,
+  mimeType: string,
+): LocalRecordingFile | undefined {
+  const plugin = getMobilePlugin('RecordingLocalFile', [
+    'begin',
+    'append',
+    'finalizeRecording',
+    'discard',
+  ]);
+  if (!plugin) return undefined;
+
+  const begun = plugin.begin({ filename, mimeType }).then(
+    ({ id }) => id,
+    () => undefined,
+  );
+  let last: Promise<unknown> = begun;
+  /** Chunks must arrive in their order, and a failed one must not hold up the next. */
+  const inTurn = <Result>(step: (id?: string) => Promise<Result>): Promise<Result> => {
+    const result = last.then(async () => step(await begun));
+    last = result.catch(() => undefined);
+    return result;
+  };
+
+  let finished: Promise<string | undefined> | undefined;
+  return {
+    append: (chunk) =>
+      inTurn(async (id) => {
+        if (!id) throw new Error('local recording unavailable');
+        const data = toBase64(new Uint8Array(await chunk.arrayBuffer()));
+        const { ok } = await plugin.append({ id, data });
+        if (!ok) throw new Error('local recording append failed');
+      }),
+    finalize: () =>
+      (finished ??= inTurn(async (id) =>
+        id ? (await plugin.finalizeRecording({ id })).path : undefined,
+      ).catch(() => undefined)),
+    discard: () =>
+      inTurn(async (id) => {
+        if (id) await plugin.discard({ id });
+      }).catch(() => undefined),
+  };
+}

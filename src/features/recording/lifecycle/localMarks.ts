@@ -1,0 +1,48 @@
+import { isRecord } from '#base/isRecord.ts';
+import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
+
+const changed = 'vorlane:local-recording-ownership-changed';
+
+const isId = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
+
+const markPrefix = (userId: number) => `vorlane:local-recording:${userId}:`;
+
+/** Remembers that these moments of the user were recorded on this device. */
+export function markLocalRecordingOwnership(userId: number, momentIds: number[]): void {
+  if (!isId(userId)) return;
+  const isNew = (id: number) => storedText(markPrefix(userId) + id).read() !== '1';
+  const added = momentIds.filter((id) => isId(id) && isNew(id));
+  for (const id of added) storedText(markPrefix(userId) + id).write('1');
+  if (added.some((id) => !isNew(id))) window.dispatchEvent(new Event(changed));
+}
+
+/** Those whose live view the user has closed on the record page. */
+const dismissedMomentIds = (userId?: number): unknown[] =>
+  storedRecord(
+    `vorlane.remote-recording-dismissed:${userId ?? 'anonymous'}:local`,
+    (stored) => (Array.isArray(stored) ? stored : []),
+    () => window.sessionStorage,
+  ).read();
+
+const markedMomentIds = (userId: number): number[] =>
+  storedKeys(markPrefix(userId))
+    .filter((key) => storedText(key).read() === '1')
+    .map((key) => Number(key.slice(markPrefix(userId).length)));
+
+/** Recordings that this device can still continue or finish. */
+function managedMomentIds(userId: number): unknown[] {
+  const prefix = `vorlane:recording:${userId}:`;
+  return storedKeys(prefix).map((key) =>
+    storedRecord(key, (stored) => {
+      if (!isRecord(stored) || stored.id !== key.slice(prefix.length)) return undefined;
+      return typeof stored.token === 'string' && stored.token ? stored.momentId : undefined;
+    }).read(),
+  );
+}
+
+/** The moments that were recorded on this device, as far as it remembers. */
+export function locallyRecordedMomentIds(userId?: number): number[] {
+  const found = dismissedMomentIds(userId);
+  if (isId(userId)) found.push(...markedMomentIds(userId), ...managedMomentIds(userId));
+  return [...new Set(found.filter(isId))];
+}

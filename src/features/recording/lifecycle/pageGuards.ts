@@ -1,0 +1,53 @@
+import {
+  installIosAudioSessionObserver,
+  type ObservedRecorder,
+} from '#features/realtime/managed/iosAudioSession.ts';
+import { isMiniProgram } from '#hosts/miniProgram.ts';
+import type { RecorderState } from '../core/state.ts';
+import { shouldWarnBeforeRecordingUnload } from '../recorderActivity.ts';
+
+/** What the page asks of the recorder when it goes away. */
+export interface RecorderBridge extends ObservedRecorder {
+  getState(): RecorderState;
+  abortStart(): void;
+  stopForPageHide(): void;
+  finishMiniProgramRecording(): void;
+  refreshElapsed(): void;
+}
+
+/** Saves what it can of a recording whose page goes away. Gives the removal. */
+export function createPageLifecycleGuards(recorder: RecorderBridge): () => void {
+  const installed = new AbortController();
+  const { signal } = installed;
+  const iosObserver = installIosAudioSessionObserver(recorder);
+
+  const leave = (stopRecording: () => void) => {
+    const { starting, recording, stopping } = recorder.getState();
+    if (starting) recorder.abortStart();
+    if (recording && !stopping) stopRecording();
+  };
+  const onPageHide = () => {
+    if (isMiniProgram()) leave(recorder.finishMiniProgramRecording);
+    else if (iosObserver && document.hidden) leave(iosObserver.background);
+    else leave(recorder.stopForPageHide);
+  };
+  const onVisibilityChange = () => {
+    // The mini program takes a page away without another word.
+    if (document.hidden && isMiniProgram()) leave(recorder.finishMiniProgramRecording);
+    if (!document.hidden && recorder.getState().recording) recorder.refreshElapsed();
+  };
+  const askBeforeUnload = (event: BeforeUnloadEvent) => {
+    if (!shouldWarnBeforeRecordingUnload(recorder.getState())) return;
+    event.preventDefault();
+    // Older browsers ask only for this.
+    event.returnValue = true;
+  };
+
+  window.addEventListener('pagehide', onPageHide, { signal });
+  window.addEventListener('beforeunload', askBeforeUnload, { signal });
+  document.addEventListener('visibilitychange', onVisibilityChange, { signal });
+  return () => {
+    installed.abort();
+    iosObserver?.dispose();
+  };
+}

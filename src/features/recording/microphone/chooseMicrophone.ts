@@ -1,0 +1,83 @@
+import { t } from '#texts/texts.ts';
+import {
+  isRealMicrophoneId,
+  listMicrophones,
+  type MicrophoneDevice,
+  microphoneSelectionCancelled,
+  systemDefaultMicrophone,
+} from './devices.ts';
+import { ensureMicrophoneAccess } from './guard.ts';
+import { listLabelledMicrophones } from './labelledMicrophones.ts';
+import { releaseMicrophonePreviews } from './previews.ts';
+import {
+  type MicrophonePrompt,
+  saveMicrophoneSelection,
+  useMicrophoneSelectionStore,
+} from './selection.ts';
+
+const { getState, setState } = useMicrophoneSelectionStore;
+
+const findDevice = (devices: MicrophoneDevice[], deviceId?: string) =>
+  devices.find((device) => device.deviceId === deviceId);
+
+function refuseSecondPrompt(): void {
+  if (getState().prompt) throw new Error(t('microphone.selectionPending'));
+}
+
+function refuseAborted(signal?: AbortSignal): void {
+  if (signal?.aborted) throw microphoneSelectionCancelled();
+}
+
+/** Shows the question, and waits until the user has answered it. */
+function askUser(devices: MicrophoneDevice[], signal?: AbortSignal): Promise<MicrophoneDevice> {
+  const savedId = getState().selected?.deviceId;
+  const isListed = findDevice(devices, savedId) !== undefined;
+  return new Promise((resolve, reject) => {
+    const close = (end: () => void) => {
+      if (getState().prompt !== prompt) return;
+      signal?.removeEventListener('abort', prompt.cancel);
+      releaseMicrophonePreviews();
+      setState({ prompt: undefined });
+      end();
+    };
+    const prompt: MicrophonePrompt = {
+      devices,
+      suggestedId: isListed ? savedId! : 'default',
+      missing: savedId !== undefined && isRealMicrophoneId(savedId) && !isListed,
+      accept(device) {
+        if (findDevice(devices, device.deviceId)?.label !== device.label) return;
+        close(() => {
+          saveMicrophoneSelection(device);
+          resolve(device);
+        });
+      },
+      cancel: () => close(() => reject(microphoneSelectionCancelled())),
+    };
+    signal?.addEventListener('abort', prompt.cancel);
+    setState({ prompt });
+  });
+}
+
+async function savedOrDefault(signal?: AbortSignal): Promise<MicrophoneDevice> {
+  const savedId = getState().selected?.deviceId;
+  if (savedId === undefined || savedId === 'default') return systemDefaultMicrophone();
+  const devices = await listMicrophones();
+  refuseAborted(signal);
+  return findDevice(devices, savedId) ?? systemDefaultMicrophone();
+}
+
+/** The microphone of the next recording: the one chosen before, or, with `isAsked`, the one that the user chooses now. */
+export async function chooseMicrophone(
+  signal?: AbortSignal,
+  isAsked = false,
+): Promise<MicrophoneDevice> {
+  refuseAborted(signal);
+  if ((await ensureMicrophoneAccess('auto')) !== 'granted') throw microphoneSelectionCancelled();
+  refuseAborted(signal);
+  refuseSecondPrompt();
+  if (!isAsked) return savedOrDefault(signal);
+  const devices = [systemDefaultMicrophone(), ...(await listLabelledMicrophones(signal))];
+  refuseAborted(signal);
+  refuseSecondPrompt();
+  return askUser(devices, signal);
+}

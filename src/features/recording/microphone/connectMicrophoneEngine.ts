@@ -1,3 +1,0 @@
-import { registerMicrophoneEngine } from './engine.ts';
-
-registerMicrophoneEngine(() => import('#features/recording/capture/microphoneAccess.ts'));

@@ -1,0 +1,22 @@
+import {
+  listMicrophones,
+  type MicrophoneDevice,
+  microphoneSelectionCancelled,
+  stopStreamTracks,
+} from './devices.ts';
+import { openMicrophoneStream } from './openStream.ts';
+
+/** Browsers hide the labels until a microphone was open once. */
+export async function listLabelledMicrophones(signal?: AbortSignal): Promise<MicrophoneDevice[]> {
+  let devices = await listMicrophones();
+  if (devices.length === 0 || devices.some(({ label }) => label === '')) {
+    const stream = await openMicrophoneStream(undefined, signal);
+    try {
+      devices = await listMicrophones();
+    } finally {
+      stopStreamTracks(stream);
+    }
+  }
+  if (signal?.aborted) throw microphoneSelectionCancelled();
+  return devices.filter(({ label }) => label !== '');
+}

@@ -1,0 +1,132 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { chooseMicrophone } from './chooseMicrophone.ts';
+import { listMicrophones, stopStreamTracks } from './devices.ts';
+import { listLabelledMicrophones } from './labelledMicrophones.ts';
+import { openSelectedMicrophone } from './openSelected.ts';
+import { openMicrophoneStream } from './openStream.ts';
+import {
+  type MicrophonePrompt,
+  readSavedMicrophone,
+  saveMicrophoneSelection,
+  useMicrophoneSelectionStore,
+} from './selection.ts';
+import { watchMicrophoneDevice } from './watchDevice.ts';
+
+const openedStreams: MediaStream[] = [];
+const openInBrowser = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+
+/** Notes what the browser opens, or lets it fail first. */
+function noteOpened(...failures: string[]) {
+  return vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async (wanted) => {
+    const failure = failures.shift();
+    if (failure) throw new DOMException('', failure);
+    const stream = await openInBrowser(wanted);
+    openedStreams.push(stream);
+    return stream;
+  });
+}
+
+const openTracks = () =>
+  openedStreams
+    .flatMap((stream) => stream.getTracks())
+    .filter((track) => track.readyState === 'live');
+
+const waitForPrompt = async (): Promise<MicrophonePrompt> => {
+  await vi.waitFor(() => expect(useMicrophoneSelectionStore.getState().prompt).toBeDefined());
+  return useMicrophoneSelectionStore.getState().prompt!;
+};
+
+afterEach(() => {
+  openedStreams.splice(0).forEach(stopStreamTracks);
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  resetSession();
+  useMicrophoneSelectionStore.setState({ selected: undefined });
+});
+
+test('microphones are listed by name, and let go of afterwards', async () => {
+  noteOpened();
+  const microphones = await listLabelledMicrophones();
+  expect(microphones.length).toBeGreaterThan(0);
+  expect(microphones.every(({ label }) => label !== '')).toBe(true);
+  expect(openTracks()).toEqual([]);
+});
+
+test('a stream that comes after the user has given up is closed again', async () => {
+  noteOpened();
+  const giveUp = new AbortController();
+  const opening = openMicrophoneStream('default', giveUp.signal);
+  giveUp.abort();
+  await expect(opening).rejects.toThrow('Microphone selection cancelled');
+  await vi.waitFor(() => expect(openedStreams).toHaveLength(1));
+  await vi.waitFor(() => expect(openTracks()).toEqual([]));
+});
+
+test('the chosen microphone is opened, or the default one in its place', async () => {
+  const [, microphone] = await listLabelledMicrophones();
+  saveMicrophoneSelection(microphone!);
+  noteOpened();
+  expect((await openSelectedMicrophone()).device).toEqual(microphone);
+
+  noteOpened('NotReadableError');
+  const { stream } = await openSelectedMicrophone();
+  expect(stream.active).toBe(true);
+  expect(readSavedMicrophone()?.deviceId).toBe('default');
+
+  saveMicrophoneSelection(microphone!);
+  noteOpened('NotAllowedError');
+  await expect(openSelectedMicrophone()).rejects.toMatchObject({ name: 'NotAllowedError' });
+});
+
+test('the user chooses among the listed microphones, one question at a time', async () => {
+  const choice = chooseMicrophone(undefined, true);
+  const { devices, suggestedId, missing, accept } = await waitForPrompt();
+  expect([devices[0]!.deviceId, suggestedId, missing]).toEqual(['default', 'default', false]);
+  await expect(chooseMicrophone()).rejects.toThrow();
+
+  accept({ ...devices[1]!, label: 'Another' });
+  expect(useMicrophoneSelectionStore.getState().prompt).toBeDefined();
+  accept(devices[1]!);
+  expect(await choice).toEqual(devices[1]);
+  expect(readSavedMicrophone()).toEqual(devices[1]);
+
+  const abort = new AbortController();
+  const cancelled = chooseMicrophone(abort.signal, true);
+  await waitForPrompt();
+  abort.abort();
+  await expect(cancelled).rejects.toMatchObject({ name: 'AbortError' });
+  expect(useMicrophoneSelectionStore.getState().prompt).toBeUndefined();
+});
+
+test('a microphone counts as lost when it stays muted, is replaced or unplugged', async () => {
+  const stream = await openMicrophoneStream();
+  openedStreams.push(stream);
+  const [track] = stream.getAudioTracks();
+  const device = { deviceId: track!.getSettings().deviceId!, label: track!.label };
+  vi.useFakeTimers();
+  const lost = vi.fn();
+
+  watchMicrophoneDevice(stream, device, lost);
+  track!.dispatchEvent(new Event('mute'));
+  await vi.advanceTimersByTimeAsync(1900);
+  track!.dispatchEvent(new Event('unmute'));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(lost).not.toHaveBeenCalled();
+  track!.dispatchEvent(new Event('mute'));
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(lost).toHaveBeenCalledTimes(1);
+
+  watchMicrophoneDevice(stream, { deviceId: 'gone', label: device.label }, lost);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(lost).toHaveBeenCalledTimes(2);
+
+  const stop = watchMicrophoneDevice(stream, device, lost);
+  stop();
+  watchMicrophoneDevice(stream, { deviceId: 'default', label: 'Default' }, lost);
+  vi.spyOn(navigator.mediaDevices, 'enumerateDevices').mockResolvedValue([]);
+  navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await listMicrophones()).toEqual([]);
+  expect(lost).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,58 @@
+import { t } from '#texts/texts.ts';
+import { isRealMicrophoneId, microphoneSelectionCancelled, stopStreamTracks } from './devices.ts';
+
+const patience = 30_000;
+
+/** Browsers answer with another microphone when the one that was asked for is gone. */
+function checkMicrophone(stream: MediaStream, deviceId: string | undefined): MediaStream {
+  const track = stream.getAudioTracks()[0];
+  const opened = track?.getSettings().deviceId;
+  const isOther = deviceId !== undefined && opened !== undefined && opened !== deviceId;
+  if (!track || track.readyState === 'ended' || isOther)
+    throw new Error(t('microphone.unavailable'));
+  return stream;
+}
+
+/** Opens a microphone; "default" leaves the choice to the system. A stream that comes too late is closed again. */
+export function openMicrophoneStream(
+  deviceId?: string,
+  signal?: AbortSignal,
+): Promise<MediaStream> {
+  const chosen = deviceId === 'default' ? undefined : deviceId;
+  return new Promise((resolve, reject) => {
+    if (signal?.aborted) return reject(microphoneSelectionCancelled());
+    if (chosen !== undefined && !isRealMicrophoneId(chosen))
+      return reject(new Error(t('microphone.unavailable')));
+
+    let settled = false;
+    const settle = (end: () => void) => {
+      if (settled) return;
+      settled = true;
+      clearTimeout(timer);
+      signal?.removeEventListener('abort', cancel);
+      end();
+    };
+    const cancel = () => settle(() => reject(microphoneSelectionCancelled()));
+    const timer = setTimeout(
+      () => settle(() => reject(new Error(t('microphone.timeout')))),
+      patience,
+    );
+    signal?.addEventListener('abort', cancel);
+
+    const audio = chosen === undefined || { deviceId: { exact: chosen } };
+    const take = (stream: MediaStream) => {
+      if (settled) return stopStreamTracks(stream);
+      settle(() => {
+        try {
+          resolve(checkMicrophone(stream, chosen));
+        } catch (failure) {
+          stopStreamTracks(stream);
+          reject(failure);
+        }
+      });
+    };
+    (async () => navigator.mediaDevices.getUserMedia({ audio }))().then(take, (failure) =>
+      settle(() => reject(failure)),
+    );
+  });
+}

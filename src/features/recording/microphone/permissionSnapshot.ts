@@ -1,0 +1,91 @@
+import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
+import { readHarmonyMicrophonePermission } from '#hosts/harmony.ts';
+import {
+  normalizePermissionState,
+  type PermissionState,
+  type RecordingPermissionSnapshot,
+} from './permissionStates.ts';
+import {
+  canShareScreen,
+  getAndroidSystemAudioPlugin,
+  getRecordingKeepAlivePlugin,
+  recordingHostKind,
+} from './recordingHost.ts';
+import { queryMicrophonePermission } from './browserPermission.ts';
+
+/** Asked for only when a recording of it starts. */
+const askable = (isOffered: boolean): PermissionState => (isOffered ? 'prompt' : 'unsupported');
+
+const elsewhere = {
+  notifications: 'unsupported',
+  systemAudio: 'unsupported',
+  storage: 'unsupported',
+} as const;
+
+/** A host that fails to answer has told nothing. */
+const answerOf = <Answer>(asked: Promise<Answer>): Promise<Partial<Answer>> =>
+  asked.then(
+    (answer) => answer ?? {},
+    () => ({}),
+  );
+
+async function readHarmonySnapshot(): Promise<RecordingPermissionSnapshot> {
+  const { microphone } = await answerOf(readHarmonyMicrophonePermission());
+  return { ...elsewhere, platform: 'harmony', microphone: normalizePermissionState(microphone) };
+}
+
+async function readPhoneSnapshot(): Promise<RecordingPermissionSnapshot> {
+  const plugin = getRecordingKeepAlivePlugin();
+  if (!plugin)
+    return { ...elsewhere, platform: 'android', microphone: 'unknown', notifications: 'unknown' };
+  const status = await answerOf(plugin.getStatus());
+  return {
+    platform: 'android',
+    microphone: normalizePermissionState(status.microphone),
+    notifications: normalizePermissionState(status.notifications),
+    systemAudio: askable(getAndroidSystemAudioPlugin() !== undefined),
+    storage: status.storage ? normalizePermissionState(status.storage) : 'unsupported',
+    storageLocation: status.storageLocation,
+  };
+}
+
+async function readDesktopSnapshot(): Promise<RecordingPermissionSnapshot> {
+  const adapter = getRecordingPermissionsAdapter();
+  if (!adapter) return readBrowserSnapshot('desktop');
+  const told = await answerOf(adapter.get());
+  const hasNoSystemAudio = told.systemAudioSupported === false;
+  return {
+    ...elsewhere,
+    platform: 'desktop',
+    microphone: normalizePermissionState(told.microphone),
+    systemAudio: hasNoSystemAudio ? 'unsupported' : normalizePermissionState(told.systemAudio),
+  };
+}
+
+/** What a browser grants, once its microphone permission is known. */
+export const browserSnapshot = (
+  platform: 'desktop' | 'web',
+  microphone: PermissionState,
+): RecordingPermissionSnapshot => ({
+  ...elsewhere,
+  platform,
+  microphone,
+  systemAudio: askable(canShareScreen()),
+});
+
+const readBrowserSnapshot = async (platform: 'desktop' | 'web') =>
+  browserSnapshot(platform, await queryMicrophonePermission());
+
+/** What the user allows on this device. Never fails: what cannot be read is "unknown". */
+export async function readRecordingPermissionSnapshot(): Promise<RecordingPermissionSnapshot> {
+  switch (recordingHostKind()) {
+    case 'harmony':
+      return readHarmonySnapshot();
+    case 'android':
+      return readPhoneSnapshot();
+    case 'desktop':
+      return readDesktopSnapshot();
+    case 'web':
+      return readBrowserSnapshot('web');
+  }
+}

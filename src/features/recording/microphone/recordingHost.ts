@@ -1,0 +1,25 @@
+import { buildConfig } from '#base/buildConfig.ts';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { isHarmonyHost } from '#hosts/harmony.ts';
+import { getMobilePlugin } from '#hosts/mobile.ts';
+import type { RecordingHostKind } from './permissionStates.ts';
+
+export function recordingHostKind(): RecordingHostKind {
+  if (isHarmonyHost()) return 'harmony';
+  if (isDesktopHost()) return 'desktop';
+  return buildConfig.target === 'shell' ? 'android' : 'web';
+}
+
+export const canShareScreen = (): boolean =>
+  typeof globalThis.navigator?.mediaDevices?.getDisplayMedia === 'function';
+
+export const getRecordingKeepAlivePlugin = () =>
+  getMobilePlugin('RecordingKeepAlive', [
+    'requestMicrophone',
+    'requestNotifications',
+    'openSettings',
+    'getStatus',
+  ]);
+
+export const getAndroidSystemAudioPlugin = () =>
+  getMobilePlugin('SystemAudio', ['start', 'stop', 'acknowledge', 'addListener']);

@@ -1,0 +1,65 @@
+import { isRealMicrophoneId, listMicrophones, type MicrophoneDevice } from './devices.ts';
+
+const checkInterval = 1000;
+/** Some systems mute a microphone for a moment while they switch it. */
+const mutePatience = 2000;
+
+function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevice): boolean {
+  if (!isRealMicrophoneId(deviceId)) return false;
+  const current = track.getSettings().deviceId;
+  return (!!current && current !== deviceId) || (track.label !== '' && track.label !== label);
+}
+
+/** Calls back, once, when the microphone of an open stream is lost or another takes its place. Gives the end of it. */
+export function watchMicrophoneDevice(
+  stream: MediaStream,
+  device: MicrophoneDevice,
+  onLost: () => void,
+): () => void {
+  const track = stream.getAudioTracks()[0];
+  if (!track) return () => undefined;
+  const watching = new AbortController();
+  const { signal } = watching;
+  let muteTimer: ReturnType<typeof setTimeout> | undefined;
+
+  const stop = () => {
+    watching.abort();
+    clearInterval(checkTimer);
+    clearTimeout(muteTimer);
+  };
+  const lose = () => {
+    if (signal.aborted) return;
+    stop();
+    onLost();
+  };
+  const check = () => {
+    if (track.readyState === 'ended' || isReplaced(track, device)) lose();
+  };
+  const awaitUnmute = () => {
+    clearTimeout(muteTimer);
+    muteTimer = setTimeout(lose, mutePatience);
+  };
+  const checkList = async () => {
+    if (isRealMicrophoneId(device.deviceId)) {
+      const listed = await listMicrophones().catch(() => []);
+      if (!listed.some(({ deviceId }) => deviceId === device.deviceId)) return lose();
+    }
+    check();
+  };
+
+  const checkTimer = setInterval(check, checkInterval);
+  track.addEventListener('ended', lose, { signal });
+  track.addEventListener('mute', awaitUnmute, { signal });
+  track.addEventListener(
+    'unmute',
+    () => {
+      clearTimeout(muteTimer);
+      check();
+    },
+    { signal },
+  );
+  navigator.mediaDevices.addEventListener('devicechange', checkList, { signal });
+  if (track.muted) awaitUnmute();
+  queueMicrotask(check);
+  return stop;
+}

@@ -1,0 +1,49 @@
+import type { CaptureRecorder } from '../core/capture.ts';
+import type { NativeRecorderCapture, NativeRecording } from './capture.ts';
+import { NATIVE_RECORDER_MIME_TYPE } from './recorderPlugin.ts';
+
+/** The phone's own recorder in the shape of a browser's. The whole recording comes at once, when it has ended. */
+export class NativeMediaRecorder implements CaptureRecorder {
+  readonly mimeType = NATIVE_RECORDER_MIME_TYPE;
+  state: RecordingState = 'inactive';
+  /** There once the recording has ended. */
+  result?: NativeRecording;
+  ondataavailable: CaptureRecorder['ondataavailable'] = null;
+  onerror: CaptureRecorder['onerror'] = null;
+  onstop: CaptureRecorder['onstop'] = null;
+  #steps: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly capture: NativeRecorderCapture,
+    readonly stream: MediaStream,
+  ) {}
+
+  start = (): void => this.#change(['inactive'], 'recording', () => this.capture.resume());
+  pause = (): void => this.#change(['recording'], 'paused', () => this.capture.pause());
+  resume = (): void => this.#change(['paused'], 'recording', () => this.capture.resume());
+  stop = (): void => this.#change(['recording', 'paused'], 'inactive', () => this.#finish());
+  discard = (): Promise<void> => this.capture.discard();
+
+  /** The phone takes its time for each step, and they must not overtake each other. */
+  #change(from: RecordingState[], to: RecordingState, step: () => Promise<void>): void {
+    if (!from.includes(this.state)) return;
+    this.state = to;
+    this.#steps = this.#steps.then(step).catch((failure) => {
+      console.error(`[native-recorder] ${to} failed`, failure);
+      if (this.state !== 'inactive') this.#tellError();
+    });
+  }
+
+  async #finish(): Promise<void> {
+    try {
+      this.result = await this.capture.stop();
+      this.ondataavailable?.({ data: this.result.file });
+    } catch (failure) {
+      console.error('[native-recorder] stop failed', failure);
+      this.#tellError();
+    }
+    this.onstop?.();
+  }
+
+  #tellError = (): void => this.onerror?.(new Event('error'));
+}

@@ -1,0 +1,160 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installMobileShell, type MobileDouble } from '#hosts/doubles/mobile.ts';
+
+installMobileShell();
+const { createNativeRecorderCapture } = await import('./capture.ts');
+const { NativeMediaRecorder } = await import('./mediaRecorder.ts');
+const { isNativeRecorderAvailable } = await import('./recorderPlugin.ts');
+const { saveNativeSessionMetadata } = await import('./sessionMetadata.ts');
+
+const identity = {
+  ownerId: 7,
+  title: 'Talk',
+  occurredAt: '2026-03-05T09:00:00Z',
+  timeZone: 'Europe/Paris',
+  idempotencyKey: 'key',
+};
+const sound = (value: number) => new Int16Array(3200).fill(value);
+const valuesOf = async (file: Blob) => [...new Set(new Int16Array(await file.arrayBuffer()))];
+
+let phone: MobileDouble;
+let visibility: DocumentVisibilityState;
+
+beforeEach(() => {
+  phone = installMobileShell();
+  visibility = 'visible';
+  vi.spyOn(document, 'hidden', 'get').mockImplementation(() => visibility === 'hidden');
+});
+
+function show(state: DocumentVisibilityState): void {
+  visibility = state;
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+async function startCapture() {
+  const capture = createNativeRecorderCapture(16_000, 'talk');
+  const heard: number[] = [];
+  capture.onFrame = ({ pcm }) => heard.push(new Int16Array(pcm.buffer)[0]!);
+  await capture.start();
+  return { capture, heard };
+}
+
+test('only the phone records at its own rates', () => {
+  expect([isNativeRecorderAvailable(16_000.2), isNativeRecorderAvailable(44_100)]).toEqual([
+    true,
+    false,
+  ]);
+  expect(() => createNativeRecorderCapture(44_100)).toThrow('does not support 44100 Hz');
+});
+
+test('every chunk is delivered once and in order, also when its event was lost', async () => {
+  const { capture, heard } = await startCapture();
+  phone.recorder.hear(sound(1));
+  phone.recorder.hear(sound(2), { isTold: false });
+  phone.recorder.hear(sound(3));
+  await capture.drain();
+  expect(heard).toEqual([1, 2, 3]);
+  expect(capture.deliveredMs).toBe(600);
+
+  const { file, durationMs } = await capture.stop();
+  expect(await valuesOf(file)).toEqual([1, 2, 3]);
+  expect(durationMs).toBe(600);
+  expect(phone.inputsOf('NativeRecorder.ack')).toEqual([{ sessionId: 'session-1', uptoSeq: 3 }]);
+});
+
+test('a chunk that could not be taken comes again', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const { capture, heard } = await startCapture();
+  const take = capture.onFrame!;
+  capture.onFrame = () => {
+    capture.onFrame = take;
+    throw new Error('full');
+  };
+  phone.recorder.hear(sound(1));
+  await vi.waitFor(() => expect(log).toHaveBeenCalled());
+  phone.recorder.hear(sound(2));
+  await capture.drain();
+  expect(heard).toEqual([1, 2]);
+});
+
+test('a hidden iPhone page gets its sound later, or when the recording pauses', async () => {
+  phone = installMobileShell({ platform: 'ios' });
+  const { capture, heard } = await startCapture();
+  show('hidden');
+  phone.recorder.hear(sound(1));
+  await capture.drain();
+  expect(heard).toEqual([]);
+  show('visible');
+  await vi.waitFor(() => expect(heard).toEqual([1]));
+
+  show('hidden');
+  phone.recorder.hear(sound(2));
+  await capture.pause();
+  expect(heard).toEqual([1, 2]);
+});
+
+test('it records in the shape of a browser recorder', async () => {
+  const { capture } = await startCapture();
+  await capture.pause();
+  const recorder = new NativeMediaRecorder(capture, new MediaStream());
+  const events: string[] = [];
+  const data = new Promise<Blob>((resolve) => (recorder.ondataavailable = (e) => resolve(e.data)));
+  const stopped = new Promise<void>((resolve) => (recorder.onstop = () => resolve()));
+  recorder.onerror = () => events.push('error');
+  recorder.pause();
+  recorder.start();
+  await vi.waitFor(() => expect(phone.inputsOf('NativeRecorder.resume')).toHaveLength(1));
+  phone.recorder.hear(sound(5));
+  recorder.stop();
+  expect(recorder.state).toBe('inactive');
+  expect(await valuesOf(await data)).toEqual([5]);
+  await stopped;
+  expect(events).toEqual([]);
+});
+
+test('what a killed application has recorded is found again, and nothing with sound is deleted', async () => {
+  const record = async (value: number, metadata?: typeof identity) => {
+    const { capture } = await startCapture();
+    if (metadata) saveNativeSessionMetadata(capture.sessionId!, metadata);
+    if (value) for (let times = 0; times < 40; times += 1) phone.recorder.hear(sound(value));
+    phone.recorder.kill();
+    return capture.sessionId!;
+  };
+  const killed = await record(1, identity);
+  const ofAnother = await record(2, { ...identity, ownerId: 8 });
+  const ofNobody = await record(3);
+  await record(0);
+  await record(0, identity);
+  const { capture: running } = await startCapture();
+  const refused = running.sessionId!;
+  saveNativeSessionMetadata(refused, identity);
+  phone.recorder.hear(sound(4));
+  await running.stop();
+
+  const { recoverNativeRecorderSessions } = await import('./recovery.ts');
+  const kept: object[] = [];
+  const reports: unknown[] = [];
+  const recover = () =>
+    recoverNativeRecorderSessions(
+      7,
+      async ({ sessionId, kind, durationMs, file, identity: { title } }) => {
+        kept.push({ sessionId, kind, durationMs, size: file.size, title });
+        return sessionId === killed;
+      },
+      ({ native_recovery }) => reports.push(native_recovery),
+    );
+  await recover();
+  await recover();
+
+  expect(kept).toEqual([
+    { sessionId: killed, kind: 'killed', durationMs: 8000, size: 44 + 40 * 6400, title: 'Talk' },
+    { sessionId: refused, kind: 'stopped', durationMs: 200, size: 6400, title: 'Talk' },
+  ]);
+  expect(reports).toEqual(['killed', 'empty', 'stopped']);
+  const { sessions } = await (
+    phone.plugins.NativeRecorder!.listSessions as () => Promise<{
+      sessions: { sessionId: string }[];
+    }>
+  )();
+  expect(sessions.map(({ sessionId }) => sessionId)).toEqual([ofAnother, ofNobody, refused]);
+});

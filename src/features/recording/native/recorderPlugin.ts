@@ -1,0 +1,30 @@
+import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
+
+/** What the phone records in. */
+export const NATIVE_RECORDER_MIME_TYPE = 'audio/mp4;codecs="mp4a.40.2"';
+
+/** How many chunks the phone hands over at a time. */
+export const chunksPerRead = 30;
+
+const sampleRates = [8000, 16_000, 24_000, 48_000];
+
+export const getNativeRecorderPlugin = () =>
+  getMobilePlugin('NativeRecorder', ['start', 'readChunks', 'ack']);
+
+export const isNativeSampleRate = (sampleRate: number): boolean =>
+  sampleRates.includes(Math.round(sampleRate));
+
+export const isNativeRecorderAvailable = (sampleRate: number): boolean =>
+  getNativeRecorderPlugin() !== undefined && isNativeSampleRate(sampleRate);
+
+/** Whether the phone's own recorder goes on while the application is in the background. */
+export async function canCaptureNativelyInBackground(): Promise<boolean> {
+  const platform = getMobilePlatform();
+  if (platform !== 'ios') return platform === 'android';
+  try {
+    const status = await getMobilePlugin('RecordingKeepAlive', ['getStatus'])?.getStatus();
+    return status?.backgroundCapture === true;
+  } catch {
+    return false;
+  }
+}

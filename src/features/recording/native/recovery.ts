@@ -1,0 +1,108 @@
+import { fromBase64 } from '#hosts/base64.ts';
+import type { MobilePlugins, NativeRecorderSession } from '#hosts/mobile.ts';
+import { readMobileFile } from '#hosts/mobileFile.ts';
+import { encodePcmWav } from '../audio/wav.ts';
+import {
+  chunksPerRead,
+  getNativeRecorderPlugin,
+  NATIVE_RECORDER_MIME_TYPE,
+} from './recorderPlugin.ts';
+import {
+  type NativeSessionMetadata,
+  readNativeSessionMetadata,
+  removeNativeSessionMetadata,
+} from './sessionMetadata.ts';
+
+/** A recording that the phone has kept although the application has gone away. */
+export interface NativeRecoveredSession {
+  sessionId: string;
+  identity: NativeSessionMetadata;
+  /** "killed": the file is put together from the chunks that were recorded until then. */
+  kind: 'stopped' | 'killed';
+  durationMs: number;
+  file: Blob;
+}
+
+type Plugin = MobilePlugins['NativeRecorder'];
+type RecoveredAudio = Pick<NativeRecoveredSession, 'kind' | 'durationMs' | 'file'>;
+
+const usualSampleRate = 16_000;
+const bytesPerSample = 2;
+
+/** Each page of chunks becomes a blob of its own, which the browser may keep on the disk: there may be hours of them. */
+async function readKilledSession(plugin: Plugin, sessionId: string): Promise<RecoveredAudio> {
+  const pages: Blob[] = [];
+  let sampleRate = usualSampleRate;
+  let lastSeq = 0;
+  let hasMore = true;
+  while (hasMore) {
+    const page = await plugin.readChunks({ sessionId, afterSeq: lastSeq, limit: chunksPerRead });
+    const chunks = page.chunks.filter(({ seq }) => seq > lastSeq);
+    pages.push(new Blob(chunks.map(({ data }) => fromBase64(data))));
+    sampleRate = chunks.findLast((chunk) => chunk.sampleRate)?.sampleRate ?? sampleRate;
+    lastSeq = chunks.at(-1)?.seq ?? lastSeq;
+    hasMore = page.hasMore && chunks.length > 0;
+  }
+  const samples = pages.reduce((size, page) => size + page.size, 0) / bytesPerSample;
+  return {
+    kind: 'killed',
+    durationMs: Math.round((samples * 1000) / sampleRate),
+    file: encodePcmWav(pages, sampleRate),
+  };
+}
+
+async function readSession(
+  plugin: Plugin,
+  { sessionId, state, filePath, durationMs }: NativeRecorderSession,
+): Promise<RecoveredAudio> {
+  if (state !== 'stopped' || !filePath) return readKilledSession(plugin, sessionId);
+  const file = await readMobileFile(filePath, NATIVE_RECORDER_MIME_TYPE);
+  return { kind: 'stopped', durationMs, file };
+}
+
+let hasRun = false;
+
+/** Hands over what the phone still keeps of the user's recordings. What `keep` takes is deleted from the phone. */
+export async function recoverNativeRecorderSessions(
+  userId: number,
+  keep: (session: NativeRecoveredSession) => Promise<boolean>,
+  report: (details: Record<string, unknown>) => void,
+): Promise<void> {
+  const plugin = getNativeRecorderPlugin();
+  if (hasRun || typeof plugin?.listSessions !== 'function') return;
+  hasRun = true;
+
+  const forget = async (sessionId: string) => {
+    await plugin.discard({ sessionId }).catch(() => undefined);
+    removeNativeSessionMetadata(sessionId);
+  };
+
+  async function recover(session: NativeRecorderSession, identity: NativeSessionMetadata) {
+    const { sessionId } = session;
+    const details = {
+      native_session_state: session.state,
+      native_duration_ms: session.durationMs,
+      native_last_seq: session.lastSeq,
+    };
+    try {
+      const audio = await readSession(plugin!, session);
+      if (audio.durationMs === 0 && audio.kind === 'killed') {
+        report({ ...details, native_recovery: 'empty' });
+        return await forget(sessionId);
+      }
+      report({ ...details, native_recovery: audio.kind, recovered_ms: audio.durationMs });
+      if (await keep({ sessionId, identity, ...audio })) await forget(sessionId);
+    } catch (failure) {
+      const cause = failure instanceof Error ? failure.message : String(failure);
+      report({ ...details, native_recovery: 'failed', cause_message: cause.slice(0, 200) });
+    }
+  }
+
+  const { sessions } = await plugin.listSessions();
+  for (const session of sessions.filter(({ active }) => !active)) {
+    const identity = readNativeSessionMetadata(session.sessionId);
+    if (identity?.ownerId === userId) await recover(session, identity);
+    // Whose it was may have been lost on a full device: its sound must not be lost with that.
+    else if (!identity && session.lastSeq === 0) await forget(session.sessionId);
+  }
+}

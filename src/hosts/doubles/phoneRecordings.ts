@@ -1,0 +1,84 @@
+import { fromBase64, toBase64 } from '../base64.ts';
+import type { MobilePlugins, NativeRecorderChunk, NativeRecorderSession } from '../mobile.ts';
+import type { HostDouble } from './plugins.ts';
+
+type Input<
+  Plugin extends keyof MobilePlugins,
+  Method extends keyof MobilePlugins[Plugin],
+> = MobilePlugins[Plugin][Method] extends (input: infer Passed) => unknown ? Passed : never;
+
+/** The phone's files, by path. */
+export type PhoneFiles = Map<string, Blob>;
+
+/** A recorder that hears what the test lets it hear, and keeps it until it is told to discard it. */
+export function nativeRecorder(files: PhoneFiles, emit: HostDouble['emit']) {
+  const sessions = new Map<string, { chunks: NativeRecorderChunk[]; is: NativeRecorderSession }>();
+  let current = '';
+  let sampleRate = 16_000;
+  const session = () => sessions.get(current)!;
+  const follow = (state: string) => void Object.assign(session().is, { state });
+  return {
+    /** The next stretch of sound. The event that tells of it may be lost. */
+    hear(samples: Int16Array, { isTold = true } = {}): void {
+      const { chunks, is } = session();
+      if (is.state !== 'recording') return;
+      is.lastSeq += 1;
+      is.durationMs += (samples.length * 1000) / sampleRate;
+      const data = toBase64(new Uint8Array(samples.slice().buffer));
+      const chunk = { sessionId: current, seq: is.lastSeq, data, level: 0.5, sampleRate };
+      chunks.push(chunk);
+      if (isTold) emit('NativeRecorder', 'chunk', chunk);
+    },
+    /** The system ends the application in the middle of the recording. */
+    kill: (): void => void Object.assign(session().is, { active: false }),
+    behaviour: {
+      start(settings: Input<'NativeRecorder', 'start'>) {
+        sampleRate = settings.sampleRate;
+        current = `session-${sessions.size + 1}`;
+        const is = { sessionId: current, active: true, state: 'recording' };
+        sessions.set(current, { chunks: [], is: { ...is, durationMs: 0, lastSeq: 0 } });
+        return { sessionId: current };
+      },
+      pause: () => follow('paused'),
+      resume: () => follow('recording'),
+      stop() {
+        const { chunks, is } = session();
+        const filePath = `/recordings/${current}.m4a`;
+        files.set(filePath, new Blob(chunks.map(({ data }) => fromBase64(data))));
+        Object.assign(is, { active: false, state: 'stopped', filePath });
+        return { filePath, durationMs: is.durationMs, lastSeq: is.lastSeq };
+      },
+      readChunks({ sessionId, afterSeq, limit }: Input<'NativeRecorder', 'readChunks'>) {
+        const later = sessions.get(sessionId)!.chunks.filter(({ seq }) => seq > afterSeq);
+        return { chunks: later.slice(0, limit), hasMore: later.length > limit };
+      },
+      ack: () => undefined,
+      discard: ({ sessionId }: Input<'NativeRecorder', 'discard'>) =>
+        void sessions.delete(sessionId),
+      listSessions: () => ({ sessions: [...sessions.values()].map(({ is }) => is) }),
+    },
+  };
+}
+
+/** Files that are written a chunk at a time. */
+export function recordingFiles(files: PhoneFiles) {
+  const open = new Map<string, { path: string; parts: BlobPart[] }>();
+  let count = 0;
+  return {
+    begin({ filename }: Input<'RecordingLocalFile', 'begin'>) {
+      const id = `file-${(count += 1)}`;
+      open.set(id, { path: `/recordings/${filename}`, parts: [] });
+      return { id };
+    },
+    append({ id, data }: Input<'RecordingLocalFile', 'append'>) {
+      open.get(id)?.parts.push(fromBase64(data));
+      return { ok: open.has(id) };
+    },
+    finalizeRecording({ id }: Input<'RecordingLocalFile', 'finalizeRecording'>) {
+      const { path, parts } = open.get(id)!;
+      files.set(path, new Blob(parts));
+      return { path };
+    },
+    discard: ({ id }: Input<'RecordingLocalFile', 'discard'>) => void open.delete(id),
+  };
+}
