@@ -3,13 +3,16 @@ import type { RecordingControlOwnership } from './controlOwnership.ts';
 
 /** What this page controls: it never takes a key twice. */
 const held = new Set<string>();
+/** The browser takes a moment to free a lock; whoever asks again on this page waits for it. */
+const leaving = new Map<string, Promise<unknown>>();
 
 /** Takes the control of a recording, unless another page has it, or this one already. */
 export async function acquireRecordingControl(
   key: string,
 ): Promise<RecordingControlOwnership | undefined> {
-  if (held.has(key)) return undefined;
-  return navigator.locks ? acquireWebLock(key) : acquireControlLease(key, held);
+  if (!navigator.locks) return held.has(key) ? undefined : acquireControlLease(key, held);
+  await leaving.get(key);
+  return held.has(key) ? undefined : acquireWebLock(key);
 }
 
 function acquireWebLock(key: string): Promise<RecordingControlOwnership | undefined> {
@@ -25,14 +28,15 @@ function acquireWebLock(key: string): Promise<RecordingControlOwnership | undefi
           release() {
             if (control.signal.aborted) return;
             held.delete(key);
+            leaving.set(key, freed);
             control.abort();
             letGo();
           },
         });
       });
     };
-    navigator.locks
+    const freed = navigator.locks
       .request(`vorlane-recording-control:${key}`, { ifAvailable: true }, hold)
-      .catch(reject);
+      .then(() => leaving.delete(key), reject);
   });
 }

@@ -202,7 +202,12 @@ export class DeviceRecording {
     const { cursor, frame } = frames.at(-1)!;
     // Whoever controls the recording after this page finds its frames in the store.
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
-    this.keep({ cursor, sampleCount: frame.sampleCount });
+    Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
+    try {
+      this.save();
+    } catch {
+      // The frames themselves tell the next page how far the capture had come.
+    }
     this.onAudioPersisted?.();
   }
 

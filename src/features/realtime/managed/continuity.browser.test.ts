@@ -1,0 +1,181 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { managedRecordingApi } from './api.ts';
+import { ManagedRecordingContinuity } from './continuity.ts';
+import { readAllPcmFrames } from './pcmStore.ts';
+import { TestDevice } from './testDevice.ts';
+
+const callsOf = async (name: string) =>
+  (await service.requests()).filter(({ path }) => path.endsWith(name));
+
+/** Up to which frame of the current segment the service holds the audio. */
+const held = async ({ id }: ManagedRecordingContinuity) => {
+  const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
+  return Number(snapshot?.watermarks?.durableAudio?.sequence);
+};
+
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+test('what a lost page had not sent reaches the service from the next one, frame by frame', async () => {
+  const first = new TestDevice();
+  expect(await first.recording.own()).toBe(true);
+  await first.connect();
+  await first.record(10);
+  await first.send(6);
+  await expect.poll(() => held(first.recording)).toBe(6);
+
+  const next = first.lose();
+  const { recording } = next;
+  expect(recording.id).toBe(first.recording.id);
+  expect(await recording.own()).toBe(true);
+  await recording.attach();
+  await recording.restoreAudioCursor();
+  expect(recording.cursor).toMatchObject({ sequence: 10n, mediaEndMs: 2000n });
+  await next.connect();
+  await next.record(2);
+  await next.send();
+  const stop = await recording.request(Action.STOP);
+  await recording.finishCapture(true);
+  await recording.seal(stop);
+
+  const { state, watermarks } = recording.snapshot!;
+  expect(state).toBe(State.STOPPED);
+  expect(watermarks).toMatchObject({
+    durableAudio: { sequence: 12n, mediaEndMs: 2400n },
+    fullRecordingRecoveryRequired: false,
+  });
+  await recording.forget();
+  expect(await readAllPcmFrames(recording.id)).toEqual([]);
+  expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
+});
+
+test('a pause is asked for once, and the recording goes on in a new segment', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  await device.connect();
+  await device.record(3);
+  await device.send();
+  const [pause, same] = await Promise.all([
+    recording.request(Action.PAUSE),
+    recording.request(Action.PAUSE),
+  ]);
+  expect(same).toBe(pause);
+  expect(await callsOf(':control')).toHaveLength(1);
+  expect((await recording.request(Action.PAUSE)).operationId).toBe(pause.operationId);
+  await recording.seal(pause);
+  expect(recording.snapshot!.state).toBe(State.PAUSED);
+
+  const before = recording.segment;
+  let restarted = false;
+  await recording.resume(() => (restarted = true));
+  expect(restarted).toBe(true);
+  expect(recording.segment.segmentId).not.toBe(before.segmentId);
+  expect(recording.segment.mediaStartMs).toBe(600n);
+  await device.record(1);
+  expect(recording.cursor).toMatchObject({ sequence: 1n, mediaEndMs: 800n });
+  expect(recording.pendingControl).toBeUndefined();
+
+  await device.send();
+  await recording.rollover();
+  expect(recording.segment.mediaStartMs).toBe(800n);
+
+  const stopping = recording.request(Action.STOP);
+  await expect(recording.request(Action.PAUSE)).rejects.toThrow('superseded by STOP');
+  expect(await recording.request(Action.STOP)).toBe(await stopping);
+  recording.dispose();
+});
+
+test('a pause that the service began is taken over, and one that met a change is asked for anew', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  await device.connect();
+  await service.script('POST */realtime/recordings:control', { status: 409 });
+  const pause = await recording.request(Action.PAUSE);
+  const [refused, taken] = await callsOf(':control');
+  expect(taken!.body).not.toEqual(refused!.body);
+  await recording.seal(pause);
+  await recording.resume();
+
+  const { kept, snapshot, generation } = recording;
+  const expectedStateRevision = snapshot!.stateRevision;
+  const others = { ...pause, operationId: 'of the service', expectedStateRevision, generation };
+  const request = { control: others, captureToken: kept.token };
+  await managedRecordingApi.controlRealtimeRecording(request);
+  expect((await recording.request(Action.PAUSE)).operationId).toBe('of the service');
+  recording.dispose();
+});
+
+test('a wait lasts as long as audio arrives, and then says what it saw', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  await device.connect();
+  await device.record(1);
+  const begun = Date.now();
+  const wait = recording.waitFor(() => false, 1500, 'audio');
+  wait.catch(() => {});
+  await expect.poll(() => recording.snapshotVersion).toBeGreaterThan(1);
+  await device.send();
+  await expect(wait).rejects.toMatchObject({
+    name: 'RecordingControlWaitTimeout',
+    stage: 'audio',
+    snapshot: { watermarks: { durableAudio: { sequence: 1n } } },
+  });
+  expect(Date.now() - begun).toBeGreaterThan(2000);
+  recording.dispose();
+});
+
+test('a live-only recording leaves out what it could not send, and goes on with what is said now', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  recording.enableLiveTranscriptionOnly();
+  await device.connect();
+  await device.record(5);
+  await device.send(2);
+  await expect.poll(() => held(recording)).toBe(2);
+  await recording.refresh();
+  await recording.skipToLive(() => 1500);
+  expect(recording.segment.mediaStartMs).toBe(1500n);
+  expect(recording.incomplete).toBe(true);
+  await device.record(1);
+  const page = await recording.recoverAudioPage();
+  expect(page.map(({ sequence }) => sequence)).toEqual([6n]);
+
+  recording.liveEdgeRequired = true;
+  expect(await recording.recoverAudioPage()).toEqual([]);
+  expect((await callsOf(':heartbeat')).at(-1)!.body).toMatchObject({ deviceLabel: 'Web' });
+  recording.dispose();
+});
+
+test('an attach without an answer is sent again as it was, also by the next page', async () => {
+  const device = new TestDevice();
+  await device.connect();
+  await service.script('POST */realtime/recordings:attach', { status: 503 });
+  await expect(device.recording.attach()).rejects.toThrow();
+  const { recording } = device.lose();
+  await recording.attach();
+  const [first, second] = await callsOf(':attach');
+  expect(second!.body).toEqual(first!.body);
+  expect(recording.generation).toBe(2n);
+  recording.dispose();
+});
+
+test('only one page controls a recording, and a damaged record is named', async () => {
+  const one = new ManagedRecordingContinuity(1, 16_000);
+  localStorage.setItem('vorlane:recording:1:torn', '{"id":');
+  localStorage.setItem('vorlane:recording:12:other', '{}');
+  const { recordings, damagedIds } = ManagedRecordingContinuity.retainedForSelection(1);
+  const other = recordings.find(({ id }) => id === one.id)!;
+  expect(damagedIds).toEqual(['torn']);
+  expect(await one.own()).toBe(true);
+  expect(await other.own()).toBe(false);
+  one.dispose();
+  expect(await other.own()).toBe(true);
+  expect(() => one.capture(new Uint8Array(2), 1n, 0)).toThrow('Recording was left');
+  await other.discard();
+});
