@@ -119,7 +119,7 @@ test('a wait lasts as long as audio arrives, and then says what it saw', async (
   const begun = Date.now();
   const wait = recording.waitFor(() => false, 1500, 'audio');
   wait.catch(() => {});
-  await expect.poll(() => recording.snapshotVersion).toBeGreaterThan(1);
+  await expect.poll(() => callsOf(recording.id)).toHaveLength(1);
   await device.send();
   await expect(wait).rejects.toMatchObject({
     name: 'RecordingControlWaitTimeout',

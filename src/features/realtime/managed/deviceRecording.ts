@@ -12,8 +12,6 @@ import {
   RecordingCaptureState,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { acquireRecordingControl } from './controlLock.ts';
-import type { RecordingControlOwnership } from './controlOwnership.ts';
 import { Heartbeat } from './heartbeat.ts';
 import {
   fromRecord,
@@ -23,6 +21,7 @@ import {
   toRecord,
 } from './keptRecording.ts';
 import { newRecording, startOf } from './newRecording.ts';
+import { RecordingHold } from './recordingHold.ts';
 import { RecordingPersistenceQueue } from './persistenceQueue.ts';
 import { type NewPcmFrame, prunePcmFrames, putPcmFrames } from './pcmStore.ts';
 
@@ -66,8 +65,7 @@ export class DeviceRecording {
   /** Called whenever frames of the current segment have been stored. */
   onAudioPersisted?: () => void;
 
-  /** Grows with every snapshot that was accepted. */
-  snapshotVersion = 0;
+  /** Told of every snapshot that was accepted. */
   readonly snapshotListeners = new Set<(snapshot: RealtimeRecordingSnapshot) => void>();
   /** What was deleted last from the stored frames. */
   prunedCursor?: RecordingAudioCursor;
@@ -84,8 +82,7 @@ export class DeviceRecording {
 
   readonly heartbeat: Heartbeat;
   readonly queue: RecordingPersistenceQueue<CapturedFrame>;
-  readonly #cancellation = new AbortController();
-  #ownership?: RecordingControlOwnership;
+  readonly #hold: RecordingHold;
   readonly #madeAt = performance.now();
   readonly #elapsedBefore: number;
 
@@ -96,7 +93,9 @@ export class DeviceRecording {
     this.cursor = this.kept.cursor;
     this.sampleCount = this.kept.sampleCount;
     this.#elapsedBefore = this.#elapsedWithoutPage();
+    this.#hold = new RecordingHold(this.id);
     this.heartbeat = new Heartbeat(() => this.#presence(), this.signal);
+    this.signal.addEventListener('abort', () => this.closeRecoverySocket());
     this.queue = new RecordingPersistenceQueue((frames) => this.#store(frames));
     if (!record) this.save();
   }
@@ -213,64 +212,41 @@ export class DeviceRecording {
 
   /** Fires when this page must not touch the recording any more. */
   get signal(): AbortSignal {
-    return this.#cancellation.signal;
+    return this.#hold.signal;
   }
 
   /** Asked before every step, and after everything that it has waited for. */
   assertActive(): void {
-    this.#ownership?.isOwned();
-    this.signal.throwIfAborted();
+    this.#hold.assertActive();
   }
 
   /** Takes the control of the recording. Tells whether this page has it. */
-  async own(): Promise<boolean> {
-    this.assertActive();
-    if (this.#ownership) return true;
-    const ownership = await acquireRecordingControl(this.id);
-    if (!ownership) return false;
-    this.#ownership = ownership;
-    const lose = () => {
-      if (this.#ownership !== ownership) return;
-      this.#ownership = undefined;
-      this.#end(new DOMException('Recording ownership was lost', 'AbortError'));
-    };
-    ownership.signal.addEventListener('abort', lose, { once: true });
-    if (!ownership.isOwned()) lose();
-    if (this.signal.aborted) ownership.release();
-    this.signal.throwIfAborted();
-    return true;
+  own(): Promise<boolean> {
+    return this.#hold.take();
   }
 
   /** Leaves the recording to other pages, with all that is stored of it. */
   dispose(reason: Error = new DOMException('Recording was left', 'AbortError')): void {
-    const ownership = this.#ownership;
-    this.#ownership = undefined;
-    this.#end(reason);
-    ownership?.release();
-  }
-
-  #end(reason: Error): void {
-    this.heartbeat.stop();
-    this.#cancellation.abort(reason);
-    this.closeRecoverySocket();
+    const control = this.#hold.leave(reason);
+    const release = () => control?.release();
+    // The next page goes on behind the last stored frame.
+    if (this.queue.isEmpty) release();
+    else this.queue.flush().then(release, release);
   }
 
   /** Deletes all that this device has of the recording. */
   async discard(): Promise<void> {
-    const ownership = this.#ownership;
-    this.#ownership = undefined;
-    const flushed = this.queue.flush();
-    this.#end(new DOMException('Recording was discarded', 'AbortError'));
+    const reason = new DOMException('Recording was discarded', 'AbortError');
+    const control = this.#hold.leave(reason);
     try {
       localStorage.removeItem(this.key);
-      const [flush] = await Promise.allSettled([flushed]);
-      localStorage.removeItem(this.key);
+      const [flushed] = await Promise.allSettled([this.queue.flush()]);
       await prunePcmFrames(this.id);
       this.sampleCount = 0;
       this.kept.sampleCount = 0;
-      if (flush.status === 'rejected') throw flush.reason;
+      if (flushed.status === 'rejected') throw flushed.reason;
     } finally {
-      ownership?.release();
+      control?.release();
     }
   }
 

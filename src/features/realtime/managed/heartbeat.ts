@@ -19,7 +19,9 @@ export class Heartbeat {
     /** What there is to tell now, if anything. */
     private readonly presence: () => Presence | undefined,
     private readonly signal: AbortSignal,
-  ) {}
+  ) {
+    signal.addEventListener('abort', () => this.stop());
+  }
 
   start(): void {
     if (this.#timer) return;

@@ -20,6 +20,10 @@ export class RecordingPersistenceQueue<Value> {
     private readonly limit = defaultLimit,
   ) {}
 
+  get isEmpty(): boolean {
+    return this.#pending.length === 0;
+  }
+
   assertCapacity(bytes: number): void {
     if (this.#bytes + bytes > this.limit) throw new RecordingAudioBacklogError();
   }
@@ -37,12 +41,12 @@ export class RecordingPersistenceQueue<Value> {
 
   /** Resolves once everything is stored. What failed before is written again. */
   async flush(): Promise<void> {
-    if (this.#pending.length > 0) await (this.#draining ??= this.#drain());
+    if (!this.isEmpty) await (this.#draining ??= this.#drain());
   }
 
   async #drain(): Promise<void> {
     try {
-      while (this.#pending.length > 0) {
+      while (!this.isEmpty) {
         const batch = [...this.#pending];
         await this.write(batch.map(({ value }) => value));
         this.#pending.splice(0, batch.length);

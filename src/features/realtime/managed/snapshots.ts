@@ -67,7 +67,6 @@ export function receiveSnapshot(
   recording.save();
   pruneDurable(recording, snapshot.watermarks?.durableAudio);
 
-  recording.snapshotVersion += 1;
   for (const listener of recording.snapshotListeners) listener(snapshot);
   return true;
 }

@@ -60,3 +60,24 @@ test('a stop whose stored audio has a gap is left to the upload', async () => {
   expect(recording.automaticRecoveryAllowed).toBe(false);
   expect(recording.handedOffStopObservable).toBe(true);
 });
+
+test('a connection on which nothing gets through any more is replaced, but not for ever', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  const socket = await device.connect();
+  await device.record(3);
+  await recording.request(Action.STOP);
+  await recording.finishCapture(true);
+  recording.stopProgress = { socket, sequence: 0n, at: Date.now() - 30_000 };
+  const stopRecoveryDurable = recording.snapshot!.watermarks!.durableAudio;
+  recording.keep({ stopRecoveryDurable, stopRecoveryAttaches: 3 });
+  await recording.recoverStop(socket);
+  expect(socket.readyState).toBeGreaterThan(WebSocket.OPEN);
+  expect(recording.stopRecoveryHandOff?.reason).toBe('stalled');
+
+  recording.keep({ stopRecoveryHandOff: undefined, stopRecoveryAttaches: 2 });
+  await recording.recoverStop();
+  const { generation, state, watermarks } = recording.snapshot!;
+  expect([generation, state]).toEqual([2n, State.STOPPED]);
+  expect(watermarks!.durableAudio!.sequence).toBe(3n);
+});
