@@ -1,0 +1,14 @@
+import type { TextKey } from '#texts/keys.ts';
+import { AudioLinesIcon, type IconComponent, MicIcon, Volume2Icon } from '#ui/icons/icons.ts';
+import type { RecordingSource } from '../core/state.ts';
+
+/** What a recording can hear. */
+export const recordingSourceOptions: {
+  value: RecordingSource;
+  labelKey: TextKey;
+  icon: IconComponent;
+}[] = [
+  { value: 'microphone', labelKey: 'record.source.microphone', icon: MicIcon },
+  { value: 'system', labelKey: 'record.source.system', icon: Volume2Icon },
+  { value: 'mixed', labelKey: 'record.source.mixed', icon: AudioLinesIcon },
+];
