@@ -1,0 +1,111 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import type { User } from '#features/account/session/user.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { attachConferenceMoment } from './attachMoment.ts';
+import {
+  completeRetainedBroadcast,
+  onBroadcastCompleted,
+  retryRetainedBroadcastCompletions,
+} from './broadcastCompletion.ts';
+import { isBroadcastEnded, markBroadcastStopped } from './broadcastMarkers.ts';
+import {
+  hasConferenceRecordingPointer,
+  readConferenceRecordingPointer,
+  saveConferenceRecordingPointer,
+} from './recoveryPointer.ts';
+import type { ConferenceRecordingTarget } from './target.ts';
+
+const target = {
+  conference_id: 1,
+  conference_slug: 'days',
+  conference_name: 'Days',
+  session_id: 2,
+  session_title: 'Opening',
+  broadcast_id: 3,
+} satisfies ConferenceRecordingTarget;
+
+const completion = '/organizer/conferences/1/sessions/2/broadcasts/*:complete';
+
+beforeEach(async () => {
+  localStorage.clear();
+  await service.reset();
+  storeTokens(await service.signIn());
+  useAuthStore.setState({ authed: true, user: { id: 7 } as User });
+});
+
+const completions = async () =>
+  (await service.requests()).filter(({ path }) => path.endsWith(':complete')).length;
+
+test('a pointer is good for a day, for its user and session', () => {
+  const day = 24 * 60 * 60 * 1000;
+  saveConferenceRecordingPointer(7, target, 1000);
+  expect(hasConferenceRecordingPointer(7, 1, 2, 1000 + day)).toBe(true);
+  expect(hasConferenceRecordingPointer(8, 1, 2, 1000)).toBe(false);
+  expect(hasConferenceRecordingPointer(7, 1, 3, 1000)).toBe(false);
+  expect(readConferenceRecordingPointer(1001 + day)).toBeUndefined();
+  expect(readConferenceRecordingPointer(1000)).toBeUndefined();
+});
+
+test('a broadcast that ended here is completed once, however often that is asked', async () => {
+  const completed = vi.fn();
+  const stop = onBroadcastCompleted(7, target, completed);
+  saveConferenceRecordingPointer(7, target);
+  markBroadcastStopped(7, target);
+  await service.script(`POST ${completion}`, { body: { broadcastId: '3' } });
+  await Promise.all([
+    completeRetainedBroadcast(7, target),
+    retryRetainedBroadcastCompletions(7, target),
+  ]);
+  expect(await completions()).toBe(1);
+  expect(completed).toHaveBeenCalledTimes(1);
+  expect(isBroadcastEnded(7, target)).toBe(true);
+  expect(readConferenceRecordingPointer()).toBeUndefined();
+
+  expect(await retryRetainedBroadcastCompletions(7)).toBe(false);
+  expect(await retryRetainedBroadcastCompletions(7, target)).toBe(true);
+  stop();
+});
+
+test('a damaged mark keeps no other broadcast open, and nobody completes those of another user', async () => {
+  localStorage.setItem('vorlane:conference-broadcast-stop:7:1:2:4', 'damaged');
+  markBroadcastStopped(7, target);
+  markBroadcastStopped(77, target);
+  await service.script(`POST ${completion}`, { body: { broadcastId: '3' } }, 2);
+  await expect(retryRetainedBroadcastCompletions(7)).rejects.toThrow(
+    'Invalid retained broadcast completion',
+  );
+  expect(isBroadcastEnded(7, target)).toBe(true);
+  expect(isBroadcastEnded(77, target)).toBe(false);
+  await expect(completeRetainedBroadcast(77, target)).rejects.toThrow('Broadcast owner changed');
+  expect(await completions()).toBe(1);
+});
+
+test('a sign-out in the middle leaves the broadcast to its user', async () => {
+  markBroadcastStopped(7, target);
+  await service.script(`POST ${completion}`, { delayMs: 300, body: { broadcastId: '3' } });
+  const completing = completeRetainedBroadcast(7, target);
+  await vi.waitFor(async () => expect(await completions()).toBe(1));
+  resetSession();
+  await expect(completing).rejects.toThrow();
+  expect(isBroadcastEnded(7, target)).toBe(false);
+  expect(localStorage.getItem('vorlane:conference-broadcast-stop:7:1:2:3')).not.toBeNull();
+});
+
+test('a failed attachment is told only while its session is still the one of the recorder', async () => {
+  const attached = () => useRecorderStore.getState().conferenceAttachStatus;
+  useRecorderStore.setState({ conferenceTarget: target });
+  await service.script('POST *:attach-moment', { status: 503 }, 2);
+  await attachConferenceMoment(5);
+  expect(attached()).toBe('failed');
+  expect(useRecorderStore.getState().conferenceAttachError).not.toBe('');
+
+  const attaching = attachConferenceMoment(5);
+  expect(attached()).toBe('attaching');
+  useRecorderStore.setState({ conferenceTarget: { ...target }, conferenceAttachStatus: 'idle' });
+  await attaching;
+  expect(attached()).toBe('idle');
+});

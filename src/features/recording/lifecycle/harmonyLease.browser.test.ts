@@ -1,0 +1,53 @@
+import { expect, test, vi } from 'vitest';
+import { installHarmonyHost } from '#hosts/doubles/harmony.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { setRecordingKeepAlive } from './keepAlive.ts';
+
+const host = installHarmonyHost();
+const lastLease = () => host.inputsOf('WebRecording.setState').at(-1);
+const expectLease = (active: boolean, finishing: boolean) =>
+  vi.waitFor(() => expect(lastLease()).toEqual({ active, finishing }));
+
+test('the host knows whether something is recorded, and can interrupt it', async () => {
+  const pauseRecording = vi.fn(() => {
+    useRecorderStore.setState({ paused: true });
+    setRecordingKeepAlive(true, false);
+  });
+  useRecorderStore.setState({ recording: true, pauseRecording });
+  setRecordingKeepAlive(true, false);
+  await expectLease(true, false);
+
+  host.emit('WebRecording', 'interruption');
+  expect(pauseRecording).toHaveBeenCalledTimes(1);
+  await expectLease(false, false);
+  host.emit('WebRecording', 'interruption');
+  expect(pauseRecording).toHaveBeenCalledTimes(1);
+
+  useRecorderStore.setState({ paused: false, stopping: true });
+  setRecordingKeepAlive(true, false);
+  await expectLease(true, true);
+});
+
+test('a page that goes away gives the lease back, and takes it again when it returns', async () => {
+  useRecorderStore.setState({ recording: true, paused: false, stopping: false });
+  setRecordingKeepAlive(true, false);
+  await expectLease(true, false);
+  window.dispatchEvent(new PageTransitionEvent('pagehide'));
+  await expectLease(false, false);
+  window.dispatchEvent(new PageTransitionEvent('pageshow'));
+  await expectLease(true, false);
+});
+
+test('a lease that the host did not take is sent again with the next change', async () => {
+  host.answer('WebRecording.setState', new Error('busy'));
+  setRecordingKeepAlive(false, true);
+  await expectLease(false, true);
+  const sent = host.inputsOf('WebRecording.setState').length;
+  host.answer('WebRecording.setState', undefined);
+  await vi.waitFor(() => {
+    setRecordingKeepAlive(false, true);
+    expect(host.inputsOf('WebRecording.setState').length).toBeGreaterThan(sent);
+  });
+  setRecordingKeepAlive(false, true);
+  expect(host.inputsOf('WebRecording.setState')).toHaveLength(sent + 1);
+});

@@ -1,0 +1,91 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
+import type { RecorderState } from '../core/state.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { locallyRecordedMomentIds, markLocalRecordingOwnership } from './localMarks.ts';
+import { probeMediaDuration } from './mediaDuration.ts';
+import { createPageLifecycleGuards } from './pageGuards.ts';
+
+const recorder = {
+  getState: () => useRecorderStore.getState(),
+  identity: () => '1',
+  pauseSystem: vi.fn(),
+  resume: vi.fn(),
+  permissionDenied: vi.fn(),
+  captureUnavailable: vi.fn(),
+  nativeCapture: () => false,
+  abortStart: vi.fn(),
+  stopForPageHide: vi.fn(),
+  finishMiniProgramRecording: vi.fn(),
+  refreshElapsed: vi.fn(),
+};
+let remove: () => void;
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  remove = createPageLifecycleGuards(recorder);
+});
+afterEach(() => {
+  remove();
+  Reflect.deleteProperty(window, '__wxjs_environment');
+});
+
+const leavePage = () => window.dispatchEvent(new PageTransitionEvent('pagehide'));
+const isAskedBeforeLeaving = () =>
+  !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+test.each<[Partial<RecorderState>, aborted: number, stopped: number]>([
+  [{ starting: true, recording: false }, 1, 0],
+  [{ starting: false, recording: true }, 0, 1],
+  [{ starting: false, recording: true, stopping: true }, 0, 0],
+])('a page that goes away while %o', (state, aborted, stopped) => {
+  useRecorderStore.setState({ stopping: false, ...state });
+  leavePage();
+  expect(recorder.abortStart).toHaveBeenCalledTimes(aborted);
+  expect(recorder.stopForPageHide).toHaveBeenCalledTimes(stopped);
+
+  installMiniProgram();
+  leavePage();
+  expect(recorder.finishMiniProgramRecording).toHaveBeenCalledTimes(stopped);
+  expect(recorder.stopForPageHide).toHaveBeenCalledTimes(stopped);
+});
+
+test('the browser asks before audio is lost', () => {
+  useRecorderStore.setState({ recording: false, stopping: false, localCommitPending: true });
+  expect(isAskedBeforeLeaving()).toBe(true);
+  useRecorderStore.setState({ localCommitPending: false });
+  expect(isAskedBeforeLeaving()).toBe(false);
+});
+
+test('a recorded file has a length, although the browser wrote none into it', async () => {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+  const mediaRecorder = new MediaRecorder(stream, { mimeType: 'audio/webm;codecs=opus' });
+  const recorded = new Promise<Blob>((resolve) => {
+    mediaRecorder.ondataavailable = ({ data }) => resolve(data);
+  });
+  mediaRecorder.start();
+  await new Promise((resolve) => setTimeout(resolve, 1200));
+  mediaRecorder.stop();
+  expect(await probeMediaDuration(await recorded)).toBe(2);
+  expect(await probeMediaDuration(new Blob(['text'], { type: 'audio/webm' }))).toBeUndefined();
+  stream.getTracks().forEach((track) => track.stop());
+});
+
+test('the device remembers what was recorded on it, for each user', () => {
+  const changed = vi.fn();
+  window.addEventListener('vorlane:local-recording-ownership-changed', changed);
+  markLocalRecordingOwnership(7, [3, 4, 0]);
+  markLocalRecordingOwnership(7, [3]);
+  markLocalRecordingOwnership(77, [5]);
+  expect(changed).toHaveBeenCalledTimes(2);
+
+  const keep = (user: number, id: string, record: object) =>
+    localStorage.setItem(`vorlane:recording:${user}:${id}`, JSON.stringify(record));
+  keep(7, 'a', { id: 'a', token: 'secret', momentId: 6 });
+  keep(7, 'b', { id: 'b', token: '', momentId: 8 });
+  keep(7, 'c', { id: 'x', token: 'secret', momentId: 9 });
+  localStorage.setItem('vorlane:recording:7:d', 'damaged');
+  sessionStorage.setItem('vorlane.remote-recording-dismissed:7:local', '[3, 10, "11"]');
+  expect(locallyRecordedMomentIds(7).toSorted((one, other) => one - other)).toEqual([3, 4, 6, 10]);
+  expect(locallyRecordedMomentIds()).toEqual([]);
+});
