@@ -4,6 +4,7 @@ import type {
   SegmentedRecordingCapture,
   SegmentedRecordingFinish,
 } from '#features/upload/segmented/capture.ts';
+import type { NativeRecorderCapture } from '../native/capture.ts';
 import type { CaptureRecorder, RecordingCapture } from './capture.ts';
 
 /** Times of the recorder's clock, in milliseconds. */
@@ -29,6 +30,8 @@ const firstValues = () => ({
   },
   capture: {
     inputs: undefined as RecordingCapture | undefined,
+    /** The phone records by itself; the page only follows. */
+    nativeMicrophone: undefined as NativeRecorderCapture | undefined,
     /** What is recorded and transcribed. */
     stream: undefined as MediaStream | undefined,
     /** Came from outside, so its tracks are not ours to stop. */

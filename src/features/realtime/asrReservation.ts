@@ -1,0 +1,151 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { getSignedInUserId } from '#features/account/session/authStore.ts';
+import type { TranscriptionModeChoice } from '#features/recording/core/state.ts';
+import { realtimeTranscriptionOptions } from '#features/recording/core/transcriptionMode.ts';
+import { errorStatus } from '#transport/failures/errors.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import {
+  logContinuedModel,
+  logExpectedModel,
+  logFailedReservation,
+  logReservation,
+  logSlowReservation,
+  logUnknownModel,
+} from './asrLog.ts';
+import { managedRecordingApi } from './managed/api.ts';
+
+/** A speech recognition model that the service keeps warm for the next recording of this account. */
+export interface AsrModelReservation {
+  mode: TranscriptionModeChoice;
+  accountId: string;
+  /** Empty when the service names none. */
+  modelName: string;
+  displayName: string;
+  defaultModel: boolean;
+  /** In milliseconds since the epoch. */
+  expiresAt?: number;
+}
+
+/** What makes the application ask for a model. */
+export type AsrModelTrigger = 'page' | 'mode' | 'visible' | 'finished' | 'start';
+
+const waitAtStart = 1500;
+const requestLimit = 10_000;
+/** The page becomes ready, or visible, more often than a model is needed. */
+const reuseWindow = 10_000;
+const expiryMargin = 5000;
+const unsupportedPause = 5 * 60_000;
+
+const firstValues = () => ({
+  reservations: new Map<TranscriptionModeChoice, AsrModelReservation>(),
+  requests: new Map<
+    TranscriptionModeChoice,
+    { accountId: string; answer: Promise<AsrModelReservation | undefined> }
+  >(),
+  requestedAt: new Map<TranscriptionModeChoice, number>(),
+  blockedUntil: 0,
+});
+
+let known = firstValues();
+onSessionReset(() => (known = firstValues()));
+
+export const isAsrReservationValid = (
+  reservation: AsrModelReservation | undefined,
+  accountId: string | undefined,
+  now: number,
+): boolean =>
+  reservation?.accountId === accountId &&
+  (reservation?.expiresAt === undefined || reservation.expiresAt - now > expiryMargin);
+
+/** Asks the service to warm up a model for the next recording. Never fails. */
+export async function prepareAsrModel(
+  mode: TranscriptionModeChoice,
+  trigger: AsrModelTrigger = 'page',
+): Promise<AsrModelReservation | undefined> {
+  const accountId = getSignedInUserId();
+  if (!accountId) return undefined;
+  const pending = known.requests.get(mode);
+  if (pending?.accountId === accountId) return pending.answer;
+  const now = Date.now();
+  if (now < known.blockedUntil) return undefined;
+  const isRepeated = now - (known.requestedAt.get(mode) ?? -Infinity) < reuseWindow;
+  if (isRepeated && (trigger === 'page' || trigger === 'visible')) {
+    const reservation = known.reservations.get(mode);
+    return isAsrReservationValid(reservation, accountId, now) ? reservation : undefined;
+  }
+
+  const { requests, requestedAt } = known;
+  requestedAt.set(mode, now);
+  const answer = requestAsrModelReservation(mode, accountId, trigger);
+  const request = { accountId, answer };
+  requests.set(mode, request);
+  void answer.then(() => requests.get(mode) === request && requests.delete(mode));
+  return answer;
+}
+
+async function requestAsrModelReservation(
+  mode: TranscriptionModeChoice,
+  accountId: string,
+  trigger: AsrModelTrigger,
+): Promise<AsrModelReservation | undefined> {
+  const isSameSession = sessionGuard();
+  const control = new AbortController();
+  const limit = setTimeout(() => control.abort(), requestLimit);
+  try {
+    const { modelName, displayName, defaultModel, expiresAt } =
+      await managedRecordingApi.prepareRealtimeRecordingAsrModel(
+        { transcriptionMode: realtimeTranscriptionOptions(mode) },
+        control.signal,
+      );
+    if (!isSameSession() || getSignedInUserId() !== accountId) return undefined;
+    const reservation: AsrModelReservation = {
+      mode,
+      accountId,
+      modelName,
+      displayName,
+      defaultModel,
+      expiresAt: expiresAt && timestampMs(expiresAt),
+    };
+    known.reservations.set(mode, reservation);
+    logReservation(reservation, trigger);
+    return reservation;
+  } catch (failure) {
+    if (!isSameSession()) return undefined;
+    const isUnsupported = [404, 501].includes(errorStatus(failure) ?? 0);
+    if (isUnsupported) known.blockedUntil = Date.now() + unsupportedPause;
+    logFailedReservation(failure, mode, trigger, isUnsupported);
+    return undefined;
+  } finally {
+    clearTimeout(limit);
+  }
+}
+
+/** Waits a moment for the model of a recording that begins. Never fails. */
+export async function awaitAsrModelReservation(mode: TranscriptionModeChoice): Promise<void> {
+  const accountId = getSignedInUserId();
+  const isPending = known.requests.get(mode)?.accountId === accountId;
+  const isReserved = isAsrReservationValid(known.reservations.get(mode), accountId, Date.now());
+  if (!accountId || (isReserved && !isPending)) return;
+  let limit: ReturnType<typeof setTimeout> | undefined;
+  const tooLong = new Promise<void>((resolve) => {
+    limit = setTimeout(() => {
+      logSlowReservation(mode, waitAtStart / 1000);
+      resolve();
+    }, waitAtStart);
+  });
+  await Promise.race([prepareAsrModel(mode, 'start'), tooLong]);
+  clearTimeout(limit);
+}
+
+/** Says which model a recording will use. A new one uses up its reservation. */
+export function logAsrModelChoice(mode: TranscriptionModeChoice, continuing: boolean): void {
+  if (continuing) return logContinuedModel(mode);
+  const accountId = getSignedInUserId();
+  const reservation = known.reservations.get(mode);
+  known.reservations.delete(mode);
+  const isMine = reservation?.accountId === accountId;
+  if (reservation && isAsrReservationValid(reservation, accountId, Date.now()))
+    return logExpectedModel(reservation);
+  const expiredAt = isMine ? reservation?.expiresAt : undefined;
+  logUnknownModel(mode, known.requests.has(mode), expiredAt);
+}

@@ -1,0 +1,87 @@
+// Runs on the browser's audio thread, as a file of its own: it can import nothing.
+
+declare const sampleRate: number;
+declare const currentTime: number;
+declare class AudioWorkletProcessor {
+  readonly port: MessagePort;
+}
+declare function registerProcessor(name: string, processor: typeof AudioWorkletProcessor): void;
+
+/** What the page asks for. A generation begins with each reset. */
+export interface CaptureRequest {
+  type: 'reset' | 'flush';
+  generation: number;
+}
+
+export interface CaptureFrame {
+  /** Mono samples of 16 bits, little-endian. */
+  pcm: ArrayBuffer;
+  /** Root mean square of the samples. */
+  rms: number;
+  generation: number;
+  /** When the frame was full, in seconds of the audio clock. */
+  capturedAt: number;
+}
+
+export type CaptureAnswer = CaptureFrame | { type: 'flushed'; generation: number };
+
+const frameSeconds = 0.2;
+
+class CaptureProcessor extends AudioWorkletProcessor {
+  readonly #samples = new Float32Array(Math.max(1, Math.round(sampleRate * frameSeconds)));
+  #filled = 0;
+  #generation = 0;
+  #isStopped = false;
+
+  constructor() {
+    super();
+    this.port.onmessage = ({ data }: MessageEvent<CaptureRequest>) => this.#obey(data);
+  }
+
+  /** `true` keeps the processor alive while nothing comes in. */
+  process([channels]: Float32Array[][]): true {
+    const length = channels?.[0]?.length ?? 0;
+    for (let place = 0; place < length && !this.#isStopped; place += 1) {
+      let sum = 0;
+      for (const samples of channels!) sum += samples[place]!;
+      this.#samples[this.#filled] = sum / channels!.length;
+      this.#filled += 1;
+      if (this.#filled === this.#samples.length) this.#emit();
+    }
+    return true;
+  }
+
+  #obey({ type, generation }: CaptureRequest): void {
+    if (!Number.isSafeInteger(generation)) return;
+    if (type === 'reset') {
+      this.#generation = generation;
+      this.#filled = 0;
+      this.#isStopped = false;
+    }
+    if (type === 'flush' && generation === this.#generation) {
+      this.#isStopped = true;
+      if (this.#filled > 0) this.#emit();
+      this.port.postMessage({ type: 'flushed', generation } satisfies CaptureAnswer);
+    }
+  }
+
+  #emit(): void {
+    const pcm = new Int16Array(this.#filled);
+    let squares = 0;
+    for (let place = 0; place < pcm.length; place += 1) {
+      const value = Math.max(-1, Math.min(1, this.#samples[place]!));
+      pcm[place] = value * (value < 0 ? 32_768 : 32_767);
+      squares += value * value;
+    }
+    this.#filled = 0;
+    const frame: CaptureFrame = {
+      pcm: pcm.buffer,
+      rms: Math.sqrt(squares / pcm.length),
+      generation: this.#generation,
+      capturedAt: currentTime,
+    };
+    this.port.postMessage(frame, [frame.pcm]);
+  }
+}
+
+registerProcessor('vorlane-realtime-audio-capture', CaptureProcessor);

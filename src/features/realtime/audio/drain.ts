@@ -1,0 +1,47 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { channel, channelGuard } from '../channel/channel.ts';
+import { finishRealtimeCapture } from './capture.ts';
+import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';
+import { isSocketReady } from './socketReadiness.ts';
+
+const liveOnlyLimitMs = 2000;
+const sessionLimitMs = 3000;
+
+/** Sends what was captured so far, for as long as that may take. A pause leaves the capture open. */
+export async function drainRealtimeAudio(closeCapture = true): Promise<void> {
+  const isCurrent = channelGuard();
+  cancelAudioPacer();
+  try {
+    await finishRealtimeCapture();
+    await channel.continuity?.persisted();
+    const limit = channel.continuity ? liveOnlyLimitMs : sessionLimitMs;
+    for (const deadline = Date.now() + limit; Date.now() < deadline;) {
+      if (!isCurrent() || !isPending() || !canSend()) break;
+      wakeAudioPacer();
+      await abortableDelay(100);
+    }
+    if (isCurrent() && isPending()) giveUpRest();
+  } catch {
+    if (isCurrent()) channel.counters.isAudioIncomplete = true;
+  }
+  if (!isCurrent()) return;
+  if (closeCapture) channel.capturePhase = 'closed';
+  cancelAudioPacer();
+}
+
+const isPending = (): boolean =>
+  channel.queue.length > 0 ||
+  (channel.continuity?.liveOnly === true &&
+    channel.continuity.lastTransportSequence > channel.connection.sentSequence);
+
+function canSend(): boolean {
+  const { connection, continuity } = channel;
+  if (!isSocketReady(connection.socket)) return false;
+  return !continuity?.liveOnly || (continuity.transportReady && !continuity.liveEdgeRequired);
+}
+
+/** What a managed recording has not sent is stored: its stop sends it again. */
+function giveUpRest(): void {
+  if (channel.continuity) channel.connection.socket?.close();
+  else channel.counters.isAudioIncomplete = true;
+}

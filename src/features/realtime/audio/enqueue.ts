@@ -1,0 +1,82 @@
+import { channel, channelGuard } from '../channel/channel.ts';
+import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { RecordingAudioBacklogError } from '../managed/errors.ts';
+import { countDroppedFrames } from './droppedFrames.ts';
+import { wakeAudioPacer } from './pacing.ts';
+import { pcmBytesDurationMs } from './pcm.ts';
+import { isSocketWritable } from './socketReadiness.ts';
+import { pauseForStorageFailure } from './storageFailure.ts';
+
+/** Hands a captured frame over for sending. That of a managed recording settles when this device has stored it. */
+export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> | undefined {
+  if (channel.capturePhase === 'closed' || channel.isTerminal) return undefined;
+  if (channel.continuity) return storeManagedFrame(channel.continuity, frame);
+  noteCaptured(frame);
+  queueFrame(frame);
+  return undefined;
+}
+
+/** Managed frames are sent from the store, so that nothing is sent that this device could lose. */
+function storeManagedFrame(
+  continuity: ManagedRecordingContinuity,
+  frame: RealtimeAudioFrame,
+): Promise<void> | undefined {
+  const isCurrent = channelGuard();
+  continuity.onAudioPersisted = () => {
+    if (!isCurrent()) return;
+    channel.persistedBatches += 1;
+    wakeAudioPacer();
+  };
+  try {
+    const { durable } = continuity.capture(frame.audio, frame.sequence, frame.recordingStartMs);
+    continuity.liveCacheBacklogged = false;
+    durable.then(
+      () => isCurrent() && wakeAudioPacer(),
+      (failure: unknown) => isCurrent() && pauseForStorageFailure(failure),
+    );
+    noteCaptured(frame);
+    return durable;
+  } catch (failure) {
+    const mayDrop = continuity.liveOnly && channel.capturePhase === 'capturing';
+    if (failure instanceof RecordingAudioBacklogError && mayDrop) {
+      continuity.liveEdgeRequired = true;
+      continuity.liveCacheBacklogged = true;
+      countDroppedFrames(1);
+      return undefined;
+    }
+    markIncomplete(continuity);
+    pauseForStorageFailure(failure);
+    return undefined;
+  }
+}
+
+function markIncomplete(continuity: ManagedRecordingContinuity): void {
+  try {
+    continuity.markAudioIncomplete();
+  } catch {
+    // The device stores nothing any more: the user reads that already.
+  }
+}
+
+function noteCaptured({ audio, recordingStartMs }: RealtimeAudioFrame): void {
+  const { connection, counters, sampleRate } = channel;
+  counters.audioOffsetMs ??= recordingStartMs;
+  connection.deferredOpen?.();
+  counters.capturedAudioMs += pcmBytesDurationMs(audio.byteLength, sampleRate);
+}
+
+function queueFrame(frame: RealtimeAudioFrame): void {
+  const { connection, counters, recentAudio } = channel;
+  const forgotten = new Set(recentAudio.append(frame));
+  if (forgotten.size > 0) {
+    const left = channel.queue.filter((queued) => !forgotten.has(queued));
+    if (counters.resendMarker !== undefined) countDroppedFrames(channel.queue.length - left.length);
+    channel.queue = left;
+  }
+  const isWritable = isSocketWritable(connection.socket);
+  if (!isWritable && counters.isEstablished) counters.resendMarker ??= frame.sequence - 1n;
+  channel.queue.push(frame);
+  channel.audio.enqueuedAt = Date.now();
+  if (isWritable) wakeAudioPacer();
+}

@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { channel, clearCounters } from '../channel/channel.ts';
+import { finishRealtimeCapture, startRealtimeCapture } from './capture.ts';
+import { createRealtimeAudioGraph } from './graph.ts';
+import { teardownRealtimeAudioGraph } from './teardown.ts';
+
+const frequency = 200;
+let microphone: MediaStream;
+let player: AudioContext;
+
+/** A steady tone: a lost or repeated sample breaks its rhythm. */
+function playTone(): MediaStream {
+  const tone = new OscillatorNode(player, { frequency });
+  const output = player.createMediaStreamDestination();
+  tone.connect(output);
+  tone.start();
+  return output.stream;
+}
+
+const captured = () => channel.recentAudio.snapshot();
+const samples = () =>
+  captured().flatMap(({ audio }) => [...new Int16Array(audio.buffer as ArrayBuffer)]);
+
+/** The distances between the beginnings of its waves, in samples. */
+function rhythmOf(sound: number[]): number[] {
+  const starts = sound.flatMap((sample, place) =>
+    place > 0 && sound[place - 1]! < 0 && sample >= 0 ? [place] : [],
+  );
+  return starts.slice(1).map((start, place) => start - starts[place]!);
+}
+
+beforeEach(async () => {
+  // Chromium plays without a click while a microphone is open.
+  microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
+  player = new AudioContext();
+  clearCounters();
+  channel.capturePhase = 'capturing';
+});
+afterEach(async () => {
+  teardownRealtimeAudioGraph();
+  channel.capturePhase = 'closed';
+  for (const track of microphone.getTracks()) track.stop();
+  await player.close();
+  vi.restoreAllMocks();
+});
+
+test('sound is cut into frames of 200 ms without a gap, up to the last sample', async () => {
+  const context = await createRealtimeAudioGraph(playTone());
+  expect([context.sampleRate, context.state]).toEqual([16_000, 'running']);
+  startRealtimeCapture();
+  await expect.poll(() => captured().length, { timeout: 5000 }).toBeGreaterThan(5);
+  expect(await finishRealtimeCapture()).toBe(true);
+
+  const sizes = captured().map(({ audio }) => audio.byteLength);
+  expect(new Set(sizes.slice(0, -1))).toEqual(new Set([6400]));
+  const wave = 16_000 / frequency;
+  // The tone begins somewhere, and its stream may still be settling.
+  const rhythm = rhythmOf(samples().slice(3200));
+  expect(rhythm.length).toBeGreaterThan(180);
+  expect(rhythm.filter((length) => Math.abs(length - wave) > 1)).toEqual([]);
+});
+
+test('after a pause the capture goes on, and nothing of the pause is heard', async () => {
+  await createRealtimeAudioGraph(playTone());
+  startRealtimeCapture();
+  await expect.poll(() => captured().length, { timeout: 5000 }).toBeGreaterThan(0);
+  await Promise.all([finishRealtimeCapture(), finishRealtimeCapture()]);
+  const paused = captured().length;
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(captured()).toHaveLength(paused);
+  startRealtimeCapture();
+  await expect.poll(() => captured().length, { timeout: 5000 }).toBeGreaterThan(paused + 1);
+});
+
+test('a browser without worklets captures all the same, and says that the end is missing', async () => {
+  vi.spyOn(AudioWorklet.prototype, 'addModule').mockRejectedValue(new Error('unknown'));
+  await createRealtimeAudioGraph(playTone());
+  startRealtimeCapture();
+  await expect.poll(() => captured().length, { timeout: 5000 }).toBeGreaterThan(2);
+  expect(captured()[0]!.audio.byteLength).toBe(8192);
+  expect(await finishRealtimeCapture()).toBe(false);
+  expect(channel.counters.isAudioIncomplete).toBe(true);
+});

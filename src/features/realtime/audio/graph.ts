@@ -1,0 +1,95 @@
+import {
+  createAudioContext,
+  waitForAudioContextRunning,
+} from '#features/recording/audio/context.ts';
+import { recordingGuard } from '#features/recording/core/current.ts';
+import { running } from '#features/recording/core/running.ts';
+import { t } from '#texts/texts.ts';
+import { type CaptureContext, channel } from '../channel/channel.ts';
+import { admitFrame } from './admitFrame.ts';
+import type { CapturePath, TakeFrame } from './capturePath.ts';
+import { createNativeAudioClock } from './nativeClock.ts';
+import { openNativePath } from './nativePath.ts';
+import { pcmBytesForSeconds } from './pcm.ts';
+import { openScriptPath } from './scriptPath.ts';
+import { teardownRealtimeAudioGraph } from './teardown.ts';
+import { openWorkletPath } from './workletPath.ts';
+
+/** Builds the way from a captured stream to the queue. `startRealtimeCapture` opens it. */
+export async function createRealtimeAudioGraph(
+  stream: MediaStream,
+  onStage?: (stage: string) => void,
+): Promise<CaptureContext> {
+  const isRecording = recordingGuard();
+  onStage?.('realtime_graph_module');
+  teardownRealtimeAudioGraph();
+  const { audio } = channel;
+  const isCurrent = () => isRecording() && channel.audio === audio;
+  const takeFrame: TakeFrame = (frame) => (isCurrent() ? admitFrame(frame) : undefined);
+  const { nativeMicrophone } = running.capture;
+
+  if (nativeMicrophone) {
+    const clock = createNativeAudioClock(nativeMicrophone.sampleRate);
+    takeTimeFrom(clock);
+    audio.path = openNativePath(nativeMicrophone, takeFrame);
+    onStage?.('realtime_context');
+    return clock;
+  }
+
+  const { context, source } = listenTo(stream);
+  takeTimeFrom(context);
+  audio.source = source;
+  try {
+    audio.path = await openBrowserPath(context, takeFrame, isCurrent);
+    connectSilently(context, audio.path.node!);
+    onStage?.('realtime_context');
+    await waitForAudioContextRunning(context, running.start.controller?.signal);
+    if (!isCurrent()) throw new Error('Realtime audio setup superseded');
+    return context;
+  } catch (failure) {
+    if (!isCurrent()) context.close().catch(() => {});
+    throw failure;
+  }
+}
+
+function takeTimeFrom(context: CaptureContext): void {
+  channel.audio.context = context;
+  channel.sampleRate = context.sampleRate;
+  channel.recentAudio.setMaximumBytes(pcmBytesForSeconds(context.sampleRate));
+}
+
+/** Some browsers take a stream only at the rate of the device. */
+function listenTo(stream: MediaStream) {
+  for (const options of [{ sampleRate: 16_000 }, undefined]) {
+    const context = createAudioContext(options);
+    if (!context) throw new Error(t('errors.browserNoRealtime'));
+    try {
+      return { context, source: context.createMediaStreamSource(stream) };
+    } catch (failure) {
+      context.close().catch(() => {});
+      if (!options) throw failure;
+    }
+  }
+  throw new Error(t('errors.browserNoRealtime'));
+}
+
+async function openBrowserPath(
+  context: AudioContext,
+  takeFrame: TakeFrame,
+  isCurrent: () => boolean,
+): Promise<CapturePath> {
+  try {
+    return await openWorkletPath(context, takeFrame);
+  } catch (failure) {
+    if (!isCurrent()) throw failure;
+    console.warn('[realtime-audio]', { reason: 'audio_worklet_fallback', failure });
+    return openScriptPath(context, takeFrame);
+  }
+}
+
+/** Browsers run only what leads to the output. */
+function connectSilently(context: AudioContext, node: AudioNode): void {
+  const silence = context.createGain();
+  silence.gain.value = 0;
+  node.connect(silence).connect(context.destination);
+}

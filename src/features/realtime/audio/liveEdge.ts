@@ -1,0 +1,71 @@
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { recorderErrorMessage } from '#features/recording/core/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { capturedMediaEndMs } from '../channel/capturedMediaEnd.ts';
+import { channel, channelGuard } from '../channel/channel.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { SendOutcome } from './pacer.ts';
+import { isSocketCongested } from './socketReadiness.ts';
+
+const backlogLimitMs = 2000;
+
+/**
+ * A service that only transcribes live must not fall behind: then the audio between is left out, which the uploaded
+ * recording still has. Says what keeps the next frame back, if anything does.
+ */
+export function holdForLiveEdge(
+  continuity: ManagedRecordingContinuity,
+  socket: WebSocket,
+  wake: () => void,
+): SendOutcome | undefined {
+  const isStopped = continuity.stopping && channel.capturePhase !== 'draining';
+  if (!continuity.transportReady || isStopped) return 'inactive';
+  if (continuity.liveCacheBacklogged) return 'blocked';
+  if (isBehind(continuity)) continuity.liveEdgeRequired = true;
+  if (isSocketCongested(socket)) {
+    continuity.liveEdgeRequired = true;
+    socket.close();
+    return 'inactive';
+  }
+  if (!continuity.liveEdgeRequired && !channel.isSkippingToLiveEdge) return undefined;
+  if (maySkip(continuity)) void skipToLiveEdge(continuity, wake);
+  return 'inactive';
+}
+
+function isBehind({ cursor, segment }: ManagedRecordingContinuity): boolean {
+  const next = channel.queue[0]?.recordingInput?.cursor;
+  if (!next || next.segmentId !== segment.segmentId) return false;
+  return cursor.mediaEndMs - next.mediaEndMs > BigInt(backlogLimitMs);
+}
+
+/** Only sound that is coming in has a live edge. */
+const maySkip = ({ snapshot, cursor }: ManagedRecordingContinuity): boolean =>
+  Date.now() - channel.audio.capturedAt <= backlogLimitMs &&
+  !channel.isSkippingToLiveEdge &&
+  !channel.isRecovering &&
+  snapshot?.state === RecordingState.ACTIVE &&
+  (!channel.slowRecovery?.isClockPending || cursor.sequence > 0n);
+
+async function skipToLiveEdge(
+  continuity: ManagedRecordingContinuity,
+  wake: () => void,
+): Promise<void> {
+  const isCurrent = channelGuard();
+  const { slowRecovery } = channel;
+  channel.isSkippingToLiveEdge = true;
+  channel.queue = [];
+  channel.connection.pageRead = undefined;
+  try {
+    await continuity.skipToLive(slowRecovery?.isClockPending ? capturedMediaEndMs : undefined);
+    if (isCurrent()) slowRecovery?.onLiveEdge();
+  } catch (failure) {
+    if (!isCurrent()) return;
+    if (slowRecovery) slowRecovery.onLiveEdge(failure);
+    else useRecorderStore.setState({ error: recorderErrorMessage(failure) });
+  } finally {
+    if (isCurrent()) {
+      channel.isSkippingToLiveEdge = false;
+      wake();
+    }
+  }
+}

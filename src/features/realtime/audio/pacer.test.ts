@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AudioSendPacer, type SendOutcome } from './pacer.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+function pace(outcome: () => SendOutcome) {
+  const step = vi.fn(outcome);
+  return {
+    step,
+    pacer: new AudioSendPacer({ interval: 100, burst: 10, step, isPending: () => true }),
+  };
+}
+
+test('a backlog goes out in one burst, and then at the pace of the interval', async () => {
+  const { step, pacer } = pace(() => 'sent');
+  await vi.advanceTimersByTimeAsync(60_000);
+  pacer.wake();
+  expect(step).toHaveBeenCalledTimes(10);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(step).toHaveBeenCalledTimes(20);
+  pacer.cancel();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(step).toHaveBeenCalledTimes(20);
+});
+
+test('what is blocked is tried again by itself, what has nothing to send is not', async () => {
+  const blocked = pace(() => 'blocked');
+  const empty = pace(() => 'empty');
+  blocked.pacer.wake();
+  empty.pacer.wake();
+  await vi.advanceTimersByTimeAsync(300);
+  expect(blocked.step).toHaveBeenCalledTimes(4);
+  expect(empty.step).toHaveBeenCalledOnce();
+});

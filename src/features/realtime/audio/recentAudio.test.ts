@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import {
+  framesFromResendPoint,
+  pcmBytesForSeconds,
+  pcmTailFrames,
+  realtimeFramesForNewSession,
+  realtimeRecordingFrameStartMs,
+} from './pcm.ts';
+import { PcmFrameRingBuffer } from './ringBuffer.ts';
+import { framesFrom, numbersOf } from './testFrames.ts';
+
+function bufferOf(maximumBytes: number, ...frames: ReturnType<typeof framesFrom>) {
+  const buffer = new PcmFrameRingBuffer(maximumBytes);
+  const dropped = frames.flatMap((frame) => buffer.append(frame));
+  return { buffer, dropped: numbersOf(dropped), kept: () => numbersOf(buffer.snapshot()) };
+}
+
+test('the newest audio is kept up to the limit, and the last frame always', () => {
+  const small = bufferOf(1000, ...framesFrom(1, 4, 400));
+  expect([small.kept(), small.dropped, small.buffer.byteCount]).toEqual([[3, 4], [1, 2], 800]);
+  expect(bufferOf(1000, ...framesFrom(1, 1, 5000)).kept()).toEqual([1]);
+});
+
+test.each([
+  [10, 5, []],
+  [20, 20, [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]],
+])(
+  'of %i frames, those through %i are forgotten except for two seconds',
+  (count, through, gone) => {
+    const { buffer, kept } = bufferOf(1e9, ...framesFrom(1, count));
+    const forgotten = buffer.acknowledgeThrough(BigInt(through), pcmBytesForSeconds(16_000, 2));
+    expect(numbersOf(forgotten)).toEqual(gone);
+    expect(kept()[0]).toBe(gone.length + 1);
+  },
+);
+
+test('a new socket hears again what was lost, and half a second before it', () => {
+  const frames = framesFrom(1, 9);
+  expect(numbersOf(framesFromResendPoint(frames, 6n, 16_000, 500))).toEqual([4, 5, 6, 7, 8, 9]);
+  expect(numbersOf(framesFromResendPoint(frames, 9n, 16_000, 200))).toEqual([9]);
+  expect(numbersOf(pcmTailFrames(frames, 16_000, 0))).toEqual([]);
+});
+
+test('a new session takes over what the service expects, else what was not delivered', () => {
+  const frames = framesFrom(1, 5);
+  expect(numbersOf(realtimeFramesForNewSession(frames, 3n))).toEqual([4, 5]);
+  expect(numbersOf(realtimeFramesForNewSession(frames, 3n, 2n))).toEqual([2, 3, 4, 5]);
+  expect(numbersOf(realtimeFramesForNewSession(frames, undefined))).toEqual([1, 2, 3, 4, 5]);
+});
+
+test.each([
+  [1000, 100, 700],
+  [100, 0, 0],
+])('a frame heard at %i ms, %i ms late, starts at %i', (elapsed, lag, start) => {
+  expect(realtimeRecordingFrameStartMs(elapsed, lag, 6400, 16_000)).toBe(start);
+});

@@ -1,0 +1,38 @@
+import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
+import { running } from '#features/recording/core/running.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { channel } from '../channel/channel.ts';
+import { pcmFramesDurationMs } from './pcm.ts';
+
+/** Writes down what goes wrong between the microphone and the socket, once for each reason in a row. */
+export function reportRealtimeAudio(reason: string, extra: Record<string, unknown> = {}): void {
+  const { audio, connection, progress, queue, sampleRate } = channel;
+  if (audio.lastReport === reason) return;
+  audio.lastReport = reason;
+  const [track] = running.capture.stream?.getAudioTracks() ?? [];
+  const record = {
+    reason,
+    session_id: channel.session.id,
+    source: useRecorderStore.getState().source,
+    sample_rate: sampleRate,
+    captured_frames: audio.capturedFrames,
+    above_noise_floor_frames: audio.audibleFrames,
+    accepted_audio_ms: progress.acceptedAudioMs,
+    transcript_audio_end_ms: progress.transcriptEndMs,
+    capture_ready: channel.continuity?.captureReady ?? null,
+    last_audio_captured_at: audio.capturedAt || null,
+    last_audio_enqueued_at: audio.enqueuedAt || null,
+    last_audio_sent_at: audio.sentAt || null,
+    audio_context_state: audio.context?.state ?? 'closed',
+    media_track_state: track?.readyState ?? 'ended',
+    websocket_ready_state: connection.socket?.readyState ?? WebSocket.CLOSED,
+    websocket_buffered_amount: connection.socket?.bufferedAmount ?? 0,
+    pending_audio_frames: queue.length,
+    pending_audio_ms: Math.round(pcmFramesDurationMs(queue, sampleRate)),
+    ...visibilityDiagnostics(),
+    ...extra,
+  };
+  console.warn('[realtime-audio]', record);
+  reportClientErrorThrottled('realtime-audio', reason, record);
+}

@@ -1,0 +1,73 @@
+import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
+import { placeBefore } from './pcm.ts';
+
+/** The newest audio of a session, so that what a lost socket swallowed can be sent again. It never grows beyond its limit. */
+export class PcmFrameRingBuffer {
+  #frames: RealtimeAudioFrame[] = [];
+  #byteCount = 0;
+  #maximumBytes: number;
+
+  constructor(maximumBytes: number) {
+    this.#maximumBytes = Math.max(0, maximumBytes);
+  }
+
+  get byteCount(): number {
+    return this.#byteCount;
+  }
+
+  /** Of the newest frame; 0 without any. */
+  get lastSequence(): bigint {
+    return this.#frames.at(-1)?.sequence ?? 0n;
+  }
+
+  /** Gives the frames for which there is no more room, as `append` does. */
+  setMaximumBytes(bytes: number): RealtimeAudioFrame[] {
+    this.#maximumBytes = Math.max(0, bytes);
+    return this.#trim();
+  }
+
+  append(frame: RealtimeAudioFrame): RealtimeAudioFrame[] {
+    if (frame.sequence <= 0n || frame.audio.byteLength === 0 || this.#maximumBytes === 0) return [];
+    this.#frames.push(frame);
+    this.#byteCount += frame.audio.byteLength;
+    return this.#trim();
+  }
+
+  snapshot(): RealtimeAudioFrame[] {
+    return [...this.#frames];
+  }
+
+  replace(frames: readonly RealtimeAudioFrame[]): void {
+    this.clear();
+    for (const frame of frames) this.append(frame);
+  }
+
+  clear(): void {
+    this.#frames = [];
+    this.#byteCount = 0;
+  }
+
+  /** Forgets what the service has, except for so many bytes before it. */
+  acknowledgeThrough(sequence: bigint, keepBytes = 0): RealtimeAudioFrame[] {
+    if (sequence <= 0n) return [];
+    const next = this.#frames.findIndex((frame) => frame.sequence > sequence);
+    const end = next < 0 ? this.#frames.length : next;
+    return this.#dropFirst(placeBefore(this.#frames, end, keepBytes));
+  }
+
+  /** The newest frame stays, however large it is. */
+  #trim(): RealtimeAudioFrame[] {
+    let count = 0;
+    for (let bytes = this.#byteCount; bytes > this.#maximumBytes; count += 1) {
+      if (count >= this.#frames.length - 1) break;
+      bytes -= this.#frames[count]!.audio.byteLength;
+    }
+    return this.#dropFirst(count);
+  }
+
+  #dropFirst(count: number): RealtimeAudioFrame[] {
+    const dropped = this.#frames.splice(0, count);
+    for (const { audio } of dropped) this.#byteCount -= audio.byteLength;
+    return dropped;
+  }
+}

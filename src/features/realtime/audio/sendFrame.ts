@@ -1,0 +1,57 @@
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { channel } from '../channel/channel.ts';
+import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { encodeRealtimeMessage } from '../protocol/messages.ts';
+import { holdForLiveEdge } from './liveEdge.ts';
+import type { SendOutcome } from './pacer.ts';
+import { readPersistedAudioPage } from './persistedAudio.ts';
+import { isSocketCongested, isSocketReady } from './socketReadiness.ts';
+
+/** Sends the first frame that waits, if the service can take it. `wake` is called once more has turned up. */
+export function sendNextRealtimeFrame(wake: () => void): SendOutcome {
+  const { continuity, queue } = channel;
+  const { socket } = channel.connection;
+  if (!isSocketReady(socket) || channel.capturePhase === 'closed' || channel.isTerminal)
+    return 'inactive';
+  if (continuity) {
+    const held = continuity.liveOnly ? holdForLiveEdge(continuity, socket, wake) : undefined;
+    if (held) return held;
+    while (queue[0]?.recordingInput && !continuity.needsAudio(queue[0].recordingInput))
+      queue.shift();
+  }
+  const [frame] = queue;
+  if (!frame) {
+    if (continuity) void readPersistedAudioPage(continuity, wake);
+    return 'empty';
+  }
+  if (continuity && !mayTakeAudio(continuity)) return 'inactive';
+  const isStored = frame.persistenceReady !== false && continuity?.generation !== 0n;
+  if (isSocketCongested(socket) || !isStored) return 'blocked';
+  try {
+    socket.send(encodeRealtimeMessage(audioMessage(frame, continuity)));
+  } catch {
+    return 'inactive';
+  }
+  queue.shift();
+  if (continuity) channel.connection.sentSequence = frame.sequence;
+  channel.audio.sentAt = Date.now();
+  return 'sent';
+}
+
+function mayTakeAudio({ snapshot, captureReady }: ManagedRecordingContinuity): boolean {
+  if (!snapshot || snapshot.state === RecordingState.RESUMING) return false;
+  return snapshot.state !== RecordingState.ACTIVE || captureReady;
+}
+
+const audioMessage = (frame: RealtimeAudioFrame, continuity?: ManagedRecordingContinuity) => ({
+  type: TranscribeMessageType.AUDIO,
+  sessionId: channel.session.id,
+  sequence: frame.sequence,
+  audio: frame.audio,
+  ...(continuity &&
+    frame.recordingInput && {
+      recordingAudio: { ...frame.recordingInput, generation: continuity.generation },
+    }),
+});

@@ -1,0 +1,8 @@
+import { recorderErrorMessage } from '#features/recording/core/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+
+/** This device cannot keep what is recorded: the user must know before any more is said. */
+export function pauseForStorageFailure(failure: unknown): void {
+  useRecorderStore.setState({ error: recorderErrorMessage(failure) });
+  useRecorderStore.getState().pauseRecording('storage');
+}

@@ -1,0 +1,12 @@
+import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
+
+/** Frames of 200 ms at 16 kHz, with these numbers. */
+export const framesFrom = (first: number, last: number, bytes = 6400): RealtimeAudioFrame[] =>
+  Array.from({ length: last - first + 1 }, (_, place) => ({
+    sequence: BigInt(first + place),
+    audio: new Uint8Array(bytes),
+    recordingStartMs: (first + place - 1) * 200,
+  }));
+
+export const numbersOf = (frames: readonly RealtimeAudioFrame[]): number[] =>
+  frames.map(({ sequence }) => Number(sequence));

@@ -1,0 +1,56 @@
+import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
+import { framesFromResendPoint, pcmFramesDurationMs } from '../audio/pcm.ts';
+import { encodeRealtimeMessage } from '../protocol/messages.ts';
+import { buildRealtimeStartMessage } from '../protocol/startMessage.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { channel } from './channel.ts';
+import { reportRealtimeChannel } from './report.ts';
+import { restartAtLiveEdge, trimToFreshSession } from './restart.ts';
+import { showTranscribeStatus } from './status.ts';
+
+const overlapMs = 2000;
+export const backlogLimitMs = 8000;
+
+/** Starts the session on an open socket, or goes on with it. */
+export function beginOnSocket(socket: WebSocket): void {
+  const { connection, continuity, counters, session } = channel;
+  connection.deferredOpen = undefined;
+  cancelAudioPacer();
+  if (!continuity && !prepareQueue(socket)) return;
+  if (!connection.isStarted) sendStart(socket);
+  channel.progress.resume(Date.now());
+  counters.backpressureSince = 0;
+  counters.isEstablished = true;
+  reportRealtimeChannel('open');
+  if (channel.slowRecovery) {
+    showTranscribeStatus('connecting', true);
+  } else {
+    showTranscribeStatus('live');
+    if (session.serverSequence > 0n) useRecorderStore.setState({ error: undefined });
+  }
+  wakeAudioPacer();
+}
+
+function sendStart(socket: WebSocket): void {
+  socket.send(encodeRealtimeMessage(buildRealtimeStartMessage()));
+  channel.connection.isStarted = true;
+}
+
+/** Chooses what the service hears first. Tells whether this socket goes on: a long backlog may need another session. */
+function prepareQueue(socket: WebSocket): boolean {
+  const { counters, recentAudio, sampleRate } = channel;
+  if (counters.isEstablished)
+    channel.queue = framesFromResendPoint(
+      recentAudio.snapshot(),
+      counters.resendMarker ?? 0n,
+      sampleRate,
+      overlapMs,
+    );
+  if (pcmFramesDurationMs(channel.queue, sampleRate) <= backlogLimitMs) return true;
+  if (!counters.isEstablished) {
+    trimToFreshSession();
+    return true;
+  }
+  sendStart(socket);
+  return !restartAtLiveEdge('reconnect_backlog');
+}

@@ -1,0 +1,203 @@
+import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
+import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
+import { type IsCurrent, recordingGuard } from '#features/recording/core/current.ts';
+import type { RecordingIdentity } from '#features/recording/core/identity.ts';
+import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { RealtimeAudioProgress } from '../events/audioProgress.ts';
+import type { LiveTranscriptSegment } from '../events/liveTranscriptSegment.ts';
+import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { CapturePath } from '../audio/capturePath.ts';
+import type { NativeAudioClock } from '../audio/nativeClock.ts';
+import { pcmBytesForSeconds } from '../audio/pcm.ts';
+import { PcmFrameRingBuffer } from '../audio/ringBuffer.ts';
+import { ContinuitySnapshotTracker } from './snapshotTracker.ts';
+
+/** What the captured sound is timed by: the clock of the browser's audio, or of the device's own recorder. */
+export type CaptureContext = AudioContext | NativeAudioClock;
+
+/** Tries to bring live transcription back while a recording goes on without it. */
+export interface SlowRecovery {
+  /** Whether the recording that it belongs to still runs. */
+  readonly isCurrent: IsCurrent;
+  /** Called when capture has gone on to the live edge, or could not. */
+  readonly onLiveEdge: (failure?: unknown) => void;
+  timer?: ReturnType<typeof setTimeout>;
+  /** From 0 to 2; what the attempt under way started from is kept, for when the network is to blame. */
+  attempts: number;
+  attemptsBeforeFlight: number;
+  /** In milliseconds since the epoch. */
+  dueAt: number;
+  isOffline: boolean;
+  isBusy: boolean;
+  hasFailed: boolean;
+  /** Capture has begun again, but not yet gone on to the live edge. */
+  isClockPending: boolean;
+  /** Where the audio stood at the live edge: the service must get further than that. */
+  baseline?: { generation: bigint; segmentId: string; sequence: bigint; mediaEndMs: bigint };
+  /** A pause that the recovery itself has asked for. */
+  pauseOperationId?: string;
+}
+
+/** The transcription session. Another one may take its place while the recording goes on. */
+const newSession = () => ({
+  id: '',
+  traceId: '',
+  /** Of the summary; empty until it is known. */
+  runId: '',
+  momentId: undefined as number | undefined,
+  /** A session that knows what its moment is created from asks for a summary. */
+  identity: undefined as RecordingIdentity | undefined,
+  /** Whose conference recording this is, if it is one. */
+  conference: undefined as { ownerId: number; target: ConferenceRecordingTarget } | undefined,
+  /** The last message of the service that was applied. */
+  serverSequence: 0n,
+  /** The last number that a frame, or the end, of this session took. */
+  audioSequence: 0n,
+});
+
+/** What the service has written so far, before it is shown. */
+const newTranscript = () => ({
+  lines: [] as LiveTranscriptSegment[],
+  /** The line that is being recognised. */
+  partial: undefined as LiveTranscriptSegment | undefined,
+  /** Of the last line that was being recognised. */
+  partialAudioSegmentId: '',
+  liveSummary: emptyLiveSummary as LiveSummaryModel,
+  speakerMap: undefined as SpeakerMap | undefined,
+  speakerMapRevision: 0n,
+});
+
+/** What counts from the beginning of a session. */
+const newCounters = () => ({
+  /** START was sent once, or an earlier page has sent it: the next socket goes on with the session. */
+  isEstablished: false,
+  /** The audio after this frame is sent again on the next socket. */
+  resendMarker: undefined as bigint | undefined,
+  capturedAudioMs: 0,
+  /** Where in the recording the session's first frame starts, once there is one. */
+  audioOffsetMs: undefined as number | undefined,
+  /** The last frame that the service has taken. */
+  acknowledgedSequence: 0n,
+  /** Where the line in progress ends in the session's audio; 0 without one. */
+  partialEndMs: 0,
+  droppedFrames: 0,
+  /** The transcript lacks some of the audio. */
+  isAudioIncomplete: false,
+  /** Since when the socket takes less than it is given. */
+  backpressureSince: 0,
+  liveEdgeRestartAt: 0,
+  isRestartSuppressionReported: false,
+  automaticRestarts: 0,
+});
+
+const newConnection = () => ({
+  socket: undefined as WebSocket | undefined,
+  /** A socket is being opened. */
+  isConnecting: false,
+  /** START was sent on this socket. */
+  isStarted: false,
+  /** What an open socket does with the first captured frame. */
+  deferredOpen: undefined as (() => void) | undefined,
+  handshakeTimer: undefined as ReturnType<typeof setTimeout> | undefined,
+  reconnectTimer: undefined as ReturnType<typeof setTimeout> | undefined,
+  /** Since the last progress. */
+  reconnectAttempts: 0,
+  isAttemptInFlight: false,
+  /** Of a managed recording: the last frame sent on this socket, and the read of those that follow. */
+  sentSequence: 0n,
+  pageRead: undefined as object | undefined,
+});
+
+const newAudioPath = () => ({
+  context: undefined as CaptureContext | undefined,
+  source: undefined as MediaStreamAudioSourceNode | undefined,
+  path: undefined as CapturePath | undefined,
+  /** Frames are taken only while this is so. */
+  isCapturing: false,
+  finish: undefined as Promise<boolean> | undefined,
+  healthMonitor: undefined as AbortController | undefined,
+  /** Times since the epoch, 0 for never. */
+  capturedAt: 0,
+  enqueuedAt: 0,
+  sentAt: 0,
+  lastReport: '',
+  capturedFrames: 0,
+  /** Of these, how many were louder than silence. */
+  audibleFrames: 0,
+});
+
+/** What the live transcription of the running recording works with. There is one recording, and so one channel. */
+export const channel = {
+  /** "closed": nothing more is captured or sent. "draining": what was captured is still sent. */
+  capturePhase: 'closed' as 'capturing' | 'draining' | 'closed',
+  /** Live transcription of this recording has ended, or was given up. */
+  isTerminal: false,
+  /** Of a recording that the service manages. */
+  continuity: undefined as ManagedRecordingContinuity | undefined,
+  snapshots: new ContinuitySnapshotTracker(),
+
+  session: newSession(),
+  transcript: newTranscript(),
+  counters: newCounters(),
+  progress: new RealtimeAudioProgress(),
+
+  /** Of the captured audio, in Hz. */
+  sampleRate: 16_000,
+  /** Frames that wait to be sent. */
+  queue: [] as RealtimeAudioFrame[],
+  /** The newest audio of a session that the service does not manage. */
+  recentAudio: new PcmFrameRingBuffer(pcmBytesForSeconds(16_000)),
+
+  connection: newConnection(),
+  /** How often this device has stored captured audio. */
+  persistedBatches: 0,
+  audio: newAudioPath(),
+  slowRecovery: undefined as SlowRecovery | undefined,
+  /** The recording is being taken up again: nobody else may move it to the live edge. */
+  isRecovering: false,
+  isSkippingToLiveEdge: false,
+  /** Listens for the network and for the page becoming visible. */
+  connectivity: undefined as AbortController | undefined,
+};
+
+/** Taken when a step begins: tells later whether the channel still serves the same recording. */
+export function channelGuard(): IsCurrent {
+  const isCurrent = recordingGuard();
+  const { continuity } = channel;
+  return () => isCurrent() && channel.continuity === continuity;
+}
+
+/** Takes the next number for a frame, or for the end of the session. */
+export function nextAudioSequence(): bigint {
+  channel.session.audioSequence += 1n;
+  return channel.session.audioSequence;
+}
+
+export function clearSession(): void {
+  channel.session = newSession();
+}
+
+export function clearTranscript(): void {
+  channel.transcript = newTranscript();
+}
+
+/** Forgets the audio path, and gives it to whoever takes it apart. */
+export function takeAudioPath() {
+  const { audio } = channel;
+  channel.audio = newAudioPath();
+  return audio;
+}
+
+/** Everything that counts from the beginning of a session. */
+export function clearCounters(): void {
+  channel.counters = newCounters();
+  channel.progress.reset(Date.now());
+  channel.sampleRate = 16_000;
+  channel.queue = [];
+  channel.recentAudio.clear();
+  channel.recentAudio.setMaximumBytes(pcmBytesForSeconds(channel.sampleRate));
+  channel.isSkippingToLiveEdge = false;
+  channel.connection.isConnecting = false;
+  channel.connection.deferredOpen = undefined;
+}

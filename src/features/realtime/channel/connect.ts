@@ -1,0 +1,157 @@
+import { running } from '#features/recording/core/running.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
+import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
+import { isSocketCongested } from '../audio/socketReadiness.ts';
+import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
+import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
+import type { ChannelControls } from '../events/channelControls.ts';
+import { handleRealtimeServerMessage } from '../events/handleServerMessage.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { decodeRealtimeMessage, transcribePath } from '../protocol/messages.ts';
+import { beginOnSocket } from './beginOnSocket.ts';
+import { channel, channelGuard } from './channel.ts';
+import { endRealtimeTranscription } from './giveUp.ts';
+import { noteRealtimeProgress } from './progress.ts';
+import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
+import { reportRealtimeChannel } from './report.ts';
+import { restartRealtimeSession, takeAutomaticRestart } from './restart.ts';
+import { markResendPoint } from './socket.ts';
+
+const handshakeLimit = 10_000;
+
+/** What an event of the service may do to the connection that brought it. */
+const controls: ChannelControls = {
+  noteRealtimeProgress,
+  endRealtimeTranscription,
+  takeAutomaticRestart,
+  restartRealtimeSession: (expectedAudioSequence) =>
+    restartRealtimeSession({ expectedAudioSequence }),
+  closeRealtimeSocket: () => channel.connection.socket?.close(),
+  wakeAudioPacer,
+  teardownRealtimeAudioGraph,
+  reportRealtimeChannel,
+};
+
+/** Opens the socket of the session; where that fails, the plan of reconnects runs. */
+export async function connectRealtime(): Promise<void> {
+  if (!navigator.onLine) return planRealtimeReconnect(CONNECTION_LOST);
+  const isCurrent = channelGuard();
+  try {
+    await openTranscribeSocket();
+  } catch (failure) {
+    if (!isCurrent()) return;
+    reportRealtimeChannel('connect_failed', { error: String((failure as Error)?.message) });
+    if (!abandonResumeAfterConnectFailure()) planRealtimeReconnect(CONNECTION_LOST);
+  }
+}
+
+async function openTranscribeSocket(): Promise<void> {
+  const { audio, connection, continuity, session } = channel;
+  if (connection.socket || connection.isConnecting) return;
+  const isSameRecording = channelGuard();
+  const isCurrent = () =>
+    isSameRecording() && channel.audio === audio && channel.capturePhase === 'capturing';
+  connection.isConnecting = true;
+  let socket: WebSocket;
+  try {
+    if (continuity) await takeUpTransport(continuity, isCurrent);
+    if (!isCurrent()) return;
+    channel.snapshots.reset(continuity?.snapshot);
+    socket = await openStream(
+      transcribePath,
+      streamSubprotocols.realtimeTranscribe,
+      session.traceId,
+    );
+  } finally {
+    if (isSameRecording()) connection.isConnecting = false;
+  }
+  if (isCurrent()) followSocket(socket, isSameRecording);
+  else socket.close();
+}
+
+/** A managed recording goes on where the service and this device agree that it stands. */
+async function takeUpTransport(
+  continuity: ManagedRecordingContinuity,
+  isCurrent: () => boolean,
+): Promise<void> {
+  const { connection, counters, session } = channel;
+  continuity.beginTransport();
+  connection.pageRead = undefined;
+  connection.sentSequence = 0n;
+  channel.queue = [];
+  if (!counters.isEstablished) return;
+  await continuity.attach();
+  if (!isCurrent()) return;
+  await continuity.restoreAudioCursor();
+  if (!isCurrent()) return;
+  session.audioSequence = continuity.lastTransportSequence;
+  session.serverSequence = 0n;
+}
+
+function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
+  const { connection } = channel;
+  connection.socket = socket;
+  const isCurrent = () => connection.socket === socket && isSameRecording();
+  connection.handshakeTimer = setTimeout(() => {
+    if (!isCurrent() || socket.readyState !== WebSocket.CONNECTING) return;
+    reportRealtimeChannel('handshake_timeout');
+    socket.close();
+  }, handshakeLimit);
+
+  const open = () => {
+    clearTimeout(connection.handshakeTimer);
+    if (!isCurrent() || channel.capturePhase !== 'capturing') return socket.close();
+    // START says where in the recording the first frame stands.
+    if (channel.counters.audioOffsetMs === undefined) connection.deferredOpen = open;
+    else beginOnSocket(socket);
+  };
+  socket.onopen = open;
+  socket.onmessage = ({ data }) => {
+    if (isCurrent()) receive(data, socket);
+  };
+  socket.onclose = ({ code = CONNECTION_LOST, reason, wasClean }) => {
+    if (!isCurrent()) return;
+    loseSocket();
+    reportRealtimeChannel('close', { code, reason: reason || null, was_clean: wasClean });
+    if (channel.capturePhase !== 'capturing' || channel.isTerminal) return;
+    if (!abandonResumeAfterConnectFailure())
+      planRealtimeReconnect(channel.continuity ? CONNECTION_LOST : code);
+  };
+}
+
+function receive(data: unknown, socket: WebSocket): void {
+  const message = decodeRealtimeMessage(data);
+  if (!message) return;
+  const { counters, queue, session } = channel;
+  if (message.sequence > 0n) {
+    if (message.sequence <= session.serverSequence) return;
+    session.serverSequence = message.sequence;
+    if (queue.length === 0 && !isSocketCongested(socket)) counters.resendMarker = undefined;
+  }
+  handleRealtimeServerMessage(message, controls);
+  saveChannelCheckpoint();
+}
+
+function loseSocket(): void {
+  const { connection } = channel;
+  markResendPoint();
+  cancelAudioPacer();
+  clearTimeout(connection.handshakeTimer);
+  connection.socket = undefined;
+  connection.isStarted = false;
+  connection.deferredOpen = undefined;
+}
+
+/** A recording of an earlier page that cannot be reached twice is left to its own recovery. */
+function abandonResumeAfterConnectFailure(): boolean {
+  const { continuity, counters, session } = channel;
+  const { resumeStage } = useRecorderStore.getState();
+  const isResuming =
+    navigator.onLine && counters.isEstablished && resumeStage && !session.conference;
+  if (!continuity || !isResuming || running.start.aborted) return false;
+  if (continuity.resumeAbandoned) return true;
+  if (!continuity.noteResumeConnectionFailure()) return false;
+  continuity.dispose(new Error('Recording resume connection failed'));
+  return true;
+}

@@ -1,0 +1,37 @@
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { channel, channelGuard } from './channel.ts';
+import { reconnectRealtimeNow } from './reconnectNow.ts';
+import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
+
+/** Goes on as soon as the network or the user is back. */
+export function watchRealtimeConnectivity(): void {
+  channel.connectivity?.abort();
+  const watcher = new AbortController();
+  channel.connectivity = watcher;
+  const isCurrent = channelGuard();
+  const listening = { signal: watcher.signal };
+
+  const goOn = () => {
+    if (!isCurrent() || channel.isTerminal) return;
+    const { retryPendingCaptureIntent, transcribeStatus } = useRecorderStore.getState();
+    retryPendingCaptureIntent({ immediate: true });
+    if (channel.slowRecovery) return runSlowRecoveryNow();
+    if (channel.capturePhase === 'capturing' && transcribeStatus === 'reconnecting')
+      void reconnectRealtimeNow();
+  };
+  window.addEventListener(
+    'offline',
+    () => {
+      if (channel.slowRecovery) channel.slowRecovery.isOffline = true;
+    },
+    listening,
+  );
+  window.addEventListener('online', goOn, listening);
+  document.addEventListener(
+    'visibilitychange',
+    () => {
+      if (document.visibilityState === 'visible') goOn();
+    },
+    listening,
+  );
+}

@@ -1,0 +1,146 @@
+import { recordingGuard } from '#features/recording/core/current.ts';
+import { running } from '#features/recording/core/running.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import type { TranscribeStatus } from '#features/recording/core/state.ts';
+import { t } from '#texts/texts.ts';
+import { finishRealtimeCapture } from '../audio/capture.ts';
+import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
+import { notifyContinuityRecovery } from '../continue/notifyRecovery.ts';
+import { publishLiveTranscript } from '../events/publishTranscript.ts';
+import { channel, type SlowRecovery } from './channel.ts';
+import { stopRealtimeRecoveryWatchers } from './reset.ts';
+import {
+  clearSlowRecoveryTimer,
+  isSlowRecoveryCurrent,
+  scheduleSlowRecovery,
+} from './slowRecoveryPlan.ts';
+import { dropSocket } from './socket.ts';
+import { showTranscribeStatus } from './status.ts';
+
+/** The connection cannot be kept: the recording goes on without live transcription, but a start ends. */
+export function failRealtimeTransport(): void {
+  const { starting, recording } = useRecorderStore.getState();
+  const message = t('errors.recordingConnectionFailed');
+  clearTimeout(channel.connection.reconnectTimer);
+  channel.connection.reconnectTimer = undefined;
+  if (!starting && recording) return goOnWithout(message);
+  if (starting) endStart(message);
+  endRealtimeTranscription(message);
+}
+
+function endStart(message: string): void {
+  running.start.aborted = true;
+  const { continuity } = channel;
+  if (!continuity) return;
+  unlessStorageFails(() => {
+    continuity.markAudioIncomplete();
+    while (!continuity.resumeAbandoned) continuity.noteResumeConnectionFailure();
+  });
+  continuity.dispose(new Error(message));
+  notifyContinuityRecovery();
+}
+
+function goOnWithout(message: string): void {
+  if (channel.slowRecovery?.isBusy) {
+    channel.slowRecovery.hasFailed = true;
+    return;
+  }
+  const { continuity } = channel;
+  if (continuity?.liveOnly && !continuity.stopping) channel.slowRecovery ??= newSlowRecovery();
+  const recovery = channel.slowRecovery;
+  if (recovery) endAttempt(recovery);
+
+  channel.counters.isAudioIncomplete = true;
+  running.capture.segmented?.detachFromRealtimeClock();
+  unlessStorageFails(() => continuity?.markAudioIncomplete());
+  dropSocket();
+  useRecorderStore.setState({ error: message });
+  showTranscribeStatus('degraded');
+  void closeCapture(recovery);
+}
+
+const newSlowRecovery = (): SlowRecovery => {
+  const recovery: SlowRecovery = {
+    isCurrent: recordingGuard(),
+    onLiveEdge: (failure) => reachLiveEdge(recovery, failure),
+    attempts: 0,
+    attemptsBeforeFlight: 0,
+    dueAt: 0,
+    isOffline: !navigator.onLine,
+    isBusy: false,
+    hasFailed: false,
+    isClockPending: false,
+  };
+  return recovery;
+};
+
+function endAttempt(recovery: SlowRecovery): void {
+  clearSlowRecoveryTimer(recovery);
+  recovery.baseline = undefined;
+  recovery.hasFailed = true;
+  // Until the capture is closed.
+  recovery.isBusy = true;
+  if (navigator.onLine) return;
+  recovery.attempts = recovery.attemptsBeforeFlight;
+  recovery.isOffline = true;
+}
+
+/** What the service makes of the audio from here on shows whether the recovery has succeeded. */
+function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
+  const { continuity, connection } = channel;
+  if (failure) {
+    recovery.hasFailed = true;
+    return failRealtimeTransport();
+  }
+  if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed || !connection.socket || !continuity)
+    return;
+  const { generation, segment, cursor } = continuity;
+  const { sequence, mediaEndMs } = cursor;
+  recovery.isClockPending = false;
+  recovery.baseline = { generation, segmentId: segment.segmentId, sequence, mediaEndMs };
+}
+
+async function closeCapture(recovery?: SlowRecovery): Promise<void> {
+  const isCurrent = recordingGuard();
+  await finishRealtimeCapture().catch(() => (channel.counters.isAudioIncomplete = true));
+  if (!isCurrent()) return;
+  channel.capturePhase = 'closed';
+  teardownRealtimeAudioGraph();
+  if (!recovery) return;
+  recovery.isBusy = false;
+  scheduleSlowRecovery(recovery);
+}
+
+/** What cannot be noted on a full device does not keep the recording from going on. */
+function unlessStorageFails(note: () => void): void {
+  try {
+    note();
+  } catch (failure) {
+    console.warn('[realtime-channel]', failure);
+  }
+}
+
+/** Ends live transcription for good. Without a message the user reads that it failed. */
+export function endRealtimeTranscription(
+  message = '',
+  show = true,
+  status: TranscribeStatus = 'degraded',
+): void {
+  channel.isTerminal = true;
+  if (useRecorderStore.getState().recording) running.capture.segmented?.detachFromRealtimeClock();
+  teardownRealtimeAudioGraph();
+  channel.transcript.partial = undefined;
+  channel.counters.partialEndMs = 0;
+  publishLiveTranscript();
+  useRecorderStore.setState({
+    error: show ? message || t('errors.realtimeFailed') : undefined,
+  });
+  showTranscribeStatus(status);
+}
+
+/** The start goes on without live transcription, and nobody reads of it. */
+export function degradeRealtimeTranscription(): void {
+  teardownRealtimeAudioGraph();
+  stopRealtimeRecoveryWatchers();
+  showTranscribeStatus('degraded');
+}

@@ -1,0 +1,131 @@
+import { running } from '#features/recording/core/running.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { wakeAudioPacer } from '../audio/pacing.ts';
+import { pcmFramesDurationMs } from '../audio/pcm.ts';
+import { reportRealtimeAudio } from '../audio/report.ts';
+import { isSocketCongested, isSocketReady } from '../audio/socketReadiness.ts';
+import { backlogLimitMs } from './beginOnSocket.ts';
+import { channel } from './channel.ts';
+import { forceRealtimeReconnect } from './reconnects.ts';
+import { reportRealtimeChannel } from './report.ts';
+import { restartAtLiveEdge } from './restart.ts';
+import type { AudioContextStallRecovery } from './stallRecovery.ts';
+import { showTranscribeStatus } from './status.ts';
+
+/** What a check may do to the audio that it looks after. */
+export interface HealthRemedies {
+  stall: AudioContextStallRecovery;
+  /** Wakes up what may only be asleep. */
+  nudge(): void;
+  /** Whether the user may read that the connection is lost. */
+  mayShowLoss(): boolean;
+  reportSilence(): void;
+}
+
+type Check = (remedies: HealthRemedies) => boolean;
+
+const stallLimitMs = 2000;
+const silentTranscriptMs = 15_000;
+
+/** The first thing that is wrong gets its remedy, and the rest waits for the next time. */
+export function checkHealth(remedies: HealthRemedies): void {
+  if (isSystemAudioSilent()) remedies.reportSilence();
+  if (isResting() || checks.some((check) => check(remedies))) return;
+  const { socket } = channel.connection;
+  const { transcribeStatus } = useRecorderStore.getState();
+  if (isSocketReady(socket) && !channel.slowRecovery && transcribeStatus === 'reconnecting')
+    showTranscribeStatus('live');
+  channel.audio.lastReport = '';
+}
+
+function isSystemAudioSilent(): boolean {
+  const { paused, source } = useRecorderStore.getState();
+  return (
+    !paused &&
+    source !== 'microphone' &&
+    channel.counters.capturedAudioMs >= silentTranscriptMs &&
+    channel.progress.transcriptEndMs === 0
+  );
+}
+
+/** In a pause only a managed recording has something to do: to send what it has stored. */
+function isResting(): boolean {
+  const { connection, continuity, queue } = channel;
+  const isSending = queue.length > 0 || (connection.socket?.bufferedAmount ?? 0) > 0;
+  return useRecorderStore.getState().paused && !(continuity && isSending);
+}
+
+const isCaptureStalled: Check = ({ stall, nudge, mayShowLoss }) => {
+  const { capturedAt } = channel.audio;
+  if (useRecorderStore.getState().paused || Date.now() - capturedAt <= stallLimitMs) return false;
+  reportRealtimeAudio('audio_capture_stalled');
+  nudge();
+  const { nativeMicrophone } = running.capture;
+  if (document.visibilityState === 'visible') {
+    if (nativeMicrophone) nativeMicrophone.drain().catch(() => {});
+    else if (stall.recover(capturedAt)) reportRealtimeAudio('audio_capture_recovery_attempt');
+  }
+  showLoss(mayShowLoss());
+  return true;
+};
+
+const isBacklogTooLong: Check = () => {
+  const { connection, continuity, counters, queue, sampleRate } = channel;
+  if (continuity || !counters.isEstablished || connection.isConnecting || !navigator.onLine)
+    return false;
+  if (pcmFramesDurationMs(queue, sampleRate) <= backlogLimitMs) return false;
+  reportRealtimeAudio('audio_backlog_exceeded');
+  restartAtLiveEdge('pending_audio');
+  return true;
+};
+
+const isServiceStalled: Check = () => {
+  const { connection, continuity, counters, progress } = channel;
+  if (continuity || connection.isConnecting || !isSocketReady(connection.socket)) return false;
+  if (!progress.stalled(counters.capturedAudioMs, Date.now())) return false;
+  reportRealtimeChannel('agent_audio_progress_stalled', {
+    accepted_audio_ms: progress.acceptedAudioMs,
+    transcript_audio_end_ms: progress.transcriptEndMs,
+    captured_audio_ms: Math.round(counters.capturedAudioMs),
+  });
+  restartAtLiveEdge('agent_audio_progress');
+  return true;
+};
+
+const isSocketOverfull: Check = () => {
+  const { connection, counters } = channel;
+  const { socket } = connection;
+  if (!socket || !isSocketCongested(socket)) {
+    counters.backpressureSince = 0;
+    return false;
+  }
+  reportRealtimeAudio('websocket_backpressure');
+  counters.backpressureSince ||= Date.now();
+  if (Date.now() - counters.backpressureSince >= stallLimitMs) {
+    reportRealtimeChannel('backpressure_timeout', { buffered_amount: socket.bufferedAmount });
+    forceRealtimeReconnect();
+  }
+  return true;
+};
+
+const isSendingStalled: Check = ({ mayShowLoss }) => {
+  const isStalled = Date.now() - channel.audio.sentAt > stallLimitMs;
+  if (!channel.connection.isStarted || !isStalled) return false;
+  reportRealtimeAudio('audio_send_stalled');
+  wakeAudioPacer();
+  showLoss(mayShowLoss());
+  return true;
+};
+
+const checks = [
+  isCaptureStalled,
+  isBacklogTooLong,
+  isServiceStalled,
+  isSocketOverfull,
+  isSendingStalled,
+];
+
+function showLoss(mayShow: boolean): void {
+  const isGivenUp = useRecorderStore.getState().transcribeStatus === 'degraded';
+  if (mayShow && !isGivenUp) showTranscribeStatus('reconnecting', true);
+}

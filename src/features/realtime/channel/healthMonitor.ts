@@ -1,0 +1,83 @@
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { resetAudioHealthMarks } from '../audio/healthMarks.ts';
+import { wakeAudioPacer } from '../audio/pacing.ts';
+import { reportRealtimeAudio } from '../audio/report.ts';
+import { isIosShell } from '../managed/iosShell.ts';
+import { type CaptureContext, channel, channelGuard } from './channel.ts';
+import { checkHealth } from './healthChecks.ts';
+import { forceRealtimeReconnect } from './reconnects.ts';
+import { AudioContextStallRecovery } from './stallRecovery.ts';
+
+const interval = 1000;
+/** The iOS shell wakes up slowly: its user must not read of a lost connection each time. */
+const graceMs = 2000;
+
+/** Watches that sound comes in and goes out, and mends what it can. */
+export function startRealtimeHealthMonitor(): void {
+  const { audio } = channel;
+  const { context } = audio;
+  if (!context) return;
+  audio.healthMonitor?.abort();
+  const control = new AbortController();
+  audio.healthMonitor = control;
+  const isSameRecording = channelGuard();
+  const isActive = () =>
+    !control.signal.aborted &&
+    isSameRecording() &&
+    channel.capturePhase === 'capturing' &&
+    !channel.isTerminal;
+
+  const stall = new AudioContextStallRecovery(
+    context,
+    () => isActive() && !useRecorderStore.getState().paused,
+  );
+  const nudge = () => {
+    if (isActive() && !stall.isRecovering) wakeAudio(context);
+  };
+  let graceEnd = 0;
+  let isSilenceReported = false;
+
+  const listening = { signal: control.signal };
+  const follow = (target: EventTarget, event: string, react: () => void) =>
+    target.addEventListener(event, () => isActive() && react(), listening);
+  follow(context, 'statechange', () => {
+    if (context.state === 'running') {
+      audio.lastReport = '';
+      wakeAudioPacer();
+    } else if (!stall.isRecovering) {
+      reportRealtimeAudio(`audio_context_${context.state}`);
+      nudge();
+    }
+  });
+  follow(document, 'visibilitychange', () => {
+    if (document.visibilityState !== 'visible') return;
+    if (isIosShell()) graceEnd = Date.now() + graceMs;
+    nudge();
+  });
+  follow(window, 'online', nudge);
+  follow(window, 'offline', () => {
+    reportRealtimeAudio('network_offline');
+    forceRealtimeReconnect();
+  });
+
+  resetAudioHealthMarks();
+  const check = () =>
+    checkHealth({
+      stall,
+      nudge,
+      mayShowLoss: () =>
+        !isIosShell() || (document.visibilityState === 'visible' && Date.now() >= graceEnd),
+      reportSilence() {
+        if (!isSilenceReported) reportRealtimeAudio('system_audio_transcript_pending');
+        isSilenceReported = true;
+      },
+    });
+  const timer = setInterval(() => isActive() && check(), interval);
+  control.signal.addEventListener('abort', () => clearInterval(timer));
+}
+
+function wakeAudio(context: CaptureContext): void {
+  if (context.state === 'closed') return;
+  if (context.state !== 'running') context.resume().catch(() => {});
+  wakeAudioPacer();
+}

@@ -1,0 +1,33 @@
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { channel, type SlowRecovery } from './channel.ts';
+import { reportRealtimeChannel } from './report.ts';
+import { clearSlowRecovery } from './slowRecoveryPlan.ts';
+import { showTranscribeStatus } from './status.ts';
+
+/** The service got on with the audio, so the connection is good: losses count anew. An open socket alone proves nothing. */
+export function noteRealtimeProgress(): void {
+  const { connection, counters, slowRecovery } = channel;
+  if (slowRecovery) {
+    if (!hasPassedBaseline(slowRecovery)) return;
+    clearSlowRecovery();
+    showTranscribeStatus('live');
+    useRecorderStore.setState({ error: undefined });
+    reportRealtimeChannel('slow_recovery_succeeded');
+  }
+  connection.reconnectAttempts = 0;
+  connection.isAttemptInFlight = false;
+  counters.automaticRestarts = 0;
+}
+
+function hasPassedBaseline({ baseline, isClockPending }: SlowRecovery): boolean {
+  const { continuity } = channel;
+  const durable = continuity?.snapshot?.watermarks?.durableAudio;
+  return (
+    baseline !== undefined &&
+    !isClockPending &&
+    continuity?.generation === baseline.generation &&
+    durable?.segmentId === baseline.segmentId &&
+    durable.sequence > baseline.sequence &&
+    durable.mediaEndMs > baseline.mediaEndMs
+  );
+}

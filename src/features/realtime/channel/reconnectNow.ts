@@ -1,0 +1,55 @@
+import { running } from '#features/recording/core/running.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { startRealtimeCapture } from '../audio/capture.ts';
+import { createRealtimeAudioGraph } from '../audio/graph.ts';
+import { channel, channelGuard } from './channel.ts';
+import { failRealtimeTransport } from './giveUp.ts';
+import { startRealtimeHealthMonitor } from './healthMonitor.ts';
+import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
+import { reportRealtimeChannel } from './report.ts';
+import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
+import { dropSocket, markResendPoint } from './socket.ts';
+import { showTranscribeStatus } from './status.ts';
+
+/** Reconnects without waiting for the plan. */
+export async function reconnectRealtimeNow(immediate = false): Promise<void> {
+  if (channel.slowRecovery) return runSlowRecoveryNow(immediate);
+  const { connection, audio } = channel;
+  const { socket } = connection;
+  if (connection.isConnecting || connection.reconnectTimer !== undefined) return;
+  if (socket?.readyState === WebSocket.OPEN || socket?.readyState === WebSocket.CLOSING) return;
+  if (socket) {
+    markResendPoint();
+    dropSocket();
+    reportRealtimeChannel('handshake_preempted');
+  }
+  if (!audio.context || audio.context.state === 'closed') return rebuildAudio(immediate);
+  reconnect(immediate);
+}
+
+function reconnect(immediate: boolean): void {
+  showTranscribeStatus('connecting', true);
+  planRealtimeReconnect(CONNECTION_LOST, immediate ? 0 : undefined);
+  if (immediate) showTranscribeStatus('connecting', true);
+}
+
+/** The browser has closed the audio: what is captured from here on begins a new stretch of the recording. */
+async function rebuildAudio(immediate: boolean): Promise<void> {
+  const { stream } = running.capture;
+  if (!stream) return;
+  const isCurrent = channelGuard();
+  showTranscribeStatus('connecting', true);
+  try {
+    await createRealtimeAudioGraph(stream);
+    if (!isCurrent()) return;
+    reconnect(immediate);
+    const { continuity } = channel;
+    if (continuity?.captureRolloverSupported) await continuity.rollover();
+    if (!isCurrent()) return;
+    if (!useRecorderStore.getState().paused && channel.capturePhase === 'capturing')
+      startRealtimeCapture();
+    startRealtimeHealthMonitor();
+  } catch {
+    if (isCurrent()) failRealtimeTransport();
+  }
+}

@@ -1,0 +1,67 @@
+import { isRetryableCloseCode, streamRetryDelay } from '#transport/streams/streamRetry.ts';
+import { channel, channelGuard } from './channel.ts';
+import { connectAgain } from './connectAgain.ts';
+import { failRealtimeTransport } from './giveUp.ts';
+import { reportRealtimeChannel } from './report.ts';
+import { dropSocket, markResendPoint } from './socket.ts';
+import { showTranscribeStatus } from './status.ts';
+
+/** Close code of a connection that broke without a word. */
+export const CONNECTION_LOST = 1006;
+
+const maxReconnects = 2;
+
+const mayReconnect = (): boolean => channel.capturePhase === 'capturing' && !channel.isTerminal;
+
+/** Tries again after a lost socket, or gives the connection up. */
+export function planRealtimeReconnect(closeCode: number, delay?: number): void {
+  const { connection, slowRecovery } = channel;
+  if (!mayReconnect()) return;
+  markResendPoint();
+  if (slowRecovery) {
+    if (!navigator.onLine) slowRecovery.isOffline = true;
+    return failRealtimeTransport();
+  }
+  if (!navigator.onLine) return waitForNetwork();
+  if (connection.socket || connection.isConnecting) return;
+
+  connection.isAttemptInFlight = false;
+  const mayRetry = isRetryableCloseCode(closeCode) && connection.reconnectAttempts < maxReconnects;
+  reportRealtimeChannel('plan', { close_code: closeCode, action: mayRetry ? 'retry' : 'give_up' });
+  if (!mayRetry) return failRealtimeTransport();
+
+  showTranscribeStatus('reconnecting', true);
+  const isCurrent = channelGuard();
+  clearTimeout(connection.reconnectTimer);
+  connection.reconnectTimer = setTimeout(
+    () => {
+      connection.reconnectTimer = undefined;
+      if (!isCurrent() || !mayReconnect() || !navigator.onLine) return;
+      connection.reconnectAttempts += 1;
+      connection.isAttemptInFlight = true;
+      void connectAgain();
+    },
+    delay ?? streamRetryDelay(connection.reconnectAttempts),
+  );
+}
+
+/** `watchRealtimeConnectivity` goes on. An attempt that the network has ended does not count. */
+function waitForNetwork(): void {
+  const { connection } = channel;
+  if (connection.isAttemptInFlight && connection.reconnectAttempts > 0)
+    connection.reconnectAttempts -= 1;
+  connection.isAttemptInFlight = false;
+  clearTimeout(connection.reconnectTimer);
+  connection.reconnectTimer = undefined;
+  showTranscribeStatus('reconnecting', true);
+}
+
+/** Drops the socket for a new one. */
+export function forceRealtimeReconnect(): void {
+  if (!mayReconnect()) return;
+  markResendPoint();
+  dropSocket();
+  channel.counters.backpressureSince = 0;
+  showTranscribeStatus('reconnecting', true);
+  planRealtimeReconnect(CONNECTION_LOST);
+}

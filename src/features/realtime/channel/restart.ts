@@ -1,0 +1,130 @@
+import { randomUuid } from '#base/random.ts';
+import { interruptLiveSummary } from '#features/live/summary/transports.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { countDroppedFrames } from '../audio/droppedFrames.ts';
+import { pcmFramesDurationMs, pcmTailFrames, realtimeFramesForNewSession } from '../audio/pcm.ts';
+import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
+import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
+import { channel, nextAudioSequence } from './channel.ts';
+import { connectAgain } from './connectAgain.ts';
+import { failRealtimeTransport } from './giveUp.ts';
+import { reportRealtimeChannel } from './report.ts';
+import { dropSocket } from './socket.ts';
+import { showTranscribeStatus } from './status.ts';
+
+const maxAutomaticRestarts = 2;
+export const REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS = 30_000;
+/** How much audio a new session hears again, so that no sentence begins in its middle. */
+const retainedMs = 2000;
+
+/** Whether a new session may take the place of this one; when not, the transport has been given up. */
+export function takeAutomaticRestart(reason: string): boolean {
+  const { counters } = channel;
+  if (counters.automaticRestarts >= maxAutomaticRestarts) {
+    reportRealtimeChannel('automatic_restart_exhausted', { reason });
+    failRealtimeTransport();
+    return false;
+  }
+  counters.automaticRestarts += 1;
+  const replacement_attempt = counters.automaticRestarts;
+  reportRealtimeChannel('automatic_restart', { reason, replacement_attempt });
+  return true;
+}
+
+/**
+ * Leaves out the audio that the service cannot catch up with. Tells whether the session was replaced, or given up: only
+ * then is there nothing more to do for it.
+ */
+export function restartAtLiveEdge(reason: string): boolean {
+  const { counters, queue, recentAudio, sampleRate } = channel;
+  if (channel.continuity) return false;
+  const cooldown = counters.liveEdgeRestartAt + REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS - Date.now();
+  if (cooldown > 0) {
+    if (!counters.isRestartSuppressionReported)
+      reportRealtimeChannel('live_edge_restart_suppressed', {
+        reason,
+        cooldown_remaining_ms: cooldown,
+      });
+    counters.isRestartSuppressionReported = true;
+    return false;
+  }
+  if (!takeAutomaticRestart(reason)) return true;
+  counters.liveEdgeRestartAt = Date.now();
+  counters.isRestartSuppressionReported = false;
+  channel.audio.path?.reset();
+  const frames = pcmTailFrames(recentAudio.snapshot(), sampleRate, retainedMs);
+  reportRealtimeChannel('live_edge_restart', {
+    reason,
+    pending_audio_ms: Math.round(pcmFramesDurationMs(queue, sampleRate)),
+    retained_audio_ms: Math.round(pcmFramesDurationMs(frames, sampleRate)),
+  });
+  countDroppedFrames(Math.max(1, queue.length - frames.length));
+  restartRealtimeSession({ frames, atLiveEdge: true });
+  return true;
+}
+
+export interface SessionRestart {
+  expectedAudioSequence?: bigint;
+  /** What the new session begins with; without it, what the old one has not delivered. */
+  frames?: RealtimeAudioFrame[];
+  atLiveEdge?: boolean;
+}
+
+/** Goes on with the same recording in a new session. */
+export function restartRealtimeSession({
+  expectedAudioSequence,
+  frames,
+  atLiveEdge,
+}: SessionRestart = {}): void {
+  const { connection, counters, recentAudio, session, transcript } = channel;
+  const carried =
+    frames ??
+    realtimeFramesForNewSession(
+      recentAudio.snapshot(),
+      counters.resendMarker,
+      expectedAudioSequence,
+    );
+  if (session.identity) transcript.liveSummary = interruptLiveSummary(transcript.liveSummary);
+  Object.assign(session, { id: newSessionId(), runId: '', serverSequence: 0n });
+  Object.assign(connection, { reconnectAttempts: 0, isAttemptInFlight: false });
+  Object.assign(counters, {
+    isAudioIncomplete: true,
+    isEstablished: false,
+    resendMarker: undefined,
+  });
+  channel.isTerminal = false;
+  beginWithFrames(carried);
+
+  useRecorderStore.setState({ error: undefined, liveSummary: transcript.liveSummary });
+  showTranscribeStatus('connecting');
+  saveChannelCheckpoint(true);
+  if (atLiveEdge) dropSocket(4001, 'live-edge-restart');
+  else dropSocket();
+  if (channel.audio.context && channel.capturePhase === 'capturing') void connectAgain();
+}
+
+export const newSessionId = (): string => `vorlane-web-${randomUuid()}`;
+
+/** A first socket that opens late leaves out what was said long before. */
+export function trimToFreshSession(): void {
+  const { recentAudio, sampleRate } = channel;
+  const frames = pcmTailFrames(recentAudio.snapshot(), sampleRate, retainedMs);
+  countDroppedFrames(recentAudio.snapshot().length - frames.length);
+  beginWithFrames(frames);
+}
+
+/** A session counts its audio from these frames on. */
+function beginWithFrames(frames: readonly RealtimeAudioFrame[]): void {
+  const { counters, recentAudio, sampleRate, session } = channel;
+  session.audioSequence = 0n;
+  const numbered = frames.map((frame) => ({ ...frame, sequence: nextAudioSequence() }));
+  recentAudio.replace(numbered);
+  channel.queue = numbered;
+  channel.progress.reset(Date.now());
+  Object.assign(counters, {
+    audioOffsetMs: numbered[0]?.recordingStartMs,
+    capturedAudioMs: pcmFramesDurationMs(numbered, sampleRate),
+    acknowledgedSequence: 0n,
+    partialEndMs: 0,
+  });
+}

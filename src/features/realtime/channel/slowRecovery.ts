@@ -1,0 +1,94 @@
+import { running } from '#features/recording/core/running.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { startRealtimeCapture } from '../audio/capture.ts';
+import { createRealtimeAudioGraph } from '../audio/graph.ts';
+import { reattachManagedRecording } from '../continue/reattach.ts';
+import { capturedMediaEndMs } from './capturedMediaEnd.ts';
+import { channel, type SlowRecovery } from './channel.ts';
+import { connectRealtime } from './connect.ts';
+import { failRealtimeTransport } from './giveUp.ts';
+import { startRealtimeHealthMonitor } from './healthMonitor.ts';
+import { reportRealtimeChannel } from './report.ts';
+import { isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
+import { showTranscribeStatus } from './status.ts';
+
+const maxAttempts = 2;
+const progressLimit = 20_000;
+
+/** Brings live transcription back to a recording that goes on without it. */
+export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
+  const { connection } = channel;
+  if (!isSlowRecoveryCurrent(recovery) || recovery.isBusy) return;
+  if (connection.isConnecting || connection.socket) return;
+  recovery.isBusy = true;
+  recovery.hasFailed = false;
+  recovery.baseline = undefined;
+  recovery.attemptsBeforeFlight = recovery.attempts;
+  recovery.attempts = Math.min(maxAttempts, recovery.attempts + 1);
+  channel.isRecovering = true;
+  try {
+    await reconnect(recovery);
+  } catch (failure) {
+    if (isSlowRecoveryCurrent(recovery)) {
+      recovery.hasFailed = true;
+      reportRealtimeChannel('slow_recovery_failed', { error: String((failure as Error)?.message) });
+    }
+  }
+  if (!isSlowRecoveryCurrent(recovery)) return;
+  channel.isRecovering = false;
+  recovery.isBusy = false;
+  if (!navigator.onLine) {
+    recovery.attempts = recovery.attemptsBeforeFlight;
+    recovery.isOffline = true;
+  }
+  if (recovery.hasFailed) failRealtimeTransport();
+}
+
+/** Ends without a word once the recording no longer needs it. */
+async function reconnect(recovery: SlowRecovery): Promise<void> {
+  const { continuity } = channel;
+  const { stream } = running.capture;
+  if (!stream || !continuity) throw new Error('Recording capture stream is missing');
+  showTranscribeStatus('connecting', true);
+  const context = await createRealtimeAudioGraph(stream);
+  if (!isSlowRecoveryCurrent(recovery)) return;
+  if (Math.round(context.sampleRate) !== continuity.segment.sampleRate)
+    throw new Error('Realtime capture format changed');
+
+  channel.capturePhase = 'capturing';
+  await connectRealtime();
+  if (!isSlowRecoveryCurrent(recovery)) return;
+  assertConnected(recovery);
+
+  const isPaused = () => useRecorderStore.getState().paused;
+  const outcome = await reattachManagedRecording(continuity, {
+    pauseOperationId: recovery.pauseOperationId,
+    capturedMediaEnd: capturedMediaEndMs,
+    onPause: (operationId) => void (recovery.pauseOperationId = operationId),
+    assertActive() {
+      if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed || isPaused())
+        throw new Error('Realtime recovery was superseded');
+    },
+  });
+  if (!isSlowRecoveryCurrent(recovery)) return;
+  if (outcome !== 'active' || isPaused())
+    throw new Error('Realtime recovery requires explicit resume');
+  assertConnected(recovery);
+
+  recovery.isClockPending = true;
+  continuity.liveEdgeRequired = true;
+  startRealtimeCapture();
+  startRealtimeHealthMonitor();
+  showTranscribeStatus('connecting', true);
+  recovery.timer = setTimeout(() => {
+    recovery.timer = undefined;
+    if (!isSlowRecoveryCurrent(recovery)) return;
+    reportRealtimeChannel('slow_recovery_progress_timeout');
+    failRealtimeTransport();
+  }, progressLimit);
+}
+
+function assertConnected({ hasFailed }: SlowRecovery): void {
+  if (hasFailed || !channel.connection.socket)
+    throw new Error('Realtime recovery transport failed');
+}

@@ -1,0 +1,64 @@
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { channel, type SlowRecovery } from './channel.ts';
+
+const firstDelay = 15_000;
+const longestDelay = 60_000;
+
+export function isSlowRecoveryCurrent(recovery: SlowRecovery): boolean {
+  const { recording, stopping } = useRecorderStore.getState();
+  return (
+    channel.slowRecovery === recovery &&
+    recovery.isCurrent() &&
+    recording &&
+    !stopping &&
+    !channel.isTerminal &&
+    !channel.continuity?.stopping
+  );
+}
+
+/** Tries again after a while; offline, as soon as the network is back. */
+export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): void {
+  if (!isSlowRecoveryCurrent(recovery) || recovery.isBusy || recovery.timer !== undefined) return;
+  const wait = delay ?? Math.min(longestDelay, firstDelay * 2 ** recovery.attempts);
+  recovery.dueAt = Date.now() + wait;
+  if (!navigator.onLine) {
+    recovery.isOffline = true;
+    return;
+  }
+  recovery.timer = setTimeout(() => {
+    recovery.timer = undefined;
+    void attempt(recovery);
+  }, wait);
+}
+
+async function attempt(recovery: SlowRecovery): Promise<void> {
+  if (!isSlowRecoveryCurrent(recovery)) return;
+  const { paused, resuming } = useRecorderStore.getState();
+  if (!navigator.onLine) recovery.isOffline = true;
+  else if (paused || resuming || channel.isSkippingToLiveEdge) scheduleSlowRecovery(recovery);
+  // Stands above this file: an attempt that fails comes back here.
+  else await (await import('./slowRecovery.ts')).runSlowRecovery(recovery);
+}
+
+/** Tries now, if live transcription is being brought back at all. */
+export function runSlowRecoveryNow(immediate = false): void {
+  const recovery = channel.slowRecovery;
+  const { socket, isConnecting } = channel.connection;
+  if (!recovery || !isSlowRecoveryCurrent(recovery)) return;
+  if (recovery.isBusy || socket || isConnecting || !navigator.onLine) return;
+  clearSlowRecoveryTimer(recovery);
+  const isDue = immediate || recovery.isOffline;
+  recovery.isOffline = false;
+  scheduleSlowRecovery(recovery, isDue ? 0 : Math.max(0, recovery.dueAt - Date.now()));
+}
+
+export function clearSlowRecoveryTimer(recovery: SlowRecovery): void {
+  clearTimeout(recovery.timer);
+  recovery.timer = undefined;
+}
+
+export function clearSlowRecovery(): void {
+  if (channel.slowRecovery) clearSlowRecoveryTimer(channel.slowRecovery);
+  channel.slowRecovery = undefined;
+  channel.isRecovering = false;
+}

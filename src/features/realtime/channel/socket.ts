@@ -1,0 +1,23 @@
+import { cancelAudioPacer } from '../audio/pacing.ts';
+import { channel } from './channel.ts';
+
+/** Lets go of the socket: what it still has to say is for nobody. */
+export function dropSocket(...close: Parameters<WebSocket['close']>): void {
+  const { connection } = channel;
+  const { socket } = connection;
+  clearTimeout(connection.handshakeTimer);
+  connection.socket = undefined;
+  connection.isStarted = false;
+  connection.deferredOpen = undefined;
+  cancelAudioPacer();
+  if (!socket) return;
+  socket.onopen = socket.onmessage = socket.onerror = socket.onclose = null;
+  socket.close(...close);
+}
+
+/** From now on the captured audio waits for the next socket of the session. */
+export function markResendPoint(): void {
+  const { counters, queue, recentAudio } = channel;
+  if (!counters.isEstablished) return;
+  counters.resendMarker ??= queue[0] ? queue[0].sequence - 1n : recentAudio.lastSequence;
+}

@@ -1,0 +1,58 @@
+import { waitForAudioContextRunning } from './context.ts';
+import { audioLevelFromSamples } from './levels.ts';
+
+const interval = 100;
+
+/** Measures a stream by itself, in a context of its own. Gives what ends it. */
+export function startAnalyserLevelMeter(
+  context: AudioContext,
+  stream: MediaStream,
+  onLevel: (level: number) => void,
+): () => void {
+  const end = () => void context.close().catch(() => {});
+  try {
+    const source = context.createMediaStreamSource(stream);
+    const analyser = context.createAnalyser();
+    analyser.fftSize = 1024;
+    source.connect(analyser);
+    const stopReading = readLevels(context, analyser, onLevel);
+    return () => {
+      stopReading();
+      source.disconnect();
+      end();
+    };
+  } catch {
+    end();
+    return () => {};
+  }
+}
+
+function readLevels(
+  context: AudioContext,
+  analyser: AnalyserNode,
+  onLevel: (level: number) => void,
+): () => void {
+  const samples = new Float32Array(analyser.fftSize);
+  const reading = new AbortController();
+  let readAt = 0;
+  let frame = requestAnimationFrame(function read(now) {
+    frame = requestAnimationFrame(read);
+    if (context.state !== 'running' || now - readAt < interval) return;
+    readAt = now;
+    analyser.getFloatTimeDomainData(samples);
+    onLevel(audioLevelFromSamples(samples));
+  });
+  waitForAudioContextRunning(context, reading.signal).catch(() => {});
+  document.addEventListener(
+    'visibilitychange',
+    () => {
+      if (document.visibilityState === 'visible' && context.state !== 'running')
+        context.resume().catch(() => {});
+    },
+    { signal: reading.signal },
+  );
+  return () => {
+    reading.abort();
+    cancelAnimationFrame(frame);
+  };
+}

@@ -1,0 +1,9 @@
+/** Mono samples of 16 bits, little-endian. */
+export function floatToPcm16(samples: Float32Array): Uint8Array<ArrayBuffer> {
+  const view = new DataView(new ArrayBuffer(samples.length * 2));
+  samples.forEach((sample, place) => {
+    const value = Math.max(-1, Math.min(1, sample));
+    view.setInt16(place * 2, value * (value < 0 ? 32_768 : 32_767), true);
+  });
+  return new Uint8Array(view.buffer);
+}
