@@ -21,6 +21,20 @@ test('a recording is controlled once, and can be taken again as soon as it is fr
   next!.release();
 });
 
+test('a recording that another page controls is left alone', async () => {
+  let close = () => {};
+  const controlled = new Promise<void>((resolve) => {
+    void navigator.locks.request('vorlane-recording-control:other', () => {
+      resolve();
+      return new Promise<void>((end) => (close = end));
+    });
+  });
+  await controlled;
+  expect(await acquireRecordingControl('other')).toBeUndefined();
+  close();
+  await expect.poll(async () => (await acquireRecordingControl('other'))?.isOwned()).toBe(true);
+});
+
 test('without locks, one of the pages that ask at the same moment gets the lease', async () => {
   const answers = await Promise.all([askAsAnotherPage(), askAsAnotherPage(), askAsAnotherPage()]);
   const [owner, ...others] = answers.filter((answer) => answer !== undefined);

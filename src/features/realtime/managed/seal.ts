@@ -10,7 +10,6 @@ import { encodeRealtimeMessage } from '../protocol/messages.ts';
 import { managedRecordingApi } from './api.ts';
 import { dropPendingControl, setPendingControl } from './controls.ts';
 import type { DeviceRecording } from './deviceRecording.ts';
-import { RecordingControlWaitTimeout } from './errors.ts';
 import { recordingAnswerWaitMs } from './limits.ts';
 import { sendRecordingControl } from './sendRecordingControl.ts';
 import { receiveSnapshot } from './snapshots.ts';
@@ -41,16 +40,17 @@ export async function seal(
   control: RecordingControl,
   socket?: WebSocket,
 ): Promise<void> {
-  await recording.queue.flush();
-  recording.assertActive();
   const isStop = control.action === Action.STOP;
-  if (!isStop && recording.stopping) return;
   const isIncomplete = isStop && recording.kept.audioIncomplete;
-  if (!recording.liveOnly)
-    await waitUntilDurable(recording).catch((failure: unknown) => {
-      // What is missing will not come any more; the uploaded recording fills in.
-      if (!isIncomplete || !(failure instanceof RecordingControlWaitTimeout)) throw failure;
-    });
+  try {
+    await recording.queue.flush();
+    if (!isStop && recording.stopping) return;
+    if (!recording.liveOnly) await waitUntilDurable(recording);
+  } catch (failure) {
+    // What is missing by now does not come any more, and the uploaded recording fills in.
+    if (!isIncomplete) throw failure;
+  }
+  recording.assertActive();
 
   const { id, signal, generation, cursor } = recording;
   const phase = Phase.CAPTURE_SEALED;

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -41,6 +41,25 @@ test('a live-only recording that lost its page while it stopped says that audio 
   const { state, stopReceipt } = recording.snapshot!;
   expect(state).toBe(State.STOPPED);
   expect(stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
+});
+
+test('a full device does not keep a recording from ending', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  recording.enableLiveTranscriptionOnly();
+  const socket = await device.connect();
+  await device.record(2);
+  await device.send();
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The device is full', 'QuotaExceededError');
+  });
+  onTestFinished(() => put.mockRestore());
+  await expect(device.record(1)).rejects.toThrow('full');
+  await expect(recording.finishCapture(false)).rejects.toThrow('full');
+  await recording.request(Action.STOP);
+  await recording.recoverStop(socket);
+  expect(recording.snapshot!.state).toBe(State.STOPPED);
+  expect(recording.snapshot!.stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
 });
 
 test('a stop whose stored audio has a gap is left to the upload', async () => {
