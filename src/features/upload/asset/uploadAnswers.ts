@@ -51,7 +51,8 @@ export function findTicketFault(ticket: MomentAssetUploadTicket): string | undef
   return 'file' in formFields ? 'unexpected_file_field' : undefined;
 }
 
-function isPlainSecureAddress(address: string): boolean {
+/** Whether files may be sent there. */
+export function isPlainSecureAddress(address: string): boolean {
   if (!isSecureAddress(address)) return false;
   const { username, password } = new URL(address);
   return !username && !password;

@@ -1,4 +1,40 @@
-import '#base/unbuilt.ts';
+import { fileWithAudioExtension } from '#features/recording/audio/fileNames.ts';
+import { convertToMp3File } from '#features/recording/audio/mp3File.ts';
+import {
+  type NativeRecoveredSession,
+  recoverNativeRecorderSessions,
+} from '#features/recording/native/recovery.ts';
+import { t } from '#texts/texts.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { registerRecordingUploadRecovery } from '../recovery/register.ts';
+import { retryRecordingUploadRecovery } from '../recovery/send.ts';
+
+/** What was put together from chunks is raw sound, which is long to send. */
+async function readFile({ kind, file, identity }: NativeRecoveredSession): Promise<File> {
+  const time = identity.occurredAt.replaceAll(/\D/g, '').slice(0, 14);
+  const name = `${t('recorder.fileNamePrefix') || 'recording'}-${time}`;
+  const plain = fileWithAudioExtension(file, name);
+  return kind === 'killed' ? convertToMp3File(file, name).catch(() => plain) : plain;
+}
+
+/** Whether the recording lies with the other copies now, so that the phone may delete it. */
+async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise<boolean> {
+  const { title, occurredAt, timeZone, idempotencyKey } = recovered.identity;
+  const { recoveryId, durable } = await registerRecordingUploadRecovery({
+    ownerId,
+    file: await readFile(recovered),
+    durationSec: Math.max(1, Math.round(recovered.durationMs / 1000)),
+    fallbackMoment: { title, occurredAt, timeZone, idempotencyKey },
+    manualUploadState: 'ACTION_REQUIRED',
+  });
+  if (durable) void retryRecordingUploadRecovery(recoveryId).catch(() => {});
+  return durable;
+}
 
 /** Takes over what the mobile shell's own recorder left behind. */
-export async function recoverNativeRecordings(_userId: number): Promise<void> {}
+export const recoverNativeRecordings = (userId: number): Promise<void> =>
+  recoverNativeRecorderSessions(
+    userId,
+    (recovered) => keep(userId, recovered),
+    (details) => reportClientErrorThrottled('recording-recovery', 'native_session', details),
+  );

@@ -1,9 +1,23 @@
-import '#base/unbuilt.ts';
+import { registerRecordingParts } from '../recovery/recordingParts.ts';
+import {
+  completeSegmentedRecordingDirectFallback,
+  discardSegmentedRecordingRecovery,
+} from '../segmented/directFallback.ts';
+import { resumeRecordingMultipartFromBackup } from '../segmented/resume.ts';
+import * as segmented from '../segmented/scan.ts';
 
 export { activateRecordingUploadRecoveries } from '../recovery/activate.ts';
 export { deactivateRecordingUploadRecoveries } from '../recovery/shelf.ts';
+export { deactivateSegmentedRecordingRecoveries } from '../segmented/period.ts';
 
-/** The same for recordings that are sent while they are still being made. */
-export function activateSegmentedRecordingRecoveries(_userId: number): void {}
+registerRecordingParts({
+  resumeMultipart: resumeRecordingMultipartFromBackup,
+  complete: completeSegmentedRecordingDirectFallback,
+  discard: discardSegmentedRecordingRecovery,
+});
 
-export async function deactivateSegmentedRecordingRecoveries(): Promise<void> {}
+/** Nobody waits for it: what cannot be looked through today is there at the next sign-in. */
+export const activateSegmentedRecordingRecoveries = (userId: number): void =>
+  void segmented
+    .activateSegmentedRecordingRecoveries(userId)
+    .catch((failure: unknown) => console.error('[upload] looking for recordings failed', failure));

@@ -71,6 +71,10 @@ export interface SegmentedRecordingManifest {
   updatedAt: number;
 }
 
+/** Whether the page that records it still works on it. */
+export const isBeingCaptured = ({ phase }: SegmentedRecordingManifest): boolean =>
+  phase === 'CAPTURING' || phase === 'STOPPING';
+
 interface Piece {
   id: string;
   localId: string;

@@ -1,9 +1,132 @@
+import {
+  type RecordingUpload,
+  RecordingUploadStatus as Status,
+} from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { t } from '#texts/texts.ts';
+import { errorCode, isNetworkFailure } from '#transport/failures/errors.ts';
+import { getRecordingUpload } from '../recording/calls.ts';
+import { RecordingUploadRefusal } from '../recording/retryable.ts';
+import {
+  linkRecordingUploadRecoveryMultipart,
+  markRecordingUploadRecoveryMultipartUploading,
+} from '../recovery/marks.ts';
+import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
+import { abortUploadIfThere } from './discard.ts';
+import { RecordingOwnerChangedError, SupersededRecordingBackupError } from './failures.ts';
+import { whileSyncing } from './locks.ts';
+import { matchesPartialRecoveryPlan, type RecoverySource } from './partialPlan.ts';
+import { currentPass, runSegmentedRecordingSync } from './passes.ts';
+import { currentPeriod } from './period.ts';
+import { buildRecordingMultipartPlan } from './plan.ts';
+import type { SegmentedRecordingManifest } from './records.ts';
+import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
+import { segmentedRecordings } from './segmentedDatabase.ts';
+import { attachOrFail, settleUpload } from './settled.ts';
+import { untilStopped } from './untilStopped.ts';
+import { takeAttachedMoment } from './wait.ts';
+import { firstRetryDelay, RecordingWork } from './work.ts';
+
 export type RecordingResumeState = 'COMPLETED' | 'FINALIZING' | 'UPLOADING';
+
+async function loadSource(recoveryId: string): Promise<RecoverySource> {
+  const source = await loadRecordingUploadRecoverySource(recoveryId);
+  if (!source) throw new Error(t('errors.recordingRecoveryUnavailable'));
+  if (source.ownerId !== currentPeriod().ownerId)
+    throw new RecordingOwnerChangedError('Recording owner session changed');
+  if (source.requiresNewMomentConfirmation)
+    throw new Error(t('recordingRecovery.attachmentUnavailable'));
+  return source;
+}
+
+/** The upload that the recording has at the service, if that still knows it. */
+async function findUpload(
+  work: RecordingWork,
+  uploadId: string | undefined,
+): Promise<RecordingUpload | undefined> {
+  if (!uploadId) return undefined;
+  try {
+    return await work.after(getRecordingUpload(uploadId, work.signal));
+  } catch (failure) {
+    if (errorCode(failure) === 'RECORDING_UPLOAD_NOT_FOUND') return undefined;
+    throw failure;
+  }
+}
+
+async function beginPlan(
+  work: RecordingWork,
+  source: RecoverySource,
+  existing: SegmentedRecordingManifest | undefined,
+  upload: RecordingUpload | undefined,
+): Promise<void> {
+  const { recoveryId } = source;
+  const { manifest, parts } = buildRecordingMultipartPlan(source, work.localId, existing);
+  if (!(await work.after(linkRecordingUploadRecoveryMultipart(recoveryId, work.localId))))
+    throw new Error(t('errors.recordingRecoveryStorageFailed'));
+  if (upload?.status === Status.OPEN)
+    await work.after(abortUploadIfThere(upload.recordingUploadId, work.signal));
+  cancelSegmentedSync(work.localId);
+  takeAttachedMoment(work.localId);
+  await work.after(segmentedRecordings.replaceRecording(manifest, parts));
+}
+
+/** Goes on where the last try ended, or begins anew, while no other window works on the recording. */
+async function takeUp(work: RecordingWork, source: RecoverySource): Promise<RecordingResumeState> {
+  const { recoveryId } = source;
+  const manifest = await work.after(segmentedRecordings.getManifest(work.localId));
+  if (manifest && (manifest.discardPending || !work.isFor(manifest.ownerId)))
+    throw new Error(t('errors.recordingRecoveryUnavailable'));
+  const isItsUpload = manifest !== undefined && matchesPartialRecoveryPlan(source, manifest);
+  if (isItsUpload && (manifest.asset || manifest.attachedMomentId !== undefined))
+    return attachOrFail(work, await work.update({ attachmentTargetConfirmed: true }));
+  const upload = isItsUpload ? await findUpload(work, manifest.recordingUploadId) : undefined;
+  const settled = upload && (await settleUpload(work, upload));
+  if (settled) return settled;
+
+  const goesOn =
+    isItsUpload &&
+    manifest.multipartSource?.recoveryId === recoveryId &&
+    manifest.phase !== 'FAILED' &&
+    (!manifest.recordingUploadId || upload?.status === Status.OPEN);
+  if (!goesOn) await beginPlan(work, source, manifest, upload);
+  await markRecordingUploadRecoveryMultipartUploading(recoveryId);
+  const current = await work.after(segmentedRecordings.getManifest(work.localId));
+  if (current) scheduleSegmentedSync(current, 1000);
+  return 'UPLOADING';
+}
 
 /** Sends the copy of a recording in parts, from wherever the last try ended. */
 export async function resumeRecordingMultipartFromBackup(
-  _recoveryId: string,
-  _signal?: AbortSignal,
+  recoveryId: string,
+  signal?: AbortSignal,
 ): Promise<RecordingResumeState> {
-  throw new Error('Not there yet');
+  const source = await loadSource(recoveryId);
+  const localId = source.segmentedLocalId ?? `recovery-${recoveryId}`;
+  await untilStopped(currentPass(localId), signal);
+  if (!source.partial && takeAttachedMoment(localId) !== undefined) return 'COMPLETED';
+  const work = new RecordingWork(localId);
+  try {
+    const state = await untilStopped(
+      whileSyncing(localId, () => takeUp(work, source)),
+      signal,
+    );
+    if (state !== 'UPLOADING') return state;
+  } catch (failure) {
+    if (failure instanceof SupersededRecordingBackupError)
+      return resumeRecordingMultipartFromBackup(recoveryId, signal);
+    const manifest = await segmentedRecordings.getManifest(localId);
+    if (manifest && !manifest.discardPending) scheduleSegmentedSync(manifest, firstRetryDelay);
+    throw failure;
+  }
+
+  const failure = await untilStopped(runSegmentedRecordingSync(localId), signal).then(
+    () => undefined,
+    (thrown: unknown) => thrown,
+  );
+  signal?.throwIfAborted();
+  if (takeAttachedMoment(localId) !== undefined) return 'COMPLETED';
+  const manifest = await segmentedRecordings.getManifest(localId);
+  if (failure && (isNetworkFailure(failure) || manifest?.phase === 'FAILED')) throw failure;
+  if (manifest?.phase === 'FAILED')
+    throw new RecordingUploadRefusal(manifest.error ?? 'Recording upload failed');
+  return manifest?.phase === 'FINALIZING' ? 'FINALIZING' : 'UPLOADING';
 }

@@ -1,0 +1,60 @@
+import { isRecord } from '#base/isRecord.ts';
+import { retry } from '#base/retry.ts';
+import {
+  errorCode,
+  errorStatus,
+  isAbortError,
+  serverRetryHint,
+} from '#transport/failures/errors.ts';
+import { ObjectStoreError } from '../asset/objectStoreError.ts';
+
+/** Another try would fail the same way. */
+export class RecordingUploadRefusal extends Error {
+  override name = 'RecordingUploadRefusal';
+  readonly retryable = false;
+}
+
+/** The service will never take this upload, whatever is sent. */
+const fatalCodes = [
+  'RECORDING_UPLOAD_NOT_FOUND',
+  'RECORDING_UPLOAD_CONFLICT',
+  'RECORDING_UPLOAD_INVALID_STATE',
+  'RECORDING_SEGMENT_INVALID',
+  'RECORDING_TIMELINE_INVALID',
+];
+
+export const isFatalForUpload = (failure: unknown): boolean =>
+  fatalCodes.includes(errorCode(failure));
+
+/** Whether there is no upload left that could be ended. */
+export const isUploadGone = (failure: unknown): boolean =>
+  ['RECORDING_UPLOAD_NOT_FOUND', 'RECORDING_UPLOAD_INVALID_STATE'].includes(errorCode(failure));
+
+const statusOf = (failure: unknown) =>
+  failure instanceof ObjectStoreError ? failure.status : errorStatus(failure);
+
+/** Whether the same step may succeed a little later. */
+export function isRecordingUploadRetryable(failure: unknown): boolean {
+  if (isRecord(failure) && typeof failure.retryable === 'boolean') return failure.retryable;
+  const hint = serverRetryHint(failure);
+  if (hint !== undefined) return hint;
+  if (isFatalForUpload(failure) || errorCode(failure) === 'RECORDING_SEGMENT_OBJECT_NOT_FOUND')
+    return false;
+  const status = statusOf(failure);
+  if (status === undefined || [408, 409, 425, 429].includes(status) || status >= 500) return true;
+  return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
+}
+
+/** Tries up to three times. What still fails then waits for the next pass of the upload. */
+export const whileRetryable = <Result>(
+  step: () => Promise<Result>,
+  signal?: AbortSignal,
+): Promise<Result> =>
+  retry(
+    step,
+    (failure, attempt) =>
+      attempt < 2 && !isAbortError(failure) && isRecordingUploadRetryable(failure)
+        ? 1000 * 2 ** attempt
+        : undefined,
+    signal,
+  );

@@ -1,0 +1,62 @@
+import type { RecordingMultipartPartTicket } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
+import type { RecordingSegmentUploadTicket } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
+import { hashBlobMd5 } from '#base/hashBlob.ts';
+import {
+  fetchWithUploadTimeout,
+  nativeObjectStoreFormPost,
+  nativeObjectStorePut,
+} from '../asset/objectStore.ts';
+import { objectStoreResponseError } from '../asset/objectStoreError.ts';
+import { isPlainSecureAddress } from '../asset/uploadAnswers.ts';
+import { whileRetryable } from './retryable.ts';
+
+/** What the ticket of a part is issued for, and the object store checks. */
+export const recordingPartContentMd5 = hashBlobMd5;
+
+/** Sends one part of a recording to the object store. */
+export async function putRecordingMultipartPart(
+  { method, uploadUrl, headers }: RecordingMultipartPartTicket,
+  bytes: Blob,
+  signal?: AbortSignal,
+): Promise<void> {
+  if (method !== 'PUT' || !isPlainSecureAddress(uploadUrl))
+    throw new Error('Invalid recording multipart part upload ticket');
+  await whileRetryable(async () => {
+    const answer =
+      (await nativeObjectStorePut(uploadUrl, headers, bytes, signal)) ??
+      (await fetchWithUploadTimeout(uploadUrl, { method, headers, body: bytes, signal }));
+    if (!answer.ok) throw await objectStoreResponseError(answer, 'Recording multipart OSS');
+  }, signal);
+}
+
+export const segmentFilename = (filename: string, sequence: number): string =>
+  `${filename.replace(/\.[^.]*$/, '')}-segment-${sequence}`;
+
+/** Sends one segment, which can be played alone, to the object store. */
+export async function postRecordingSegment(
+  { method, uploadUrl, formFields }: RecordingSegmentUploadTicket,
+  segment: Blob,
+  filename: string,
+  signal?: AbortSignal,
+): Promise<void> {
+  if (method !== 'POST' || !isPlainSecureAddress(uploadUrl))
+    throw new Error('Invalid recording segment upload ticket');
+  const contentType = formFields['Content-Type'] ?? segment.type;
+  const blob = segment.slice(0, segment.size, contentType);
+  const form = new FormData();
+  for (const [name, value] of Object.entries(formFields)) form.append(name, value);
+  form.append('file', blob, filename);
+  await whileRetryable(async () => {
+    const answer =
+      (await nativeObjectStoreFormPost(
+        uploadUrl,
+        formFields,
+        { blob, filename, contentType },
+        signal,
+      )) ?? (await fetchWithUploadTimeout(uploadUrl, { method, body: form, signal }));
+    if (answer.ok) return;
+    const failure = await objectStoreResponseError(answer, 'Recording segment OSS');
+    // Something lies at that place already: only the service can tell whether it is this segment.
+    throw answer.status === 409 ? Object.assign(failure, { retryable: false }) : failure;
+  }, signal);
+}

@@ -1,0 +1,137 @@
+import { momentsApi } from '#features/moments/api.ts';
+import { momentSourceFromAsset } from '#features/moments/records.ts';
+import { markPcmRecovered } from '#features/realtime/managed/archivedRecordings.ts';
+import { randomUuid } from '#base/random.ts';
+import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
+import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
+import { markRecordingUploadRecoveryActionRequired } from '../recovery/marks.ts';
+import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
+import { deleteLocalRecording } from './discard.ts';
+import { RecordingOwnerChangedError, SupersededRecordingBackupError } from './failures.ts';
+import { matchesPartialRecoveryPlan, type RecoverySource } from './partialPlan.ts';
+import { currentPeriod } from './period.ts';
+import type { SegmentedRecordingManifest } from './records.ts';
+import { scheduleSegmentedSync } from './schedule.ts';
+import { type RecordingWork, segmentedRetryDelay } from './work.ts';
+
+/** Whether what was sent is all that the copy holds. */
+function isWhatWasSent(source: RecoverySource, manifest: SegmentedRecordingManifest): boolean {
+  const { multipartSource, uploadMode, asset } = manifest;
+  if (!matchesPartialRecoveryPlan(source, manifest)) return false;
+  if (multipartSource && multipartSource.recoveryId !== source.recoveryId) return false;
+  const size =
+    uploadMode === 'MULTIPART' || multipartSource
+      ? manifest.multipartSizeBytes
+      : manifest.capturedSizeBytes;
+  return !size || source.file.size === size || (asset && source.assetId === asset.id) === true;
+}
+
+/** The copy may have grown after its upload had begun: then the longer one is sent, and this upload is forgotten. */
+async function checkBackup(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+): Promise<void> {
+  const recoveryId = manifest.localBackupRecoveryId;
+  if (!recoveryId) return;
+  const source = await work.after(loadRecordingUploadRecoverySource(recoveryId));
+  if (!source || isWhatWasSent(source, manifest)) return;
+  const failure = new SupersededRecordingBackupError(
+    'A newer complete recording is awaiting upload',
+  );
+  await work.update({
+    recordingUploadId: undefined,
+    asset: undefined,
+    attachedMomentId: undefined,
+    idempotencyKey: randomUuid(),
+    phase: 'FAILED',
+    directFallbackPending: true,
+    error: failure.message,
+  });
+  currentPeriod().attached.delete(work.localId);
+  await markRecordingUploadRecoveryActionRequired(recoveryId, failure);
+  throw failure;
+}
+
+/** The moment has the audio: nothing of it is needed here any more. */
+async function cleanUp(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+  momentId: number,
+): Promise<void> {
+  const { localId, ownerId, orphanedRecordingId, localBackupRecoveryId } = manifest;
+  try {
+    await checkBackup(work, manifest);
+    currentPeriod().attached.set(localId, momentId);
+    if (orphanedRecordingId && manifest.coversArchivedPcm)
+      markPcmRecovered(ownerId, orphanedRecordingId);
+    if (localBackupRecoveryId)
+      await work.after(completeRecordingUploadRecovery(localBackupRecoveryId));
+    await deleteLocalRecording(localId);
+  } catch (failure) {
+    if (failure instanceof SupersededRecordingBackupError) throw failure;
+    if (!(failure instanceof RecordingOwnerChangedError))
+      scheduleSegmentedSync(manifest, segmentedRetryDelay(manifest.retryRound + 1));
+  }
+}
+
+/** Whether the user still has to agree that this becomes a moment of its own. */
+export async function waitsForConsent(
+  work: RecordingWork,
+  { target, localBackupRecoveryId }: SegmentedRecordingManifest,
+): Promise<boolean> {
+  if (!target?.fallback?.idempotencyKey.startsWith('orphaned-recording:')) return false;
+  const source =
+    localBackupRecoveryId &&
+    (await work.after(loadRecordingUploadRecoverySource(localBackupRecoveryId)));
+  return !source || source.requiresNewMomentConfirmation;
+}
+
+/**
+ * Brings an uploaded recording into its moment, and gives the id of that. Nothing while it is not known where it
+ * belongs.
+ */
+export async function attachUploadedRecording(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+): Promise<number | undefined> {
+  work.check();
+  await checkBackup(work, manifest);
+  if (manifest.attachedMomentId !== undefined) {
+    await cleanUp(work, manifest, manifest.attachedMomentId);
+    return manifest.attachedMomentId;
+  }
+  const { asset, target, attachmentTargetConfirmed } = manifest;
+  if (!asset || !target || !attachmentTargetConfirmed) return undefined;
+  if (await waitsForConsent(work, manifest)) return undefined;
+  const momentId = target.momentId ?? (await createMoment(work, manifest));
+  if (momentId === undefined) return undefined;
+  await work.after(
+    momentsApi.addMomentSource(
+      momentId,
+      momentSourceFromAsset(asset),
+      assetSourceIdempotencyKey(momentId, asset.id),
+      target.realtimeFinalized !== true,
+    ),
+  );
+  const attached = await work.update({ attachedMomentId: momentId });
+  await cleanUp(work, attached, momentId);
+  return momentId;
+}
+
+async function createMoment(
+  work: RecordingWork,
+  { target }: SegmentedRecordingManifest,
+): Promise<number | undefined> {
+  if (!target?.fallback) return undefined;
+  const { title, occurredAt, timeZone, idempotencyKey } = target.fallback;
+  const moment = await work.after(
+    momentsApi.createMoment({
+      title,
+      type: 'conversation',
+      occurred_at: occurredAt,
+      time_zone: timeZone,
+      idempotency_key: idempotencyKey,
+    }),
+  );
+  return moment.id;
+}

@@ -1,0 +1,54 @@
+/** The stretch of audio that the service manages just now. */
+export interface ManagedAudioSegment {
+  segmentId: string;
+  mediaStartMs: bigint;
+  mediaEndMs: bigint;
+}
+
+/**
+ * Tells when something was recorded, in milliseconds since 1970: the pauses take no time. A recording that the service
+ * manages counts the audio that it was given, until the live transcription ends.
+ */
+export class CaptureClock {
+  #pausedAt?: number;
+  #pausedFor = 0;
+  #detached?: { time: number; ownTime: number };
+
+  constructor(
+    public startedAt: number,
+    private readonly segment?: () => ManagedAudioSegment,
+  ) {}
+
+  get #ownTime(): number {
+    return (this.#pausedAt ?? Date.now()) - this.#pausedFor;
+  }
+
+  now(): number {
+    if (this.#detached) return this.#detached.time + this.#ownTime - this.#detached.ownTime;
+    if (this.segment) return this.startedAt + Number(this.segment().mediaEndMs);
+    return this.#ownTime;
+  }
+
+  mediaTimeMs = (): number => Math.max(0, Math.round(this.now() - this.startedAt));
+
+  start(): void {
+    this.startedAt = Date.now();
+  }
+
+  get isPaused(): boolean {
+    return this.#pausedAt !== undefined;
+  }
+
+  pause(): void {
+    this.#pausedAt ??= Date.now();
+  }
+
+  resume(): void {
+    if (this.#pausedAt !== undefined) this.#pausedFor += Date.now() - this.#pausedAt;
+    this.#pausedAt = undefined;
+  }
+
+  detach(): void {
+    if (this.segment) this.#detached ??= { time: this.now(), ownTime: this.#ownTime };
+  }
+}

@@ -1,0 +1,9 @@
+import { withTimeout } from '#hosts/withTimeout.ts';
+import { bringAllTexts, currentLanguage } from '#texts/languages.ts';
+import { t } from '#texts/texts.ts';
+
+/** What a part of a recording is called. Just after a sign-in the words may be missing, and without a network stay so. */
+export async function partialTitle(title: string): Promise<string> {
+  await withTimeout(bringAllTexts(currentLanguage()), 5000, 'No texts').catch(() => {});
+  return t('recordingRecovery.partialTitle', { title }) || title;
+}

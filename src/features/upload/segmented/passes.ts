@@ -1,0 +1,90 @@
+import { ifFree, syncLock } from './locks.ts';
+import { currentPeriod, type SyncResult } from './period.ts';
+import {
+  cancelSegmentedSync,
+  registerSegmentedSync,
+  scheduleDiscard,
+  scheduleSegmentedSync,
+} from './schedule.ts';
+import { segmentedRecordings } from './segmentedDatabase.ts';
+import { syncSegmentedRecording } from './sync.ts';
+import { noRetry, RecordingWork } from './work.ts';
+
+/** One pass, unless another window is at it. */
+async function runPass(localId: string): Promise<SyncResult> {
+  const work = new RecordingWork(localId);
+  const free = await ifFree(syncLock(localId), async () =>
+    work.isCurrent() ? syncSegmentedRecording(work) : undefined,
+  );
+  if (free) return free.result;
+  const manifest = await segmentedRecordings.getManifest(localId);
+  if (!manifest || !work.isFor(manifest.ownerId)) return undefined;
+  if (manifest.discardPending) scheduleDiscard(manifest);
+  else scheduleSegmentedSync(manifest, 2000);
+  return undefined;
+}
+
+/**
+ * Sends a recording as far as it is there. Whoever asks while that goes on gets the next pass, which knows what has
+ * been recorded meanwhile.
+ */
+export function runSegmentedRecordingSync(localId: string): Promise<SyncResult> {
+  const { passes } = currentPeriod();
+  const start = () => {
+    const running = runPass(localId);
+    const pass = { running };
+    const end = () => {
+      if (passes.get(localId) === pass) passes.delete(localId);
+    };
+    passes.set(localId, pass);
+    running.then(end, end);
+    return running;
+  };
+  const pass = passes.get(localId);
+  if (!pass) return start();
+  return (pass.next ??= pass.running.then(start, start));
+}
+
+registerSegmentedSync(runSegmentedRecordingSync);
+
+/** The pass that goes on for the recording, if one does, and what it has achieved. */
+export const currentPass = async (localId: string): Promise<void> => {
+  await currentPeriod()
+    .passes.get(localId)
+    ?.running.catch(() => {});
+};
+
+/** One after another, so that each has all of the network. Their failures are noted with them. */
+export async function syncInTurn(localIds: string[]): Promise<void> {
+  const period = currentPeriod();
+  for (const localId of localIds) {
+    if (period !== currentPeriod()) return;
+    await runSegmentedRecordingSync(localId).catch(() => {});
+  }
+}
+
+/** There is a network again: nothing has to wait any longer. */
+async function syncAll(): Promise<void> {
+  const { ownerId } = currentPeriod();
+  if (ownerId === undefined) return;
+  const manifests = await segmentedRecordings.getAllManifests();
+  const waiting = manifests.filter(
+    (manifest) => manifest.ownerId === ownerId && manifest.phase !== 'FAILED',
+  );
+  for (const { localId } of waiting) {
+    cancelSegmentedSync(localId);
+    await segmentedRecordings.updateManifest(localId, () => noRetry);
+    await segmentedRecordings.updateMultipartParts(localId, ({ nextRetryAt }) =>
+      nextRetryAt === undefined ? undefined : { nextRetryAt: undefined },
+    );
+  }
+  await syncInTurn(waiting.map(({ localId }) => localId));
+}
+
+globalThis.addEventListener?.('online', () => void syncAll().catch(() => {}));
+
+// A phone may sleep through the event. Everything that waits for a network then looks again.
+globalThis.document?.addEventListener('visibilitychange', () => {
+  if (document.visibilityState === 'visible' && navigator.onLine)
+    window.dispatchEvent(new Event('online'));
+});

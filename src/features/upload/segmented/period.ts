@@ -1,0 +1,60 @@
+import { randomUuid } from '#base/random.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { waitForSegmentedWrites } from './segmentedDatabase.ts';
+
+/** Names this page to the others: a page that records renews its claim to the recording under this name. */
+export const pageId = randomUuid();
+
+/** The moment that the recording is in, once it is. */
+export type SyncResult = number | undefined;
+
+/** The time for which one user is signed in. All that is under way for the recordings belongs to it and ends with it. */
+class Period {
+  constructor(readonly ownerId?: number) {}
+  /** Recordings that this page makes right now. */
+  readonly live = new Set<string>();
+  /** Recordings that are being thrown away. */
+  readonly discarding = new Set<string>();
+  /** The uploads under way, each with the one that follows for whoever asked meanwhile. */
+  readonly passes = new Map<string, { running: Promise<unknown>; next?: Promise<SyncResult> }>();
+  readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
+  /** The moments in which recordings have ended up, until whoever waits for them has asked. */
+  readonly attached = new Map<string, number>();
+  /** One look through the device comes after another. */
+  scans: Promise<unknown> = Promise.resolve();
+  readonly end = new AbortController();
+}
+
+let current = new Period();
+
+export const currentPeriod = (): Period => current;
+
+/** The recordings of this user are the ones that are sent from now on. */
+export function beginPeriod(ownerId: number): Period {
+  if (current.ownerId !== ownerId) replacePeriod(new Period(ownerId));
+  return current;
+}
+
+function replacePeriod(next: Period): void {
+  const { timers, end } = current;
+  current = next;
+  for (const timer of timers.values()) clearTimeout(timer);
+  end.abort();
+}
+
+/** The user has signed out. What is stored stays for the next time. */
+export function deactivateSegmentedRecordingRecoveries(): Promise<void> {
+  if (current.ownerId !== undefined) replacePeriod(new Period());
+  return waitForSegmentedWrites();
+}
+
+onSessionReset(() => void deactivateSegmentedRecordingRecoveries());
+
+/** A recording some of which could not be written: only this page has it. */
+interface RetainedCapture {
+  /** Keeps it in the recovery store, if it is this user's. */
+  restoreLocalBackup(ownerId: number): Promise<void>;
+}
+
+/** By local id. They outlast the sign-out: their user may come back to this page. */
+export const retainedCaptures = new Map<string, RetainedCapture>();

@@ -1,0 +1,157 @@
+import type { DBSchema } from 'idb';
+import { createDatabase } from '#base/database.ts';
+import type {
+  SegmentedRecordingChunk,
+  SegmentedRecordingManifest,
+  SegmentedRecordingPart,
+  SegmentedRecordingSegment,
+} from './records.ts';
+
+interface Pieces<Piece> {
+  key: string;
+  value: Piece;
+  indexes: { localId: string };
+}
+
+interface SegmentedRecordings extends DBSchema {
+  manifests: { key: string; value: SegmentedRecordingManifest };
+  segments: Pieces<SegmentedRecordingSegment>;
+  parts: Pieces<SegmentedRecordingPart>;
+  chunks: Pieces<SegmentedRecordingChunk>;
+}
+
+const pieces = ['segments', 'parts', 'chunks'] as const;
+const everything = ['manifests', ...pieces] as const;
+
+const database = createDatabase<SegmentedRecordings>({
+  name: 'vorlane-recording-segments',
+  version: 1,
+  upgrade(opened) {
+    opened.createObjectStore('manifests', { keyPath: 'localId' });
+    for (const name of pieces)
+      opened.createObjectStore(name, { keyPath: 'id' }).createIndex('localId', 'localId');
+  },
+});
+
+const writing = new Set<Promise<unknown>>();
+
+const write: typeof database.write = (stores, work) => {
+  const written = database.write(stores, work);
+  const end = () => void writing.delete(written);
+  writing.add(written);
+  written.then(end, end);
+  return written;
+};
+
+/** Settles when nothing is being written any more. */
+export async function waitForSegmentedWrites(): Promise<void> {
+  while (writing.size > 0) await Promise.allSettled(writing);
+}
+
+type Change<Item> = (item: Item) => Partial<Item> | undefined;
+
+/** What this device holds of recordings that are sent piece by piece. */
+export const segmentedRecordings = {
+  putManifest: (manifest: SegmentedRecordingManifest) =>
+    write(['manifests'], async (stores) => {
+      await stores.objectStore('manifests').put(manifest);
+    }),
+  getManifest: (localId: string) =>
+    database.read(['manifests'], (stores) => stores.objectStore('manifests').get(localId)),
+  getAllManifests: () =>
+    database.read(['manifests'], (stores) => stores.objectStore('manifests').getAll()),
+  /** Changes the manifest as it is by then. Nothing is written, or given, where the change says nothing. */
+  updateManifest: (localId: string, change: Change<SegmentedRecordingManifest>) =>
+    write(['manifests'], async (stores) => {
+      const manifests = stores.objectStore('manifests');
+      const manifest = await manifests.get(localId);
+      const changes = manifest && change(manifest);
+      if (!changes) return undefined;
+      const changed = { ...manifest, ...changes, updatedAt: Date.now() };
+      await manifests.put(changed);
+      return changed;
+    }),
+
+  putSegment: (segment: SegmentedRecordingSegment) =>
+    write(['segments'], async (stores) => {
+      await stores.objectStore('segments').put(segment);
+    }),
+  /** Changes a segment, unless it has been deleted meanwhile. */
+  updateSegment: (id: string, changes: Partial<SegmentedRecordingSegment>) =>
+    write(['segments'], async (stores) => {
+      const segments = stores.objectStore('segments');
+      const segment = await segments.get(id);
+      if (segment) await segments.put({ ...segment, ...changes, updatedAt: Date.now() });
+    }),
+  /** In the order in which they were recorded, like the parts and the chunks. */
+  getSegments: async (localId: string) => {
+    const segments = await database.read(['segments'], (stores) =>
+      stores.objectStore('segments').index('localId').getAll(localId),
+    );
+    return segments.toSorted((one, other) => one.sequence - other.sequence);
+  },
+
+  /** The chunks that the part holds go in the same step: no second is ever missing from both. */
+  putMultipartPart: (part: SegmentedRecordingPart) =>
+    write(['parts', 'chunks'], async (stores) => {
+      await stores.objectStore('parts').put(part);
+      const last = part.lastPrimarySequence;
+      if (!part.blob || last === undefined) return;
+      const chunks = stores.objectStore('chunks');
+      const all = await chunks.index('localId').getAll(part.localId);
+      const covered = all.filter(({ sequence }) => sequence <= last);
+      await Promise.all(covered.map(({ id }) => chunks.delete(id)));
+    }),
+  getMultipartParts: async (localId: string) => {
+    const parts = await database.read(['parts'], (stores) =>
+      stores.objectStore('parts').index('localId').getAll(localId),
+    );
+    return parts.toSorted((one, other) => one.partNumber - other.partNumber);
+  },
+  /** Changes the parts of a recording as they are by then. */
+  updateMultipartParts: (localId: string, change: Change<SegmentedRecordingPart>) =>
+    write(['parts'], async (stores) => {
+      const parts = stores.objectStore('parts');
+      for (const part of await parts.index('localId').getAll(localId)) {
+        const changes = change(part);
+        if (changes) await parts.put({ ...part, ...changes, updatedAt: Date.now() });
+      }
+    }),
+
+  putPrimaryChunk: (chunk: SegmentedRecordingChunk) =>
+    write(['chunks'], async (stores) => {
+      await stores.objectStore('chunks').put(chunk);
+    }),
+  getPrimaryChunks: async (localId: string) => {
+    const chunks = await database.read(['chunks'], (stores) =>
+      stores.objectStore('chunks').index('localId').getAll(localId),
+    );
+    return chunks.toSorted((one, other) => one.sequence - other.sequence);
+  },
+
+  deleteRecording: (localId: string) => replace(localId),
+  /** Puts another plan in the place of all that is held of the recording. */
+  replaceRecording: (manifest: SegmentedRecordingManifest, parts: SegmentedRecordingPart[]) =>
+    replace(manifest.localId, manifest, parts),
+};
+
+const replace = (
+  localId: string,
+  manifest?: SegmentedRecordingManifest,
+  parts: SegmentedRecordingPart[] = [],
+) =>
+  write([...everything], async (stores) => {
+    for (const name of pieces) {
+      const store = stores.objectStore(name);
+      for (const id of await store.index('localId').getAllKeys(localId)) await store.delete(id);
+    }
+    const manifests = stores.objectStore('manifests');
+    await (manifest ? manifests.put(manifest) : manifests.delete(localId));
+    for (const part of parts) await stores.objectStore('parts').put(part);
+  });
+
+/** A copy of the whole file is safe: what was sent need not be kept twice. */
+export const dropUploadedPartBlobs = (localId: string): Promise<void> =>
+  segmentedRecordings.updateMultipartParts(localId, ({ phase, blob }) =>
+    phase === 'UPLOADED' && blob ? { blob: undefined } : undefined,
+  );

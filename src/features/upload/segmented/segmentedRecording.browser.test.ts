@@ -1,0 +1,232 @@
+import { service } from '#base/testing/service.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import { hashBlobSha256 } from '#base/hashBlob.ts';
+import { randomUuid } from '#base/random.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { momentsApi } from '#features/moments/api.ts';
+import { momentAssetsApi } from '#features/upload/asset/api.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import '../recording/recoveries.ts';
+import { activateRecordingUploadRecoveries } from '../recovery/activate.ts';
+import { confirmNewMomentRecordingRecovery } from '../recovery/marks.ts';
+import { useRecordingUploadRecoveryNotices } from '../recovery/notices.ts';
+import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
+import { retryRecordingUploadRecovery } from '../recovery/send.ts';
+import { prepareSegmentedRecordingDirectFallback } from './directFallback.ts';
+import { SegmentedRecordingCaptureError } from './failures.ts';
+import { partSizeBytes } from './limits.ts';
+import { runSegmentedRecordingSync } from './passes.ts';
+import { retargetSegmentedRecordingFromDeletedMoment } from './retarget.ts';
+import { activateSegmentedRecordingRecoveries } from './scan.ts';
+import { segmentedRecordings } from './segmentedDatabase.ts';
+import { closePage, startRecording, type TestRecording } from './testRecording.ts';
+
+/** A busy machine may take its time to upload. */
+const patience = { timeout: 20_000 };
+
+let me: number;
+const somebodyElse = 999_999;
+const items = () => useRecordingUploadRecoveryNotices.getState().items;
+const calls = async () => (await service.requests()).map(({ call }) => call);
+const callsTo = async (end: string) => (await calls()).filter((call) => call.endsWith(end));
+
+/** As the start of the application does it for whoever is signed in. */
+async function activate(userId = me) {
+  await activateRecordingUploadRecoveries(userId);
+  await activateSegmentedRecordingRecoveries(userId);
+}
+
+beforeEach(async () => {
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn('new@example.com'));
+  me = accessTokenUserId()!;
+  for (const { localId } of await segmentedRecordings.getAllManifests())
+    await segmentedRecordings.deleteRecording(localId);
+  for (const { recoveryId } of (await storedRecoveries.getAll()) as { recoveryId: string }[])
+    await storedRecoveries.delete(recoveryId);
+  await activate();
+  return () => vi.restoreAllMocks();
+});
+
+/** What the moment plays. */
+async function soundOf(momentId: number): Promise<Blob> {
+  const { sources } = await momentsApi.getMoment(momentId);
+  expect(sources).toHaveLength(1);
+  const { download_url } = await momentAssetsApi.getMomentAssetDownload(sources[0]!.asset_id!);
+  return (await fetch(download_url)).blob();
+}
+
+async function expectSame(one: Blob, other: Blob): Promise<void> {
+  expect(one.size).toBe(other.size);
+  expect(await hashBlobSha256(one)).toBe(await hashBlobSha256(other));
+}
+
+async function finish({ capture, stop }: TestRecording) {
+  const finishing = capture.stop();
+  const recorded = await stop();
+  await finishing.sealPrimary();
+  await finishing.setTarget({ realtimeFinalized: false });
+  return { finishing, recorded };
+}
+
+test('a recording is in its moment, byte for byte, and no longer on the device', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  // More than a part, which leaves while the recording goes on.
+  recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
+  await expect.poll(() => callsTo('parts:ticket'), patience).toHaveLength(1);
+  const { localId } = recording.capture;
+  const [part] = await segmentedRecordings.getMultipartParts(localId);
+  const [firstLeft] = await segmentedRecordings.getPrimaryChunks(localId);
+  expect(firstLeft?.sequence).toBe(part!.lastPrimarySequence! + 1);
+  await abortableDelay(500);
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+  expect(await segmentedRecordings.getAllManifests()).toEqual([]);
+  expect(await segmentedRecordings.getMultipartParts(finishing.localId)).toEqual([]);
+});
+
+test('a part whose answer was lost is not sent twice', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  await service.script('PUT /objects/*', { drop: 'answer' }, 3);
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+  expect(await callsTo('parts:ticket')).toHaveLength(1);
+});
+
+test('when the parts cannot be used, the segments make the same recording', async () => {
+  let mediaEndMs = 0n;
+  let segmentId = 'first';
+  const recording = await startRecording({
+    ownerId: me,
+    recording: { id: 'managed', segment: () => ({ segmentId, mediaStartMs: 0n, mediaEndMs }) },
+  });
+  await abortableDelay(1200);
+  mediaEndMs = 1200n;
+  recording.capture.pause();
+  segmentId = 'second';
+  recording.capture.resume();
+  await abortableDelay(1200);
+  mediaEndMs = 2400n;
+  await service.script('POST *multipart:complete', {
+    status: 409,
+    body: { code: 'RECORDING_UPLOAD_CONFLICT' },
+  });
+  const { finishing } = await finish(recording);
+  const momentId = await finishing.complete();
+  expect(await callsTo('segments:initiate')).toHaveLength(2);
+  expect((await soundOf(momentId)).size).toBeGreaterThan(1000);
+});
+
+test('a page that is closed in the middle leaves a part, which is sent when the user agrees', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(1000);
+  const recorded = await recording.stop();
+  await closePage(recording);
+  await activate(somebodyElse);
+  expect(items()).toEqual([]);
+  await activate();
+  expect(items()).toMatchObject([{ partial: true, requiresNewMomentConfirmation: true }]);
+  const { recoveryId } = items()[0]!;
+  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
+  await confirmNewMomentRecordingRecovery(recoveryId);
+  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  const moment = (await momentsApi.listMoments()).moments.find(({ title }) =>
+    title.startsWith('Talk ('),
+  );
+  await expectSame(await soundOf(moment!.id), recorded);
+  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+});
+
+test('who signs out in the middle finds all of the recording again', async () => {
+  const title = 'Signed out';
+  const recording = await startRecording({
+    ownerId: me,
+    target: {
+      fallback: { title, occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
+    },
+  });
+  await abortableDelay(700);
+  resetSession();
+  const finishing = recording.capture.stopForRecovery();
+  const recorded = await recording.stop();
+  await finishing.captureComplete();
+  await service.reset();
+  await activate(somebodyElse);
+  expect([items(), await calls()]).toEqual([[], []]);
+  await activate();
+  const find = async () =>
+    (await momentsApi.listMoments()).moments.find((each) => each.title === title);
+  await expect.poll(find, patience).toBeDefined();
+  await expectSame(await soundOf((await find())!.id), recorded);
+});
+
+test('a full disk loses nothing that the page still holds', async () => {
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  const onPersistenceError = vi.fn<() => void>();
+  const recording = await startRecording({ ownerId: me, onPersistenceError });
+  const chunks = vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValue(full);
+  const parts = vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
+  await abortableDelay(500);
+  const { finishing, recorded } = await finish(recording);
+  expect(onPersistenceError).toHaveBeenCalled();
+  await expect(finishing.complete()).rejects.toBeInstanceOf(SegmentedRecordingCaptureError);
+  await expectSame(await finishing.localRecording(), recorded);
+  chunks.mockRestore();
+  parts.mockRestore();
+  await activate();
+  expect(items()).toMatchObject([{ durable: true, partial: false, sizeBytes: recorded.size }]);
+});
+
+test('another window that records is left alone until it falls silent', async () => {
+  const { capture, stop } = await startRecording({ ownerId: me });
+  await stop();
+  // The same user in a second window: the first one holds the lock.
+  resetSession();
+  await activate();
+  expect(await segmentedRecordings.getManifest(capture.localId)).toMatchObject({
+    phase: 'CAPTURING',
+  });
+  expect(items()).toEqual([]);
+});
+
+test('a whole file takes the place of an upload in pieces, which then ends', async () => {
+  const { finishing } = await finish(await startRecording({ ownerId: me }));
+  await finishing.captureComplete();
+  await service.script('POST *multipart:complete', { status: 503 }, 9);
+  await runSegmentedRecordingSync(finishing.localId).catch(() => {});
+  expect(await prepareSegmentedRecordingDirectFallback(finishing.localId)).toBe('READY');
+  expect(await callsTo(':abort')).toHaveLength(1);
+  await service.reset();
+  await runSegmentedRecordingSync(finishing.localId);
+  expect(await calls()).toEqual([]);
+});
+
+test('the recording of a deleted moment waits for the user to say what becomes of it', async () => {
+  const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
+  const { id } = await momentsApi.createMoment({ title: 'Deleted soon' });
+  const recording = await startRecording({
+    ownerId: me,
+    target: { momentId: id },
+    recording: { id: 'managed', segment: () => managed },
+  });
+  await abortableDelay(500);
+  const finishing = recording.capture.stopForRecovery();
+  await recording.stop();
+  await service.script('POST *recording-uploads', { status: 503 }, 9);
+  await finishing.captureComplete();
+  await expect.poll(items, patience).toMatchObject([{ requiresNewMomentConfirmation: false }]);
+  const moment = { title: 'Saved', occurredAt: '2026-03-05T10:00:00Z' };
+  const retarget = () => retargetSegmentedRecordingFromDeletedMoment(me, 'managed', id, moment);
+  expect(await retarget()).toBe(true);
+  expect(items()).toMatchObject([{ requiresNewMomentConfirmation: true }]);
+  await confirmNewMomentRecordingRecovery(items()[0]!.recoveryId);
+  // Asking again does not ask the user again.
+  expect(await retarget()).toBe(true);
+  expect(items()).toMatchObject([{ requiresNewMomentConfirmation: false }]);
+});

@@ -1,0 +1,218 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import {
+  type RecordingUpload,
+  RecordingUploadStatus as Status,
+} from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { randomUuid } from '#base/random.ts';
+import { parseMomentAsset } from '#features/moments/records.ts';
+import { isAbortError, isNetworkFailure } from '#transport/failures/errors.ts';
+import {
+  abortRecordingUpload,
+  createRecordingUpload,
+  getRecordingUpload,
+} from '../recording/calls.ts';
+import { RecordingUploadRefusal } from '../recording/retryable.ts';
+import {
+  markRecordingUploadRecoveryActionRequired,
+  markRecordingUploadRecoveryCloudProcessing,
+  markRecordingUploadRecoveryMultipartUploading,
+  pauseRecordingUploadRecoveryProgress,
+} from '../recovery/marks.ts';
+import { attachUploadedRecording, waitsForConsent } from './attach.ts';
+import { discardSegmentedRecording } from './discard.ts';
+import { RecordingOwnerChangedError } from './failures.ts';
+import {
+  backupOf,
+  isPermanentMultipartFailure,
+  uploadRecordingMultipartParts,
+} from './multipart.ts';
+import { isBeingCaptured, type SegmentedRecordingManifest } from './records.ts';
+import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
+import { segmentedRecordings } from './segmentedDatabase.ts';
+import { uploadRecordingSegments } from './segments.ts';
+import { messageOf, nextRetry, noRetry, type RecordingWork } from './work.ts';
+
+const nextLookMs = 2000;
+
+/** What to note while the service puts the recording together. */
+export function finalizingChanges(upload?: RecordingUpload): Partial<SegmentedRecordingManifest> {
+  const wanted = upload?.nextRetryAt ? timestampMs(upload.nextRetryAt) : 0;
+  return {
+    phase: 'FINALIZING',
+    nextRetryAt: wanted > Date.now() ? wanted : Date.now() + nextLookMs,
+    error: upload?.processingError?.message || undefined,
+  };
+}
+
+export function completedChanges({ asset }: RecordingUpload): Partial<SegmentedRecordingManifest> {
+  if (!asset) throw new Error('Completed recording has no asset');
+  return { phase: 'COMPLETED', asset: parseMomentAsset(asset) };
+}
+
+const outcomeChanges = (upload?: RecordingUpload) =>
+  upload?.status === Status.COMPLETED ? completedChanges(upload) : finalizingChanges(upload);
+
+async function beginUpload(work: RecordingWork, manifest: SegmentedRecordingManifest) {
+  const upload = await createRecordingUpload(manifest, work.signal);
+  const { recordingUploadId } = upload;
+  try {
+    await work.update({ recordingUploadId, ...noRetry });
+  } catch (failure) {
+    const latest = await segmentedRecordings.getManifest(work.localId);
+    if (!latest || latest.discardPending)
+      await abortRecordingUpload(recordingUploadId).catch(() => {});
+    throw failure;
+  }
+  return upload.status === Status.OPEN
+    ? upload
+    : work.after(getRecordingUpload(recordingUploadId, work.signal));
+}
+
+/** The service could not make a file of the parts. The segments may do. */
+async function beginAgainWithSegments(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+): Promise<boolean> {
+  const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = manifest;
+  if (uploadMode !== 'MULTIPART' || !multipartSealed || multipartSource || count === 0)
+    return false;
+  const segments = await work.after(segmentedRecordings.getSegments(work.localId));
+  const isWhole =
+    segments.length === count &&
+    segments.every(({ sequence, blob }, index) => sequence === index + 1 && blob.size > 0);
+  if (!isWhole) return false;
+  for (const { id } of segments)
+    await work.after(segmentedRecordings.updateSegment(id, { phase: 'LOCAL_ONLY' }));
+  const restarted = await work.update({
+    uploadMode: 'SEGMENTS',
+    multipartSealed: false,
+    recordingUploadId: undefined,
+    idempotencyKey: randomUuid(),
+    phase: 'SEALED',
+    error: undefined,
+  });
+  scheduleSegmentedSync(restarted, nextLookMs);
+  return true;
+}
+
+/** Sends what is left of a recording that the service still takes. Nothing when the next pass is set already. */
+async function send(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+  upload: RecordingUpload,
+): Promise<SegmentedRecordingManifest | undefined> {
+  let current = manifest;
+  if (current.uploadMode === 'MULTIPART') {
+    try {
+      const outcome = await uploadRecordingMultipartParts(work, current);
+      if (outcome === 'WAITING') return undefined;
+      if (outcome === 'CAPTURING') return current;
+      return await work.update(outcomeChanges(outcome.recordingUpload));
+    } catch (failure) {
+      const canSendSegments =
+        isPermanentMultipartFailure(failure) &&
+        !current.multipartSource &&
+        !isBeingCaptured(current);
+      if (!canSendSegments) throw failure;
+      current = await work.update({
+        uploadMode: 'SEGMENTS',
+        multipartSealed: false,
+        error: messageOf(failure),
+      });
+    }
+  }
+  const answer = await uploadRecordingSegments(work, current, upload);
+  return answer ? work.update(outcomeChanges(answer.recordingUpload)) : current;
+}
+
+async function advance(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+): Promise<SegmentedRecordingManifest | undefined> {
+  const upload = manifest.recordingUploadId
+    ? await work.after(getRecordingUpload(manifest.recordingUploadId, work.signal))
+    : await beginUpload(work, manifest);
+  cancelSegmentedSync(work.localId);
+  // A service that answers ends all waiting.
+  const current = await work.update(noRetry);
+  switch (upload.status) {
+    case Status.COMPLETED:
+      return work.update(completedChanges(upload));
+    case Status.FINALIZING:
+      return work.update(finalizingChanges(upload));
+    case Status.OPEN:
+      return send(work, current, upload);
+    default:
+      if (upload.status === Status.FAILED && (await beginAgainWithSegments(work, current)))
+        return undefined;
+      throw new RecordingUploadRefusal(
+        upload.processingError?.message || 'Recording upload can no longer continue',
+      );
+  }
+}
+
+/** Lets the upload queue say what the recording waits for. */
+async function showState({
+  phase,
+  localBackupRecoveryId,
+  multipartSource,
+}: SegmentedRecordingManifest): Promise<void> {
+  if (phase === 'FINALIZING' && localBackupRecoveryId)
+    await markRecordingUploadRecoveryCloudProcessing(localBackupRecoveryId);
+  else if (multipartSource && phase !== 'FAILED')
+    await markRecordingUploadRecoveryMultipartUploading(multipartSource.recoveryId);
+}
+
+async function noteFailure(localId: string, failure: unknown): Promise<void> {
+  const isOffline = !navigator.onLine;
+  const manifest = await segmentedRecordings.updateManifest(localId, (latest) => {
+    const { phase } = latest;
+    if (phase === 'FAILED') return {};
+    if (isPermanentMultipartFailure(failure) && !isBeingCaptured(latest))
+      return { phase: 'FAILED', error: messageOf(failure) };
+    const keepsPhase = isBeingCaptured(latest) || phase === 'FINALIZING';
+    const retry = nextRetry(latest, failure);
+    return {
+      ...retry,
+      phase: keepsPhase ? phase : 'WAITING_FOR_NETWORK',
+      // The next pass comes with the network.
+      nextRetryAt: isOffline ? undefined : retry.nextRetryAt,
+    };
+  });
+  const backup = manifest && backupOf(manifest);
+  if (!manifest || manifest.phase === 'FAILED' || isOffline) {
+    cancelSegmentedSync(localId);
+    if (backup) await markRecordingUploadRecoveryActionRequired(backup, failure);
+    return;
+  }
+  if (backup && isNetworkFailure(failure)) await pauseRecordingUploadRecoveryProgress(backup);
+  scheduleSegmentedSync(manifest);
+}
+
+/**
+ * Does for a recording what can be done now, and sets when to go on. Gives the moment that holds it, once there is one.
+ */
+export async function syncSegmentedRecording(work: RecordingWork): Promise<number | undefined> {
+  const manifest = await segmentedRecordings.getManifest(work.localId);
+  if (!manifest || !work.isFor(manifest.ownerId) || manifest.directFallbackPending)
+    return undefined;
+  if (manifest.discardPending) {
+    await discardSegmentedRecording(work.localId);
+    return undefined;
+  }
+  try {
+    if (await waitsForConsent(work, manifest)) return undefined;
+    const isUploaded = manifest.asset || manifest.attachedMomentId !== undefined;
+    const current = isUploaded ? manifest : await advance(work, manifest);
+    if (!current) return undefined;
+    if (current.asset || isUploaded) return await attachUploadedRecording(work, current);
+    await showState(current);
+    if (current.phase === 'FINALIZING' || current.phase === 'SEALED')
+      scheduleSegmentedSync(current);
+    return undefined;
+  } catch (failure) {
+    if (failure instanceof RecordingOwnerChangedError || !work.isCurrent()) return undefined;
+    if (!isAbortError(failure)) await noteFailure(work.localId, failure);
+    throw failure;
+  }
+}
