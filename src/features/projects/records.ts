@@ -38,6 +38,12 @@ export interface ProjectDeviceRecord {
   online: boolean;
 }
 
+/** Where a recording or a thread belongs. */
+export interface ProjectReference {
+  id: string;
+  name: string;
+}
+
 export interface ProjectRecord {
   project_id: string;
   name: string;

@@ -4,7 +4,7 @@ import { isConferencePath } from '#features/conference/navigation.ts';
 import { AnnouncementNotice } from '#features/personal/announcements/AnnouncementNotice.tsx';
 import { ScheduleReminderNotice } from '#features/personal/schedules/ScheduleReminderNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
-import { InterruptedRecordingResumeNotice } from '#features/recording/lifecycle/InterruptedRecordingResumeNotice.tsx';
+import { InterruptedRecordingResumeNotice } from '#features/recording/recovery/InterruptedRecordingResumeNotice.tsx';
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/RecordingUploadRecoveryNotice.tsx';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';

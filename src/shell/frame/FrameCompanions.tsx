@@ -2,7 +2,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
 import { GrowthFeedbackHost } from '#features/growth/GrowthFeedbackHost.tsx';
 import { RecordingDock } from '#features/recording/controls/RecordingDock.tsx';
-import { RecordingPermissionPrompt } from '#features/recording/lifecycle/RecordingPermissionPrompt.tsx';
+import { RecordingPermissionPrompt } from '#features/recording/recovery/RecordingPermissionPrompt.tsx';
 import { MomentActivityWatchers } from '#features/speakers/MomentActivityWatchers.tsx';
 import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';

@@ -8,7 +8,7 @@ import { startScheduleReminders } from '#features/personal/schedules/scheduleRem
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
 import { startBroadcastCompletionRetry } from '#features/recording/conference/broadcastCompletion.ts';
-import { startRecordingContinuityRecovery } from '#features/recording/lifecycle/continuityRecovery.ts';
+import { startRecordingContinuityRecovery } from '#features/recording/recovery/recoveryLoop.ts';
 import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
 import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { useMicrophoneSelectionStore } from '#features/recording/microphone/selection.ts';

@@ -1,4 +1,5 @@
-import '#base/unbuilt.ts';
+import type { ProjectReference } from '#features/projects/records.ts';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
 /** A recording of this device as the workspace follows it. */
@@ -11,17 +12,10 @@ export interface WorkspaceRecording {
   /** In seconds. */
   elapsed: number;
   phase: 'starting' | 'live' | 'paused' | 'ended';
-  segments: WorkspaceSegment[];
+  segments: LiveTranscriptSegment[];
   /** The segment that is being spoken. */
-  partial?: WorkspaceSegment;
-  project?: { id: string; name: string };
-}
-
-export interface WorkspaceSegment {
-  id: string;
-  start_ms?: number;
-  speaker?: string;
-  text: string;
+  partial?: LiveTranscriptSegment;
+  project?: ProjectReference;
 }
 
 /** What a thread of the assistant talks about. */
@@ -39,11 +33,24 @@ interface WorkspaceMeetings {
   recordings: Record<string, WorkspaceRecording>;
   /** Of the recording that the recorder makes now, or made last. */
   currentKey?: string;
+  /** What each thread talks about, by the key of the thread. */
+  bindings: Record<string, MeetingReference>;
   pending?: PendingMeeting;
+  /** Of the next recording. */
+  projectIntent?: ProjectReference;
+  /** The thread that the next recording belongs to. */
+  bindNext?: string;
 }
 
 /** Ties recordings and moments to the threads of the assistant. */
 export const useWorkspaceMeetingStore = createSessionStore(
-  (): WorkspaceMeetings => ({ recordings: {} }),
-  () => ({}),
+  (): WorkspaceMeetings => ({ recordings: {}, bindings: {} }),
+  (set, get) => ({
+    bind: (threadKey: string, meeting: MeetingReference): void =>
+      set({ bindings: { ...get().bindings, [threadKey]: meeting }, pending: undefined }),
+    remove(threadKey: string): void {
+      const { [threadKey]: _removed, ...bindings } = get().bindings;
+      set({ bindings });
+    },
+  }),
 );
