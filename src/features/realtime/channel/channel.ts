@@ -48,6 +48,8 @@ const newSession = () => ({
   momentId: undefined as number | undefined,
   /** A session that knows what its moment is created from asks for a summary. */
   identity: undefined as RecordingIdentity | undefined,
+  /** Who records, if somebody is signed in. */
+  ownerId: undefined as number | undefined,
   /** Whose conference recording this is, if it is one. */
   conference: undefined as { ownerId: number; target: ConferenceRecordingTarget } | undefined,
   /** The last message of the service that was applied. */

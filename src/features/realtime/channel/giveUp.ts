@@ -14,15 +14,14 @@ import {
   isSlowRecoveryCurrent,
   scheduleSlowRecovery,
 } from './slowRecoveryPlan.ts';
-import { dropSocket } from './socket.ts';
+import { cancelReconnect, dropSocket } from './socket.ts';
 import { showTranscribeStatus } from './status.ts';
 
 /** The connection cannot be kept: the recording goes on without live transcription, but a start ends. */
 export function failRealtimeTransport(): void {
   const { starting, recording } = useRecorderStore.getState();
   const message = t('errors.recordingConnectionFailed');
-  clearTimeout(channel.connection.reconnectTimer);
-  channel.connection.reconnectTimer = undefined;
+  cancelReconnect();
   if (!starting && recording) return goOnWithout(message);
   if (starting) endStart(message);
   endRealtimeTranscription(message);

@@ -3,7 +3,7 @@ import { channel, channelGuard } from './channel.ts';
 import { connectAgain } from './connectAgain.ts';
 import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';
-import { dropSocket, markResendPoint } from './socket.ts';
+import { cancelReconnect, dropSocket, markResendPoint } from './socket.ts';
 import { showTranscribeStatus } from './status.ts';
 
 /** Close code of a connection that broke without a word. */
@@ -32,7 +32,7 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
 
   showTranscribeStatus('reconnecting', true);
   const isCurrent = channelGuard();
-  clearTimeout(connection.reconnectTimer);
+  cancelReconnect();
   connection.reconnectTimer = setTimeout(
     () => {
       connection.reconnectTimer = undefined;
@@ -51,8 +51,7 @@ function waitForNetwork(): void {
   if (connection.isAttemptInFlight && connection.reconnectAttempts > 0)
     connection.reconnectAttempts -= 1;
   connection.isAttemptInFlight = false;
-  clearTimeout(connection.reconnectTimer);
-  connection.reconnectTimer = undefined;
+  cancelReconnect();
   showTranscribeStatus('reconnecting', true);
 }
 

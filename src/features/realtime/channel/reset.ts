@@ -3,14 +3,14 @@ import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, clearCounters } from './channel.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';
-import { dropSocket } from './socket.ts';
+import { cancelReconnect, dropSocket } from './socket.ts';
 import { showTranscribeStatus } from './status.ts';
 
 /** Nothing reconnects or restarts any more; what was captured is still sent. */
 export function beginRealtimeDrain(): void {
   if (channel.capturePhase === 'capturing') channel.capturePhase = 'draining';
   stopRealtimeRecoveryWatchers();
-  clearTimeout(channel.connection.reconnectTimer);
+  cancelReconnect();
   clearTimeout(channel.connection.handshakeTimer);
 }
 
@@ -33,7 +33,7 @@ export function resetRealtimeSession(): void {
   channel.continuity = undefined;
   teardownRealtimeAudioGraph();
   stopRealtimeRecoveryWatchers();
-  clearTimeout(channel.connection.reconnectTimer);
+  cancelReconnect();
   dropSocket();
   channel.capturePhase = 'closed';
   resetRealtimeChannelCounters();

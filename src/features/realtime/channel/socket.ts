@@ -15,6 +15,11 @@ export function dropSocket(...close: Parameters<WebSocket['close']>): void {
   socket.close(...close);
 }
 
+export function cancelReconnect(): void {
+  clearTimeout(channel.connection.reconnectTimer);
+  channel.connection.reconnectTimer = undefined;
+}
+
 /** From now on the captured audio waits for the next socket of the session. */
 export function markResendPoint(): void {
   const { counters, queue, recentAudio } = channel;

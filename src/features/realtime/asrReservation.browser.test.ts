@@ -1,0 +1,69 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { awaitAsrModelReservation, logAsrModelChoice, prepareAsrModel } from './asrReservation.ts';
+
+const call = 'POST /realtime/recordings:prepare-asr-model';
+const asked = async () =>
+  (await service.requests()).filter((request) => request.call === call).length;
+const info = vi.spyOn(console, 'info').mockImplementation(() => {});
+const said = () => String(info.mock.lastCall);
+
+beforeEach(async () => {
+  resetSession();
+  info.mockClear();
+  storeTokens(await service.signIn());
+  useAuthStore.setState({ authed: true, user: { id: 1 } as never });
+  await service.reset();
+});
+
+test('a page asks once in a while, a change of the mode always', async () => {
+  const [first, second] = await Promise.all([
+    prepareAsrModel('diarized'),
+    prepareAsrModel('diarized'),
+  ]);
+  expect(first?.modelName).toBe('sample-sentences');
+  expect(second).toBe(first);
+  expect(await prepareAsrModel('diarized', 'visible')).toBe(first);
+  expect(await asked()).toBe(1);
+  await prepareAsrModel('diarized', 'mode');
+  expect(await asked()).toBe(2);
+});
+
+test('a new recording uses the model up, a continued one does not', async () => {
+  await prepareAsrModel('diarized');
+  logAsrModelChoice('diarized', true);
+  logAsrModelChoice('diarized', false);
+  expect(said()).toContain('预计使用已预留的 Sample sentences（sample-sentences） · 默认模型');
+  logAsrModelChoice('diarized', false);
+  expect(said()).toContain('没有有效的模型预留');
+});
+
+test('a service without models is left alone for five minutes', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  await service.script(call, { status: 501 });
+  expect(await prepareAsrModel('diarized')).toBeUndefined();
+  expect(String(warn.mock.lastCall)).toContain('后端尚未提供该接口（HTTP 501');
+  expect(await prepareAsrModel('multilingual', 'start')).toBeUndefined();
+  expect(await asked()).toBe(1);
+});
+
+test('a recording waits only a moment for a slow service', async () => {
+  await service.script(call, { delayMs: 4000 });
+  const begun = performance.now();
+  await awaitAsrModelReservation('diarized');
+  expect(performance.now() - begun).toBeGreaterThan(1400);
+  expect(performance.now() - begun).toBeLessThan(3500);
+  expect(said()).toContain('等待模型预留超过 1.5 秒');
+});
+
+test('an answer for somebody who has signed out is dropped', async () => {
+  await service.script(call, { delayMs: 300 });
+  const answer = prepareAsrModel('diarized');
+  await expect.poll(asked).toBe(1);
+  resetSession();
+  expect(await answer).toBeUndefined();
+  expect(info).not.toHaveBeenCalled();
+});
