@@ -1,4 +1,5 @@
 import { adjustForContrast, black, contrastRatio, mapRgb, white, type Rgb } from './color.ts';
+import { followColors } from './colorChanges.ts';
 import { PERSON_TONE_COUNT } from './personTones.ts';
 import { wholeRgbToken } from './tokens.ts';
 
@@ -40,3 +41,6 @@ export function refreshPersonPalette(root: HTMLElement = document.documentElemen
     return mapRgb(start, (channel, index) => (channel + end[index]!) / 2);
   });
 }
+
+// A page that shows nobody never loads this file, and works out no colours for anybody.
+followColors(refreshPersonPalette);

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import '#ui/palette/personPalette.ts';
 
 interface MockLineProps {
   /** Its place in the transcript; none for the line that is still being spoken. */

@@ -1,0 +1,11 @@
+const followers = new Set<() => void>();
+
+/** Does at once, and again after every change of the page's colours, what is worked out from them. */
+export function followColors(follow: () => void): void {
+  followers.add(follow);
+  follow();
+}
+
+export function announceColors(): void {
+  for (const follow of followers) follow();
+}
