@@ -1,12 +1,15 @@
-import '#base/unbuilt.ts';
-import { RecordingSettingsFrame } from './RecordingSettingsFrame.tsx';
+import { MicrophoneSettingsContent } from '#features/recording/microphone/MicrophoneSettingsContent.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { RecordingSettingsFrame } from './RecordingSettingsFrame.tsx';
 
 export default function MicrophoneSettingsPage() {
   const { t } = useTranslation();
   return (
     <RecordingSettingsFrame title={t('microphone.settings')}>
-      <p className="text-muted">{t('notBuilt.hint')}</p>
+      <PageSection>
+        <MicrophoneSettingsContent />
+      </PageSection>
     </RecordingSettingsFrame>
   );
 }

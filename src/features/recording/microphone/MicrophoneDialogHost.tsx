@@ -4,8 +4,7 @@ import { useMicrophoneSelectionStore } from './selection.ts';
 
 const MicrophoneDialog = lazyPart(
   'microphone-dialog',
-  async () =>
-    (await import('#features/recording/controls/MicrophoneSelector.tsx')).MicrophoneDialog,
+  async () => (await import('./MicrophoneDialog.tsx')).MicrophoneDialog,
 );
 
 /** Stands in the root: loads the microphone's dialogs when one is first asked for, and keeps them. */

@@ -1,11 +1,75 @@
-import '#base/unbuilt.ts';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { cn } from '#ui/base/cn.ts';
+import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { ChevronRightIcon, MicIcon, SettingsIcon } from '#ui/icons/icons.ts';
+import { recordingHostKind } from './recordingHost.ts';
+import { useMicrophoneSelectionStore } from './selection.ts';
 
 export interface MicrophoneSettingsButtonProps {
   className?: string;
+  /** As a row of a menu, with its name. */
   row?: boolean;
   disabled?: boolean;
+  /** Without the microphone, where it stands beside one. */
   plainGlyph?: boolean;
 }
 
-/** Opens the settings of the microphone. */
-export const MicrophoneSettingsButton = (_props: MicrophoneSettingsButtonProps): null => null;
+const MicrophoneWithCog = () => (
+  <span className="relative inline-flex">
+    <MicIcon size={18} />
+    <SettingsIcon
+      size={10}
+      strokeWidth={2.5}
+      className="absolute -right-1 -bottom-0.5 rounded-full bg-panel"
+    />
+  </span>
+);
+
+/** Opens the settings of the microphone: a page of its own on a phone, else a window. */
+export function MicrophoneSettingsButton({
+  className,
+  row = false,
+  disabled = false,
+  plainGlyph = false,
+}: MicrophoneSettingsButtonProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const hasPage = recordingHostKind() === 'android';
+  const label = t('microphone.settings');
+  const glyph = plainGlyph ? <SettingsIcon size={18} /> : <MicrophoneWithCog />;
+  const attributes = {
+    'aria-haspopup': hasPage ? undefined : ('dialog' as const),
+    disabled,
+    onClick() {
+      if (hasPage) void navigate(appRoutes.microphoneSettings);
+      else useMicrophoneSelectionStore.setState({ settingsOpen: true });
+    },
+  };
+
+  if (!row)
+    return (
+      <GlassIconButton
+        {...attributes}
+        aria-label={label}
+        className={cn('vl-reach relative size-9 rounded-md text-muted hover:text-ink', className)}
+      >
+        {glyph}
+      </GlassIconButton>
+    );
+  return (
+    <button
+      {...attributes}
+      type="button"
+      className={cn(
+        'flex min-h-11 w-full items-center gap-3 rounded-md px-3 text-left transition-colors hover:bg-surface disabled:opacity-45',
+        className,
+      )}
+    >
+      {glyph}
+      <span className="min-w-0 flex-1 font-medium">{label}</span>
+      <ChevronRightIcon size={16} className="text-faint" />
+    </button>
+  );
+}

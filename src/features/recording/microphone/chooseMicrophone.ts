@@ -44,8 +44,12 @@ function askUser(devices: MicrophoneDevice[], signal?: AbortSignal): Promise<Mic
       devices,
       suggestedId: isListed ? savedId! : 'default',
       missing: savedId !== undefined && isRealMicrophoneId(savedId) && !isListed,
+      async refresh() {
+        prompt.devices = [systemDefaultMicrophone(), ...(await listMicrophones())];
+        return prompt.devices;
+      },
       accept(device) {
-        if (findDevice(devices, device.deviceId)?.label !== device.label) return;
+        if (findDevice(prompt.devices, device.deviceId)?.label !== device.label) return;
         close(() => {
           saveMicrophoneSelection(device);
           resolve(device);

@@ -29,7 +29,8 @@ test('a session reset cancels the open question and frees the microphone', () =>
   const cancel = vi.fn(() => useMicrophoneSelectionStore.setState({ prompt: undefined }));
   const released = vi.fn();
   const stop = onReleaseMicrophonePreviews(released);
-  const prompt = { devices: [], suggestedId: 'default', missing: false, accept: vi.fn(), cancel };
+  const [refresh, accept] = [vi.fn(), vi.fn()];
+  const prompt = { devices: [], suggestedId: 'default', missing: false, refresh, accept, cancel };
   useMicrophoneSelectionStore.setState({ prompt, settingsOpen: true });
   resetSession();
   expect(cancel).toHaveBeenCalledTimes(1);

@@ -13,6 +13,8 @@ export interface MicrophonePrompt {
   suggestedId: string;
   /** The microphone chosen before is gone. */
   missing: boolean;
+  /** Looks again, and gives what can be accepted from then on. */
+  refresh(): Promise<MicrophoneDevice[]>;
   accept(device: MicrophoneDevice): void;
   cancel(): void;
 }
