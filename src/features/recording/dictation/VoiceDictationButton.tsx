@@ -1,18 +1,64 @@
-import '#base/unbuilt.ts';
-import type { RefObject } from 'react';
-import type { DictationSceneName } from './calls.ts';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { AudioLinesIcon, MicIcon, Undo2Icon } from '#ui/icons/icons.ts';
+import { canDictate } from './capabilities.ts';
+import { DictationRing } from './DictationRing.tsx';
 import type { DictationStatus } from './session.ts';
+import { type DictationTarget, useDictation } from './useDictation.ts';
+import { useHoldToTalk } from './useHoldToTalk.ts';
 
-export interface VoiceDictationButtonProps {
-  scene: DictationSceneName;
-  value: string;
-  /** Gets the place of the caret where it is known. */
-  onChange: (value: string, caret?: number) => void;
-  disabled?: boolean;
-  onStatusChange?: (status: DictationStatus) => void;
-  /** The field that is dictated into. */
-  inputRef?: RefObject<HTMLTextAreaElement | HTMLInputElement | null>;
+export type VoiceDictationButtonProps = DictationTarget;
+
+const look = 'vl-reach relative size-8 rounded-full transition-colors hover:bg-surface';
+
+function labelKey(status: DictationStatus, held: boolean) {
+  if (status === 'processing') return 'dictation.processing';
+  if (status !== 'recording') return 'dictation.pressToTalk';
+  return held ? 'dictation.releaseToFinish' : 'dictation.clickToFinish';
 }
 
-/** Lets the user speak into a text field. */
-export const VoiceDictationButton = (_props: VoiceDictationButtonProps): null => null;
+function Glyph({ status }: { status: DictationStatus }) {
+  if (status === 'idle') return <MicIcon size={17} />;
+  return status === 'recording' ? <AudioLinesIcon size={17} /> : <Spinner size={16} />;
+}
+
+/** Lets the user speak into a text field. Hidden where the service cannot write that down. */
+export function VoiceDictationButton(target: VoiceDictationButtonProps) {
+  const { t } = useTranslation();
+  const dictation = useDictation(target);
+  const { capabilities, status, start, stop, revert } = dictation;
+  const { held, buttonKeys } = useHoldToTalk(dictation, target.inputRef);
+  if (!capabilities || !canDictate(capabilities, target.scene)) return null;
+
+  const isIdle = status === 'idle';
+  return (
+    <span className="inline-flex items-center gap-1">
+      {revert && (
+        <IconButton
+          aria-label={t('dictation.revertToRaw')}
+          className={cn(look, 'text-muted')}
+          onClick={revert}
+        >
+          <Undo2Icon size={16} />
+        </IconButton>
+      )}
+      <IconButton
+        {...buttonKeys}
+        aria-label={t(labelKey(status, held))}
+        aria-pressed={!isIdle}
+        disabled={target.disabled || status === 'processing'}
+        className={cn(look, isIdle ? 'text-muted' : 'text-danger')}
+        onClick={() => {
+          target.inputRef?.current?.focus();
+          if (isIdle) start();
+          else stop();
+        }}
+      >
+        <Glyph status={status} />
+        <DictationRing status={status} longest={capabilities.max_duration_ms} />
+      </IconButton>
+    </span>
+  );
+}

@@ -1,1 +1,282 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { randomUuid } from '#base/random.ts';
+import { enumValue } from '#schema/readers/enumWords.ts';
+import { create, fromBinary, toBinary } from '#schema/runtime.ts';
+import { DictationScene } from '#schema/vorlane/recording/v1/dictation_capabilities_pb.ts';
+import {
+  DictationClientMessageSchema,
+  type DictationCompleted,
+  type DictationServerMessage,
+  DictationServerMessageSchema,
+} from '#schema/vorlane/recording/v1/dictation_pb.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { t } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
+import { audioLevelFromSamples } from '../audio/levels.ts';
+import { floatToPcm16 } from '../audio/pcm16.ts';
+import { recorderErrorMessage } from '../core/recorderErrorMessage.ts';
+import { stopStreamTracks } from '../microphone/devices.ts';
+import { ensureMicrophoneAccess } from '../microphone/guard.ts';
+import { openMicrophoneStream } from '../microphone/openStream.ts';
+import type {
+  DictationCapabilitiesRecord,
+  DictationFeedbackInput,
+  DictationSceneName,
+} from './calls.ts';
+import { dictationEncoding } from './capabilities.ts';
+import { feedFromMicrophone, type MicrophoneFeed } from './microphoneFeed.ts';
+import { dictationMetrics, type DictationTimes } from './timings.ts';
+
 export type DictationStatus = 'idle' | 'connecting' | 'recording' | 'processing';
+
+export interface DictationOutcome {
+  session_id: string;
+  raw_text: string;
+  refined_text: string;
+  /** The service could not polish the text as it should. */
+  degraded: boolean;
+  audio_duration_ms: number;
+  metrics: DictationFeedbackInput['metrics'];
+}
+
+export interface DictationSessionOptions {
+  scene: DictationSceneName;
+  capabilities: DictationCapabilitiesRecord;
+  onStatus: (status: DictationStatus) => void;
+  /** The whole text so far, which may still change. */
+  onPartial: (text: string) => void;
+  onRawFinal: (text: string) => void;
+  /** The next piece of the polished text. */
+  onRefineDelta: (piece: string) => void;
+  onCompleted: (outcome: DictationOutcome) => void;
+  /** Gets what the user reads. */
+  onFailed: (message: string) => void;
+  /** From 0 to 1. */
+  onLevel?: (level: number) => void;
+}
+
+export interface DictationSessionHandle {
+  readonly sessionId: string;
+  /** Ends the speech, and waits for its text. */
+  stop: () => void;
+  /** Ends it without a text. */
+  cancel: () => void;
+}
+
+type Frame = MessageInitShape<typeof DictationClientMessageSchema>['frame'];
+
+const sampleRate = 16_000;
+const largestFrame = 1024 * 1024;
+/** A field need not follow every word, in milliseconds. */
+const partialInterval = 80;
+
+function messageOf(failure: unknown, fallback: TextKey): string {
+  if (failure instanceof DOMException) return recorderErrorMessage(failure);
+  return failure instanceof Error && failure.message ? errorMessage(failure) : t(fallback);
+}
+
+/** One dictation: the microphone's sound goes to the service, and its words come back. */
+class DictationRun implements DictationSessionHandle {
+  readonly sessionId = `vorlane-web-${randomUuid()}`;
+  readonly #options: DictationSessionOptions;
+  #phase: 'opening' | 'recording' | 'stopped' | 'ended' = 'opening';
+  readonly #life = new AbortController();
+  #stream?: MediaStream;
+  #feed?: MicrophoneFeed;
+  #socket?: WebSocket;
+  #sent = 0n;
+  #received = 0n;
+  #selfStop?: ReturnType<typeof setTimeout>;
+  #partial?: { text: string; timer: ReturnType<typeof setTimeout> };
+  #times: DictationTimes = { started: 0 };
+
+  constructor(options: DictationSessionOptions) {
+    this.#options = options;
+  }
+
+  async open(): Promise<void> {
+    this.#options.onStatus('connecting');
+    const { signal } = this.#life;
+    try {
+      if ((await ensureMicrophoneAccess('dictation')) !== 'granted') return this.#end();
+      if (signal.aborted) return;
+      const stream = await openMicrophoneStream(undefined, signal);
+      if (signal.aborted) return stopStreamTracks(stream);
+      this.#stream = stream;
+      const socket = await openStream('/ws/dictation', streamSubprotocols.dictation);
+      if (signal.aborted) return socket.close();
+      this.#socket = socket;
+      socket.addEventListener('open', () => this.#begin(), { signal });
+      socket.addEventListener('message', ({ data }) => this.#take(data), { signal });
+      socket.addEventListener('close', () => this.fail(t('dictation.disconnected')), { signal });
+    } catch (failure) {
+      this.fail(messageOf(failure, 'dictation.unavailable'));
+    }
+  }
+
+  stop(): void {
+    if (this.#phase === 'opening') return this.#end();
+    if (this.#phase !== 'recording') return;
+    this.#phase = 'stopped';
+    this.#times.stopped = performance.now();
+    this.#releaseAudio();
+    // A socket that closes tells of its end itself.
+    if (this.#socket!.readyState !== WebSocket.OPEN) return;
+    this.#send({ case: 'stop', value: {} });
+    this.#options.onStatus('processing');
+  }
+
+  cancel(): void {
+    if (this.#phase === 'recording' && this.#socket!.readyState === WebSocket.OPEN)
+      this.#send({ case: 'cancel', value: {} });
+    this.#end();
+  }
+
+  fail(message: string): void {
+    if (this.#phase === 'ended') return;
+    this.#end();
+    this.#options.onFailed(message);
+  }
+
+  #begin(): void {
+    const { scene, capabilities, onStatus } = this.#options;
+    try {
+      const feed = feedFromMicrophone(this.#stream!, sampleRate, (block) => this.#hear(block));
+      if (!feed) return this.fail(t('dictation.unsupportedBrowser'));
+      this.#feed = feed;
+      this.#send({
+        case: 'start',
+        value: {
+          options: { scene: enumValue(DictationScene, scene) },
+          sampleRate: feed.sampleRate,
+          channels: 1,
+          encoding: dictationEncoding,
+        },
+      });
+    } catch (failure) {
+      return this.fail(messageOf(failure, 'dictation.failed'));
+    }
+    this.#phase = 'recording';
+    this.#times.started = performance.now();
+    this.#selfStop = setTimeout(
+      () => this.stop(),
+      Math.max(1000, capabilities.max_duration_ms - 200),
+    );
+    onStatus('recording');
+  }
+
+  #hear(block: Float32Array): void {
+    if (this.#phase !== 'recording') return;
+    const { capabilities, onLevel } = this.#options;
+    onLevel?.(audioLevelFromSamples(block));
+    const frameSize = Math.min(capabilities.max_audio_frame_bytes, largestFrame);
+    if (frameSize < 1) return this.fail(t('dictation.unavailable'));
+    if (this.#socket!.readyState !== WebSocket.OPEN) return this.fail(t('dictation.disconnected'));
+    const pcm = floatToPcm16(block);
+    for (let start = 0; start < pcm.length; start += frameSize)
+      this.#send({ case: 'audio', value: pcm.subarray(start, start + frameSize) });
+  }
+
+  #send(frame: Frame): void {
+    const message = create(DictationClientMessageSchema, {
+      sessionId: this.sessionId,
+      sequence: this.#sent,
+      frame,
+    });
+    this.#sent += 1n;
+    this.#socket!.send(toBinary(DictationClientMessageSchema, message));
+  }
+
+  #take(data: unknown): void {
+    if (!(data instanceof ArrayBuffer)) return;
+    let message: DictationServerMessage;
+    try {
+      message = fromBinary(DictationServerMessageSchema, new Uint8Array(data));
+    } catch {
+      return this.fail(t('dictation.badResponse'));
+    }
+    if (message.sequence <= this.#received) return this.fail(t('dictation.badResponse'));
+    this.#received = message.sequence;
+    this.#follow(message.event);
+  }
+
+  #follow(event: DictationServerMessage['event']): void {
+    const { onRawFinal, onRefineDelta } = this.#options;
+    switch (event.case) {
+      case 'partial':
+        this.#times.firstPartial ??= performance.now();
+        return this.#showPartial(event.value.text);
+      case 'rawFinal':
+        this.#times.rawFinal ??= performance.now();
+        this.#dropPartial();
+        return onRawFinal(event.value.text);
+      case 'refineDelta':
+        this.#times.firstRefined ??= performance.now();
+        return onRefineDelta(event.value.textDelta);
+      case 'completed':
+        return this.#complete(event.value);
+      case 'failed':
+        return this.fail(event.value.message || t('dictation.failed'));
+      default:
+        return this.fail(t('dictation.badResponse'));
+    }
+  }
+
+  #showPartial(text: string): void {
+    if (this.#partial) {
+      this.#partial.text = text;
+      return;
+    }
+    const timer = setTimeout(() => {
+      const latest = this.#partial!.text;
+      this.#partial = undefined;
+      this.#options.onPartial(latest);
+    }, partialInterval);
+    this.#partial = { text, timer };
+  }
+
+  #dropPartial(): void {
+    clearTimeout(this.#partial?.timer);
+    this.#partial = undefined;
+  }
+
+  #complete(completed: DictationCompleted): void {
+    this.#options.onCompleted({
+      session_id: this.sessionId,
+      raw_text: completed.rawText,
+      refined_text: completed.refinedText,
+      degraded: completed.degraded,
+      audio_duration_ms: completed.audioDurationMs,
+      metrics: dictationMetrics(this.#times, performance.now()),
+    });
+    this.#end();
+  }
+
+  #releaseAudio(): void {
+    clearTimeout(this.#selfStop);
+    this.#feed?.close();
+    this.#feed = undefined;
+    if (this.#stream) stopStreamTracks(this.#stream);
+  }
+
+  #end(): void {
+    if (this.#phase === 'ended') return;
+    this.#phase = 'ended';
+    this.#life.abort();
+    this.#dropPartial();
+    this.#releaseAudio();
+    this.#socket?.close();
+    this.#options.onStatus('idle');
+  }
+}
+
+/** Writes down what the user says from now on. */
+export function startDictationSession(options: DictationSessionOptions): DictationSessionHandle {
+  const run = new DictationRun(options);
+  if (!navigator.mediaDevices?.getUserMedia) run.fail(t('dictation.unsupportedBrowser'));
+  else if (!options.capabilities.supported_encodings.includes(dictationEncoding))
+    run.fail(t('dictation.unavailable'));
+  else void run.open();
+  return run;
+}

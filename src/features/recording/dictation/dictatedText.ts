@@ -1,0 +1,61 @@
+/** What a field holds, and where the caret or the selection stands. */
+export interface FieldState {
+  value: string;
+  start: number;
+  end: number;
+}
+
+/** What a dictated text says beyond the part that was written already. */
+export const dictatedSuffix = (text: string, written: string): string =>
+  [...text].slice([...written].length).join('');
+
+/**
+ * Keeps a field in step with a text that grows and is revised. The user may type and move in between: what they wrote
+ * stays, and the words that come later go to where they are.
+ */
+export class DictatedText {
+  /** What of the dictation lies before the user's own changes, and is no longer revised. */
+  #base = '';
+  #applied = '';
+  #range: { start: number; end: number };
+  #last: FieldState;
+
+  constructor(field: FieldState) {
+    this.#range = { start: field.start, end: field.end };
+    this.#last = field;
+  }
+
+  /** Takes the whole dictation so far. Gives the field's new value and caret, unless nothing is to be written. */
+  apply(
+    text: string,
+    field: FieldState,
+    isFocused: boolean,
+  ): { value: string; caret: number } | undefined {
+    if (!text) return undefined;
+    const hasMoved = field.start !== this.#last.start || field.end !== this.#last.end;
+    if (field.value !== this.#last.value || (isFocused && hasMoved)) {
+      this.#base = this.#applied;
+      this.#range = { start: field.start, end: field.end };
+    }
+    const piece = dictatedSuffix(text, this.#base);
+    this.#applied = text;
+    if (!piece) {
+      this.#last = field;
+      return undefined;
+    }
+    const start = Math.min(this.#range.start, field.value.length);
+    const end = Math.min(Math.max(this.#range.end, start), field.value.length);
+    const caret = start + piece.length;
+    const value = field.value.slice(0, start) + piece + field.value.slice(end);
+    this.#range = { start, end: caret };
+    this.#last = { value, start: caret, end: caret };
+    return { value, caret };
+  }
+}
+
+/** The value with the words as they were spoken, in place of the polished ones. */
+export function revertRefinedText(value: string, refined: string, raw: string): string {
+  const place = value.lastIndexOf(refined);
+  if (place >= 0) return value.slice(0, place) + raw + value.slice(place + refined.length);
+  return raw.startsWith(value) ? raw : value;
+}

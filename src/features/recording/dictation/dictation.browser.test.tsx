@@ -1,0 +1,68 @@
+import { service } from '#base/testing/service.ts';
+import { useRef, useState } from 'react';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { VoiceDictationButton } from './VoiceDictationButton.tsx';
+
+/** The microphone must have been heard, and a busy machine may take its time. */
+const patience = { timeout: 15_000 };
+
+function Note() {
+  const [text, setText] = useState('Note: ');
+  const field = useRef<HTMLTextAreaElement>(null);
+  return (
+    <ToastProvider>
+      <textarea ref={field} value={text} onChange={({ target }) => setText(target.value)} />
+      <VoiceDictationButton scene="note" value={text} onChange={setText} inputRef={field} />
+    </ToastProvider>
+  );
+}
+
+const field = page.getByRole('textbox');
+const button = (name: string) => page.getByRole('button', { name });
+const spoken = () => (field.element() as HTMLTextAreaElement).value.replace('Note: ', '');
+
+beforeEach(async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  resetSession();
+  draw(<Note />);
+  await expect.element(button('Dictate')).toBeVisible();
+  await field.click();
+});
+
+test('what is said appears in the field, gets its punctuation, and can be had as it was said', async () => {
+  await button('Dictate').click();
+  await expect.poll(spoken, patience).not.toBe('');
+  await button('Finish dictation').click();
+  await expect.element(button('Back to the exact words'), patience).toBeVisible();
+  const polished = spoken();
+  expect(polished).toMatch(/^[A-Z].*[.?]$/);
+
+  await button('Back to the exact words').click();
+  expect(spoken()).toBe(polished.toLowerCase().replaceAll(/[.,?]/g, ''));
+  await expect
+    .poll(async () => (await service.requests()).map(({ call }) => call))
+    .toContain('POST /dictation/feedback');
+});
+
+test('another key while the dictation key is held gives the field back as it was', async () => {
+  await userEvent.keyboard('{AltRight>}');
+  await expect.element(button('Release to finish'), patience).toBeVisible();
+  await expect.poll(spoken, patience).not.toBe('');
+  await userEvent.keyboard('x{/AltRight}');
+  await expect.element(button('Dictate')).toBeVisible();
+  expect(spoken()).toMatch(/^x?$/);
+});
+
+test('a connection that closes ends the dictation and says so', async () => {
+  await service.script('GET /ws/dictation', { close: 1011 });
+  await button('Dictate').click();
+  await expect.element(page.getByText('The connection was lost.'), patience).toBeVisible();
+  await expect.element(button('Dictate')).toBeEnabled();
+  expect(spoken()).toBe('');
+});

@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest';
+import { editDistance } from './editDistance.ts';
+
+test.each([
+  ['', 'abc', 3],
+  ['Hello world.', 'hello world', 2],
+  ['kitten', 'sitting', 3],
+  ['same 😀', 'same 😀', 0],
+])('from "%s" to "%s" it takes %i changes', (from, to, distance) => {
+  expect(editDistance(from, to)).toBe(distance);
+});

@@ -1,0 +1,14 @@
+/** How many characters must be added, taken away or changed to make one text of the other. */
+export function editDistance(from: string, to: string): number {
+  const target = [...to];
+  let distances = [0, ...target.map((_, place) => place + 1)];
+  for (const [row, character] of [...from].entries()) {
+    const next = [row + 1];
+    for (const [column, wanted] of target.entries()) {
+      const changed = distances[column]! + (character === wanted ? 0 : 1);
+      next.push(Math.min(changed, distances[column + 1]! + 1, next[column]! + 1));
+    }
+    distances = next;
+  }
+  return distances.at(-1)!;
+}

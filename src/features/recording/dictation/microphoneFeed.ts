@@ -1,0 +1,36 @@
+import { createAudioContext } from '../audio/context.ts';
+import { stopStreamTracks } from '../microphone/devices.ts';
+
+/** In samples: about a quarter of a second. */
+const blockSize = 4096;
+
+export interface MicrophoneFeed {
+  sampleRate: number;
+  close: () => void;
+}
+
+/** Hands over what the microphone hears, block by block. Nothing where the platform has no audio contexts. */
+export function feedFromMicrophone(
+  stream: MediaStream,
+  sampleRate: number,
+  onBlock: (samples: Float32Array) => void,
+): MicrophoneFeed | undefined {
+  const context = createAudioContext({ sampleRate });
+  if (!context) return undefined;
+  const source = context.createMediaStreamSource(stream);
+  const processor = context.createScriptProcessor(blockSize, 1, 1);
+  // Without a way to the loudspeaker nothing runs, and nobody wants to hear themselves.
+  const silence = new GainNode(context, { gain: 0 });
+  processor.onaudioprocess = ({ inputBuffer }) => onBlock(inputBuffer.getChannelData(0));
+  source.connect(processor).connect(silence).connect(context.destination);
+  void context.resume();
+  return {
+    sampleRate: Math.round(context.sampleRate) || sampleRate,
+    close() {
+      processor.onaudioprocess = null;
+      for (const node of [processor, silence, source]) node.disconnect();
+      void context.close().catch(() => {});
+      stopStreamTracks(stream);
+    },
+  };
+}

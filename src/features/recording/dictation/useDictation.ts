@@ -1,0 +1,155 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { loadWithChunkReload } from '#base/chunkReload.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { dictationApi } from './api.ts';
+import type { DictationCapabilitiesRecord, DictationSceneName } from './calls.ts';
+import { loadDictationCapabilities } from './capabilities.ts';
+import { DictatedText, type FieldState, revertRefinedText } from './dictatedText.ts';
+import { editDistance } from './editDistance.ts';
+import type { DictationOutcome, DictationSessionHandle, DictationStatus } from './session.ts';
+
+export interface DictationTarget {
+  scene: DictationSceneName;
+  value: string;
+  /** Gets the place of the caret where it is known. */
+  onChange: (value: string, caret?: number) => void;
+  disabled?: boolean;
+  onStatusChange?: (status: DictationStatus) => void;
+  /** The field that is dictated into. */
+  inputRef?: RefObject<HTMLTextAreaElement | HTMLInputElement | null>;
+}
+
+/** Loads with the first word that is dictated. */
+const loadSession = () => loadWithChunkReload('dictation', () => import('./session.ts'));
+
+interface Dictation {
+  session?: DictationSessionHandle;
+  /** The field's value before the first word. */
+  before: string;
+  text: DictatedText;
+  refined: string;
+}
+
+/** Brings what the user says into a field, as long as they speak. */
+export function useDictation(target: DictationTarget) {
+  const showToast = useToast();
+  const report = useErrorToast();
+  const [capabilities, setCapabilities] = useState<DictationCapabilitiesRecord>();
+  const [status, setStatus] = useState<DictationStatus>('idle');
+  const [polished, setPolished] = useState<DictationOutcome>();
+  const running = useRef<Dictation>(undefined);
+  const latest = useRef(target);
+  useLayoutEffect(() => void (latest.current = target));
+
+  useEffect(() => {
+    let isShown = true;
+    void loadDictationCapabilities().then((answer) => isShown && setCapabilities(answer));
+    return () => {
+      isShown = false;
+      running.current?.session?.cancel();
+      running.current = undefined;
+    };
+  }, []);
+
+  function readField(): FieldState {
+    const field = latest.current.inputRef?.current;
+    const value = field?.value ?? latest.current.value;
+    const end = field?.selectionEnd ?? value.length;
+    return { value, start: field?.selectionStart ?? end, end };
+  }
+
+  /** The field must show this text before the next one comes, or that would take it for the user's. */
+  function write(value: string, caret?: number): void {
+    flushSync(() => latest.current.onChange(value, caret));
+    const field = latest.current.inputRef?.current;
+    if (caret !== undefined && field && field === document.activeElement)
+      field.setSelectionRange(caret, caret);
+  }
+
+  function follow(next: DictationStatus): void {
+    if (next === 'idle') running.current = undefined;
+    setStatus(next);
+    latest.current.onStatusChange?.(next);
+  }
+
+  async function start(): Promise<void> {
+    if (!capabilities || target.disabled || running.current) return;
+    const field = readField();
+    const dictation: Dictation = {
+      before: field.value,
+      text: new DictatedText(field),
+      refined: '',
+    };
+    running.current = dictation;
+    setPolished(undefined);
+    follow('connecting');
+    let startDictationSession;
+    try {
+      ({ startDictationSession } = await loadSession());
+    } catch (failure) {
+      follow('idle');
+      report(failure);
+    }
+    if (!startDictationSession || running.current !== dictation) return;
+
+    const show = (text: string) => {
+      const isFocused = latest.current.inputRef?.current === document.activeElement;
+      const change = dictation.text.apply(text, readField(), isFocused);
+      if (change) write(change.value, change.caret);
+    };
+    dictation.session = startDictationSession({
+      scene: target.scene,
+      capabilities,
+      onStatus: follow,
+      onPartial: show,
+      onRawFinal: show,
+      onRefineDelta: (piece) => show((dictation.refined += piece)),
+      onCompleted(outcome) {
+        const { raw_text: raw, refined_text: refined } = outcome;
+        show(refined || raw);
+        if (raw && refined && raw !== refined) setPolished(outcome);
+      },
+      onFailed: (message) => showToast(message, 'error'),
+    });
+  }
+
+  return {
+    capabilities,
+    status,
+    start,
+    stop() {
+      const session = running.current?.session;
+      if (session) session.stop();
+      else follow('idle');
+    },
+    /** Gives the field back what it held before. */
+    undo() {
+      const dictation = running.current;
+      if (!dictation) return;
+      if (dictation.session) dictation.session.cancel();
+      else follow('idle');
+      if (readField().value !== dictation.before) write(dictation.before);
+    },
+    /** Present while the user can have their own words back. */
+    revert:
+      polished &&
+      (() => {
+        const { session_id, raw_text: raw, refined_text: refined, metrics } = polished;
+        setPolished(undefined);
+        target.onChange(revertRefinedText(readField().value, refined, raw));
+        const feedback = {
+          session_id,
+          scene: target.scene,
+          reverted_to_raw: true,
+          edit_distance: editDistance(refined, raw),
+          metrics,
+        };
+        // The text is back, whoever hears of it.
+        void dictationApi.submitDictationFeedback(feedback).catch(() => {});
+      }),
+  };
+}
+
+export type FieldDictation = ReturnType<typeof useDictation>;
