@@ -1,4 +1,11 @@
+import { storedText } from '#base/stored.ts';
+import { recordingHostKind } from '../microphone/recordingHost.ts';
+
+const seen = (userId: string | number) =>
+  storedText(`vorlane.recording_guide.1.${recordingHostKind()}.${userId}`);
+
 /** Whether this user went through the guide on this kind of device. */
-export function isRecordingGuideSeen(_key: string | number): boolean {
-  throw new Error('Not there yet');
-}
+export const isRecordingGuideSeen = (userId: string | number): boolean =>
+  seen(userId).read() === '1';
+
+export const rememberRecordingGuide = (userId: string | number): void => seen(userId).write('1');

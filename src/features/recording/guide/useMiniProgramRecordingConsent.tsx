@@ -1,14 +1,38 @@
-import '#base/unbuilt.ts';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 
 export interface MiniProgramRecordingConsent {
   miniProgram: boolean;
   /** Runs the action at once, or after the user has agreed. */
-  beforeRecording: (action: () => void) => void;
+  beforeRecording: (action: () => unknown) => void;
   dialog: ReactNode;
 }
 
-/** In the mini program, a recording ends with its page: the user must know that before the first word. */
+/** In the mini program a recording pauses with its page: the user must know that before the first word. */
 export function useMiniProgramRecordingConsent(): MiniProgramRecordingConsent {
-  throw new Error('Not there yet');
+  const { t } = useTranslation();
+  const miniProgram = useIsMiniProgram();
+  const [waiting, setWaiting] = useState<{ action: () => unknown }>();
+  return {
+    miniProgram,
+    beforeRecording(action) {
+      if (miniProgram) setWaiting((before) => before ?? { action });
+      else void action();
+    },
+    dialog: (
+      <ConfirmDialog
+        open={waiting !== undefined}
+        title={t('miniProgramRecording.title')}
+        description={t('miniProgramRecording.description')}
+        confirmLabel={t('miniProgramRecording.start')}
+        onConfirm={() => {
+          setWaiting(undefined);
+          void waiting?.action();
+        }}
+        onCancel={() => setWaiting(undefined)}
+      />
+    ),
+  };
 }

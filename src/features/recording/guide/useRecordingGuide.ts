@@ -1,6 +1,18 @@
-import '#base/unbuilt.ts';
-import type { ReactNode } from 'react';
-import type { RecordingPermissionSnapshot } from '../microphone/permissionStates.ts';
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { openPermissionSettings } from '../microphone/permissions.ts';
+import { readRecordingPermissionSnapshot } from '../microphone/permissionSnapshot.ts';
+import {
+  hasMicrophoneAccess,
+  type PermissionKind,
+  type RecordingPermissionSnapshot,
+} from '../microphone/permissionStates.ts';
+import { recordingHostKind } from '../microphone/recordingHost.ts';
+import { isRecordingGuideSeen, rememberRecordingGuide } from './guideSeen.ts';
+import { requestGuidePermission, requestMissingPermissions } from './requestGuidePermission.ts';
+import { useMiniProgramRecordingConsent } from './useMiniProgramRecordingConsent.tsx';
+
+type Snapshot = RecordingPermissionSnapshot;
 
 export interface RecordingGuide {
   open: boolean;
@@ -8,25 +20,112 @@ export interface RecordingGuide {
   /** What the user reads. */
   error?: string;
   /** Absent until it was first read. */
-  snapshot?: RecordingPermissionSnapshot;
+  snapshot?: Snapshot;
   show: () => Promise<void>;
   /** Gives up what waits for the guide. */
   close: () => void;
   /** Remembers the user, and runs what waits for the guide. */
   complete: () => void;
   /** Runs the action at once, or after the user went through the guide. */
-  beforeFirstRecording: (action: () => void) => void;
+  beforeFirstRecording: (action: () => unknown) => void;
   miniProgramConsentDialog: ReactNode;
-  refresh: () => Promise<RecordingPermissionSnapshot>;
+  refresh: () => Promise<Snapshot>;
   /** Asks for everything that is missing, and tells what is allowed then. */
-  requestRequired: () => Promise<RecordingPermissionSnapshot>;
-  requestMicrophone: () => Promise<RecordingPermissionSnapshot>;
-  requestNotifications: () => Promise<RecordingPermissionSnapshot>;
-  requestStorage: () => Promise<RecordingPermissionSnapshot>;
+  requestRequired: () => Promise<Snapshot>;
+  requestMicrophone: () => Promise<Snapshot>;
+  requestNotifications: () => Promise<Snapshot>;
+  requestStorage: () => Promise<Snapshot>;
   openSettings: (kind: 'microphone' | 'system-audio') => Promise<boolean>;
 }
 
 /** Leads the user through the permissions before the first recording. */
-export function useRecordingGuide(_key?: string | number): RecordingGuide {
-  throw new Error('Not there yet');
+export function useRecordingGuide(userId?: string | number): RecordingGuide {
+  const consent = useMiniProgramRecordingConsent();
+  const [open, setOpen] = useState(false);
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<string>();
+  const [snapshot, setSnapshot] = useState<Snapshot>();
+  const waiting = useRef<() => unknown>(undefined);
+
+  const refresh = useCallback(async () => {
+    const fresh = await readRecordingPermissionSnapshot();
+    setSnapshot(fresh);
+    return fresh;
+  }, []);
+  useEffect(() => void readRecordingPermissionSnapshot().then(setSnapshot), []);
+
+  // The user may come back from the system's settings.
+  useEffect(() => {
+    if (!open) return undefined;
+    const listening = new AbortController();
+    const { signal } = listening;
+    window.addEventListener('focus', () => void refresh(), { signal });
+    document.addEventListener('visibilitychange', () => document.hidden || void refresh(), {
+      signal,
+    });
+    return () => listening.abort();
+  }, [open, refresh]);
+
+  async function request(work: (snapshot: Snapshot) => Promise<Snapshot>): Promise<Snapshot> {
+    setBusy(true);
+    setError(undefined);
+    try {
+      const known = await work(await readRecordingPermissionSnapshot());
+      setSnapshot(known);
+      return known;
+    } catch (failure) {
+      setError(errorMessage(failure));
+      return await refresh();
+    } finally {
+      setBusy(false);
+    }
+  }
+  const requestOne = (kind: PermissionKind) => () =>
+    request(async (known) => (await requestGuidePermission(known, kind)).snapshot);
+
+  async function show(): Promise<void> {
+    setError(undefined);
+    await refresh();
+    setOpen(true);
+  }
+
+  function close(): void {
+    waiting.current = undefined;
+    setError(undefined);
+    setOpen(false);
+  }
+
+  /** A phone may take the permission away again, so there it counts, not whether the guide was seen. */
+  async function runOnceAllowed(action: () => unknown): Promise<void> {
+    const isAllowed =
+      recordingHostKind() === 'android'
+        ? hasMicrophoneAccess(await request((known) => Promise.resolve(known)))
+        : userId === undefined || isRecordingGuideSeen(userId);
+    if (isAllowed) return void action();
+    waiting.current = action;
+    await show();
+  }
+
+  return {
+    open,
+    busy,
+    error,
+    snapshot,
+    show,
+    close,
+    complete() {
+      if (userId !== undefined) rememberRecordingGuide(userId);
+      const action = waiting.current;
+      close();
+      void action?.();
+    },
+    beforeFirstRecording: (action) => consent.beforeRecording(() => runOnceAllowed(action)),
+    miniProgramConsentDialog: consent.dialog,
+    refresh,
+    requestRequired: () => request(requestMissingPermissions),
+    requestMicrophone: requestOne('microphone'),
+    requestNotifications: requestOne('notifications'),
+    requestStorage: requestOne('storage'),
+    openSettings: openPermissionSettings,
+  };
 }

@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { useRecordingGuide } from './useRecordingGuide.ts';
+
+const record = vi.fn();
+
+function Home({ userId }: { userId: number }) {
+  const { open, complete, close, beforeFirstRecording, miniProgramConsentDialog } =
+    useRecordingGuide(userId);
+  return (
+    <>
+      <button type="button" onClick={() => beforeFirstRecording(record)}>
+        Record
+      </button>
+      {open && (
+        <>
+          <button type="button" onClick={complete}>
+            Go on
+          </button>
+          <button type="button" onClick={close}>
+            Later
+          </button>
+        </>
+      )}
+      {miniProgramConsentDialog}
+    </>
+  );
+}
+
+const press = (name: string) => page.getByRole('button', { name }).click();
+
+beforeEach(() => firstTexts);
+afterEach(() => {
+  record.mockClear();
+  Reflect.deleteProperty(window, '__wxjs_environment');
+  Reflect.deleteProperty(window, 'wx');
+});
+
+test('the first recording of each user waits for the guide, and no other does', async () => {
+  draw(<Home key={1} userId={1} />);
+  await press('Record');
+  await press('Later');
+  expect(record).not.toHaveBeenCalled();
+  await press('Record');
+  await press('Go on');
+  expect(record).toHaveBeenCalledOnce();
+  await press('Record');
+  expect(record).toHaveBeenCalledTimes(2);
+
+  draw(<Home key={12} userId={12} />);
+  await press('Record');
+  await expect.element(page.getByRole('button', { name: 'Go on' })).toBeVisible();
+  expect(record).toHaveBeenCalledTimes(2);
+});
+
+test('in the mini program the user agrees to each recording first', async () => {
+  localStorage.setItem('vorlane.recording_guide.1.web.1', '1');
+  installMiniProgram();
+  draw(<Home userId={1} />);
+  await press('Record');
+  await press('Cancel');
+  expect(record).not.toHaveBeenCalled();
+  await press('Record');
+  await press('Start recording');
+  expect(record).toHaveBeenCalledOnce();
+});
