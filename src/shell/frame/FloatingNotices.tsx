@@ -6,7 +6,7 @@ import { ScheduleReminderNotice } from '#features/personal/schedules/ScheduleRem
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { InterruptedRecordingResumeNotice } from '#features/recording/recovery/InterruptedRecordingResumeNotice.tsx';
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
-import { RecordingUploadRecoveryNotice } from '#features/upload/RecordingUploadRecoveryNotice.tsx';
+import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 
 /** What the application has to say on every page, one card below the other. */

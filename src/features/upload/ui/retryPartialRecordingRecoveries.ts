@@ -1,12 +1,82 @@
-/** Sends the local copies of a recording that has ended elsewhere. */
-export function retryPartialRecordingRecoveries(
-  _ownerId: number,
-  _recordingId: string,
-): Promise<void> {
-  return Promise.reject(new Error('Not there yet'));
+import { abortableDelay } from '#base/abortable.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { completeRecordingLocalRecoveryGuard } from '#features/recording/core/localCommits.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { managedRecordingApi } from '#features/realtime/managed/api.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import {
+  type RecordingUploadRecoveryItem,
+  useRecordingUploadRecoveryNotices,
+} from '../recovery/notices.ts';
+import { pendingSegmentedRecordingRecoveries } from '../segmented/media.ts';
+import { resumeRecordingMultipartFromBackup } from '../segmented/resume.ts';
+import { activateSegmentedRecordingRecoveries } from '../segmented/scan.ts';
+
+/** In milliseconds. */
+const timeLimit = 90_000;
+const pause = 2000;
+const restAfterRecording = 30_000;
+
+const hasEnded = async (recordingId: string): Promise<boolean> => {
+  const { snapshot } = await managedRecordingApi.getRealtimeRecording(recordingId);
+  return snapshot?.state === RecordingState.STOPPED || snapshot?.state === RecordingState.CANCELLED;
+};
+
+const canBeSent = (item: RecordingUploadRecoveryItem): boolean =>
+  !item.partial &&
+  !item.uploading &&
+  !item.cloudProcessing &&
+  !item.multipartUploading &&
+  !item.requiresNewMomentConfirmation;
+
+async function sendInParts(recoveryId: string): Promise<void> {
+  const state = await resumeRecordingMultipartFromBackup(recoveryId);
+  if (state === 'COMPLETED') completeRecordingLocalRecoveryGuard(recoveryId);
 }
 
-/** Does the same once the recording that now begins has ended. Gives what cancels it. */
-export function scheduleRecordingRecoveryRetry(_ownerId: number, _recordingId: string): () => void {
-  throw new Error('Not there yet');
+/** Sends what this device still holds of a recording, as soon as it shows up among the copies. */
+export const retryPartialRecordingRecoveries = singleFlight(
+  async (ownerId: number, recordingId: string): Promise<void> => {
+    const deadline = Date.now() + timeLimit;
+    const handled = new Set<string>();
+    await activateSegmentedRecordingRecoveries(ownerId).catch(() => {});
+    while (Date.now() < deadline) {
+      const pending = await pendingSegmentedRecordingRecoveries(ownerId, recordingId);
+      const left = pending.filter((localId) => !handled.has(localId));
+      if (left.length === 0 || (await hasEnded(recordingId).catch(() => false))) return;
+      for (const item of useRecordingUploadRecoveryNotices.getState().items) {
+        const { segmentedLocalId, recoveryId } = item;
+        if (!segmentedLocalId || !left.includes(segmentedLocalId)) continue;
+        if (handled.has(segmentedLocalId)) continue;
+        handled.add(segmentedLocalId);
+        if (canBeSent(item)) await sendInParts(recoveryId).catch(() => {});
+      }
+      await abortableDelay(pause);
+    }
+  },
+  (ownerId, recordingId) => `${ownerId} ${recordingId}`,
+);
+
+/** Does the same a while after the recording that now begins has ended. Gives what cancels it. */
+export function scheduleRecordingRecoveryRetry(ownerId: number, recordingId: string): () => void {
+  let [wasBusy, wasRecording] = [false, false];
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const forget = useRecorderStore.subscribe(({ recording, starting, stopping }) => {
+    wasRecording ||= recording;
+    if (recording || starting || stopping) {
+      wasBusy = true;
+      return;
+    }
+    if (!wasBusy) return;
+    forget();
+    if (!wasRecording) return;
+    timer = setTimeout(
+      () => void retryPartialRecordingRecoveries(ownerId, recordingId).catch(() => {}),
+      restAfterRecording,
+    );
+  });
+  return () => {
+    forget();
+    clearTimeout(timer);
+  };
 }

@@ -1,0 +1,29 @@
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { DownloadIcon } from '#ui/icons/icons.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+
+interface DownloadCopyButtonProps {
+  disabled?: boolean;
+  /** Fails with a sentence for the user. */
+  onDownload: () => Promise<void>;
+}
+
+/** Gives the user the recording itself, whatever becomes of its upload. */
+export function DownloadCopyButton({ disabled = false, onDownload }: DownloadCopyButtonProps) {
+  const { t } = useTranslation();
+  const { saving, save } = useSaving();
+  return (
+    <Button
+      variant="ghost"
+      size="icon-sm"
+      aria-label={t('recordingRecovery.download')}
+      tooltip={t('recordingRecovery.download')}
+      disabled={disabled}
+      loading={saving}
+      onClick={() => void save(onDownload)}
+    >
+      <DownloadIcon size={15} />
+    </Button>
+  );
+}

@@ -1,0 +1,88 @@
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { DownloadCopyButton } from './DownloadCopyButton.tsx';
+import { UploadProgress } from './UploadProgress.tsx';
+
+export interface RecordingUploadQueueRowProps {
+  filename: string;
+  failed: boolean;
+  /** From 0 to 1, where it is known. */
+  progress?: number;
+  uploading: boolean;
+  /** The service works on it. */
+  processing: boolean;
+  checking: boolean;
+  onCheckStatus?: () => void;
+  retryLabel?: string;
+  downloadAvailable?: boolean;
+  onDownload: () => Promise<void>;
+  onRetry: () => void;
+  onDelete: () => void;
+}
+
+/** One recording on its way into the cloud. */
+export function RecordingUploadQueueRow({
+  filename,
+  failed,
+  progress,
+  uploading,
+  processing,
+  checking,
+  onCheckStatus,
+  retryLabel,
+  downloadAvailable = true,
+  onDownload,
+  onRetry,
+  onDelete,
+}: RecordingUploadQueueRowProps) {
+  const { t } = useTranslation();
+  const percent =
+    progress === undefined ? undefined : Math.round(Math.min(1, Math.max(0, progress)) * 100);
+
+  function status(): string {
+    if (processing || percent === 100) return t('timeline.queue.processing');
+    if (percent !== undefined) return `${percent}%`;
+    return t(uploading ? 'recordingRecovery.uploading' : 'timeline.queue.waiting');
+  }
+
+  const state = (
+    <span className="flex items-center gap-1.5 text-xs text-muted tabular-nums">
+      {uploading && <Spinner size={12} />}
+      {status()}
+    </span>
+  );
+  return (
+    <li className="grid grid-cols-1 gap-1.5 py-2">
+      <div className="flex min-h-8 items-center gap-1">
+        <span
+          title={filename}
+          className={cn('mr-1 min-w-0 flex-1 truncate font-medium', failed && 'text-danger')}
+        >
+          {filename}
+        </span>
+        {failed && (
+          <Button variant="secondary" size="sm" onClick={onRetry}>
+            {retryLabel ?? t('common.retry')}
+          </Button>
+        )}
+        {!failed && !onCheckStatus && state}
+        <DownloadCopyButton disabled={!downloadAvailable} onDownload={onDownload} />
+        {failed && <DeleteIconButton onClick={onDelete} />}
+      </div>
+      {!failed && onCheckStatus && (
+        <div className="flex items-center justify-between gap-2">
+          {state}
+          <Button variant="secondary" size="sm" disabled={checking} onClick={onCheckStatus}>
+            {t('recordingRecovery.checkStatus')}
+          </Button>
+        </div>
+      )}
+      {!failed && !processing && (percent !== undefined || uploading) && (
+        <UploadProgress label={filename} percent={percent} />
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,23 @@
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useRecordingUploadRecoveryNotices } from '../recovery/notices.ts';
+
+const RecoveryCard = lazyPart(
+  'recovery-card',
+  async () => (await import('./RecoveryCard.tsx')).RecoveryCard,
+);
+
+/** Offers to upload or download a recording that waits on this device for the user. */
+export function RecordingUploadRecoveryNotice({ inline = false }: { inline?: boolean }) {
+  const items = useRecordingUploadRecoveryNotices((notices) => notices.items);
+  const shown = items.find(({ automatic }) => !automatic);
+  if (!shown) return null;
+  // Another recording is another message, also where the last one was put away.
+  return (
+    <RecoveryCard
+      key={`${shown.recoveryId} ${shown.partial}`}
+      shown={shown}
+      items={items}
+      inline={inline}
+    />
+  );
+}

@@ -1,0 +1,116 @@
+import { useEffect, useState } from 'react';
+import { isMiniProgram } from '#hosts/miniProgram.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
+import { DownloadCopyButton } from './DownloadCopyButton.tsx';
+import { isItemFailed, needsConsent } from './queueTotals.ts';
+import { recoveryFile, useRecoveryActions } from './useRecoveryActions.ts';
+
+/** In milliseconds. */
+const timeOnPage = 8000;
+
+interface RecoveryCardProps {
+  shown: RecordingUploadRecoveryItem;
+  items: readonly RecordingUploadRecoveryItem[];
+  /** Part of a page, where it stays. */
+  inline: boolean;
+}
+
+export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
+  const { t } = useTranslation();
+  const { upload, download } = useRecoveryActions();
+  const [retrying, run] = useOneAtATime();
+  const [collapsed, setCollapsed] = useState(false);
+  const stays = inline || shown.partial || isMiniProgram();
+  useEffect(() => {
+    if (stays) return undefined;
+    const leaving = setTimeout(() => setCollapsed(true), timeOnPage);
+    return () => clearTimeout(leaving);
+  }, [stays]);
+  if (collapsed) return null;
+
+  const manual = items.filter(({ automatic }) => !automatic);
+  const isSentElsewhere = shown.cloudProcessing || shown.multipartUploading;
+  const busy = shown.uploading || retrying;
+
+  function title(): string {
+    if (shown.multipartUploading) return t('recordingRecovery.resuming');
+    if (shown.cloudProcessing) return t('recordingRecovery.processing');
+    const left = manual.filter((item) => !item.cloudProcessing && !item.multipartUploading);
+    return t('recordingRecovery.title', { count: left.length });
+  }
+  function actionLabel(): string {
+    if (isSentElsewhere) return t('recordingRecovery.checkStatus');
+    if (busy) return t('recordingRecovery.uploading');
+    if (shown.partial) return t('miniProgramRecording.restorePartial');
+    return t(needsConsent(shown) ? 'recordingRecovery.restoreAsNew' : 'common.retry');
+  }
+  async function act(): Promise<void> {
+    const targets =
+      needsConsent(shown) || isSentElsewhere
+        ? [shown]
+        : manual.filter((item) => isItemFailed(item, false) && !needsConsent(item));
+    // Each copy shows its own failure.
+    await Promise.allSettled(targets.map(upload));
+  }
+
+  return (
+    <section
+      role={isSentElsewhere ? 'status' : 'alert'}
+      aria-live="polite"
+      className={cn(
+        'vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm',
+        !inline && 'shadow-lg',
+      )}
+    >
+      <HardDriveIcon
+        size={18}
+        aria-hidden
+        className={cn('mt-1.5 shrink-0', isSentElsewhere ? 'text-muted' : 'text-danger')}
+      />
+      <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3 gap-y-2">
+        <div className="min-w-0 flex-1 basis-44 py-1">
+          <p className="font-medium text-ink">{title()}</p>
+          {shown.partial && <p className="text-muted">{t('miniProgramRecording.partial')}</p>}
+          {!shown.durable && (
+            <p className="text-danger">{t('errors.recordingRecoveryStorageFailed')}</p>
+          )}
+        </div>
+        <Button
+          size="sm"
+          variant={isSentElsewhere ? 'secondary' : 'primary'}
+          loading={busy}
+          onClick={() => void run(act)}
+        >
+          {isSentElsewhere ? (
+            <AnimatedIcon kind="refresh" size={14} />
+          ) : (
+            <CloudUploadIcon size={14} />
+          )}
+          {actionLabel()}
+        </Button>
+      </div>
+      <div className="flex items-center">
+        <DownloadCopyButton
+          disabled={shown.sizeBytes === 0}
+          onDownload={async () => download(await recoveryFile(shown))}
+        />
+        {!inline && (
+          <Button
+            variant="ghost"
+            size="icon-sm"
+            aria-label={t('common.collapse')}
+            onClick={() => setCollapsed(true)}
+          >
+            <XIcon size={16} />
+          </Button>
+        )}
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,40 @@
+import { buildConfig } from '#base/buildConfig.ts';
+import { saveFile } from '#hosts/fileDownload.ts';
+import { getMobilePlatform } from '#hosts/mobile.ts';
+import { createNativeLocalRecordingFile } from '#features/recording/lifecycle/localFile.ts';
+import {
+  permissionConfirmTexts,
+  requestStoragePermission,
+} from '#features/recording/microphone/permissions.ts';
+import { t } from '#texts/texts.ts';
+
+const sliceLength = 256 * 1024;
+
+const downloadFailed = () => new Error(t('timeline.queue.downloadFailed'));
+
+async function writeToPhone(file: File): Promise<string> {
+  const { outcome } = await requestStoragePermission(permissionConfirmTexts('storage'));
+  const target = outcome === 'granted' && createNativeLocalRecordingFile(file.name, file.type);
+  if (!target) throw downloadFailed();
+  try {
+    for (let start = 0; start < file.size; start += sliceLength)
+      await target.append(file.slice(start, start + sliceLength));
+    const path = await target.finalize();
+    if (!path) throw downloadFailed();
+    return path;
+  } catch (failure) {
+    await target.discard();
+    throw failure;
+  }
+}
+
+/** Gives the user the file of a recording. Android tells where it has put it. */
+export async function downloadRecordingLocalCopy(file: File): Promise<string | undefined> {
+  if (buildConfig.target === 'shell' && getMobilePlatform() !== 'ios') return writeToPhone(file);
+  try {
+    await saveFile(file, file.name);
+  } catch {
+    throw downloadFailed();
+  }
+  return undefined;
+}

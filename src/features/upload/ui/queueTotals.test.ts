@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { newJob, type RecordingUploadJob } from '../jobs/records.ts';
+import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
+import { queueTotals } from './queueTotals.ts';
+
+const job = (changes: Partial<RecordingUploadJob>): RecordingUploadJob => ({
+  ...newJob,
+  id: 'job',
+  filename: 'talk.webm',
+  size: 1,
+  title: 'Talk',
+  occurredAt: '2026-03-05T10:00:00Z',
+  idempotencyKey: 'key',
+  ...changes,
+});
+const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUploadRecoveryItem => ({
+  recoveryId: 'item',
+  durable: true,
+  partial: false,
+  filename: 'talk.webm',
+  sizeBytes: 1,
+  createdAt: 0,
+  requiresNewMomentConfirmation: false,
+  automatic: false,
+  uploading: false,
+  cloudProcessing: false,
+  multipartUploading: false,
+  ...changes,
+});
+const none = new Set<string>();
+
+test('all that is sent counts towards the progress, once each of it can tell how far it is', () => {
+  const jobs = [job({ status: 'processing', progress: 0.5 }), job({ status: 'retryable' })];
+  const sent = item({ uploading: true, progress: 0.2 });
+  expect(queueTotals(jobs, [sent], none)).toMatchObject({ total: 3, active: 2, percent: 35 });
+  const silent = item({ multipartUploading: true });
+  expect(queueTotals(jobs, [sent, silent], none)).toMatchObject({ active: 3, percent: undefined });
+});
+
+test('what the service works on is neither sent nor failed', () => {
+  const totals = queueTotals([], [item({ cloudProcessing: true })], none);
+  expect(totals).toMatchObject({ total: 1, active: 0, failures: 0 });
+});
+
+test('all are tried again but those that become a moment of their own, and those just asked about', () => {
+  const items = [
+    item({ recoveryId: 'plain' }),
+    item({ recoveryId: 'partial', partial: true }),
+    item({ recoveryId: 'new', requiresNewMomentConfirmation: true }),
+    item({ recoveryId: 'asked' }),
+  ];
+  const { failures, retryable } = queueTotals([], items, new Set(['asked']));
+  expect(failures).toBe(3);
+  expect(retryable.items.map(({ recoveryId }) => recoveryId)).toEqual(['plain']);
+});

@@ -1,0 +1,39 @@
+import type { RecordingUploadJob } from '../jobs/records.ts';
+import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
+
+const isMoving = (item: RecordingUploadRecoveryItem): boolean =>
+  item.uploading || item.multipartUploading;
+
+/** Whether nothing happens with the copy unless the user does something. */
+export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boolean): boolean =>
+  !isMoving(item) && !item.cloudProcessing && !isChecked;
+
+/** A new moment is made of such a copy, which the user must want for each of them. */
+export const needsConsent = (item: RecordingUploadRecoveryItem): boolean =>
+  item.partial || item.requiresNewMomentConfirmation;
+
+/** All uploads together. `checked` holds the ids of the copies that the user has just asked about. */
+export function queueTotals(
+  jobs: readonly RecordingUploadJob[],
+  items: readonly RecordingUploadRecoveryItem[],
+  checked: ReadonlySet<string>,
+) {
+  const retryableJobs = jobs.filter(({ status }) => status === 'retryable');
+  const failedItems = items.filter((item) => isItemFailed(item, checked.has(item.recoveryId)));
+  const moving = [
+    ...jobs.filter(({ status }) => status !== 'retryable'),
+    ...items.filter(
+      (item) => !item.cloudProcessing && (isMoving(item) || checked.has(item.recoveryId)),
+    ),
+  ];
+  const sent = moving.reduce((sum, { progress = 0 }) => sum + progress, 0);
+  const isMeasured = moving.every(({ progress }) => progress !== undefined);
+  return {
+    total: jobs.length + items.length,
+    failures: retryableJobs.length + failedItems.length,
+    retryable: { jobs: retryableJobs, items: failedItems.filter((item) => !needsConsent(item)) },
+    active: moving.length,
+    /** Absent while one of the uploads cannot tell how far it is. */
+    percent: moving.length > 0 && isMeasured ? Math.round((sent / moving.length) * 100) : undefined,
+  };
+}

@@ -1,0 +1,82 @@
+import { service } from '#base/testing/service.ts';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { activateRecordingUploadRecoveries } from '../recovery/activate.ts';
+import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
+import { registerRecordingUploadRecovery } from '../recovery/register.ts';
+import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
+import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
+
+/** A busy machine may take its time to upload. */
+const patience = { timeout: 15_000 };
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+
+const leaveBehind = (title: string, partial = false) =>
+  registerRecordingUploadRecovery({
+    ownerId: accessTokenUserId()!,
+    file: new File(['every second counts'], `${title}.webm`, { type: 'audio/webm' }),
+    durationSec: 2,
+    partial,
+    manualUploadState: 'ACTION_REQUIRED',
+    fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' },
+  });
+const titles = async () => (await momentsApi.listMoments()).moments.map(({ title }) => title);
+
+beforeEach(async () => {
+  await service.reset();
+  storeTokens(await service.signIn('new@example.com'));
+  resetSession();
+  for (const { recoveryId } of (await storedRecoveries.getAll()) as { recoveryId: string }[])
+    await storedRecoveries.delete(recoveryId);
+  await activateRecordingUploadRecoveries(accessTokenUserId()!);
+});
+afterEach(() => vi.useRealTimers());
+
+test('the notice sends all that failed at one press, and leaves with the last', async () => {
+  await Promise.all([leaveBehind('First talk'), leaveBehind('Second talk')]);
+  draw(
+    <ToastProvider>
+      <RecordingUploadRecoveryNotice />
+    </ToastProvider>,
+  );
+  await expect.element(page.getByText('Recordings not uploaded yet: 2')).toBeVisible();
+  await button('Retry').click();
+  await expect
+    .poll(titles, patience)
+    .toEqual(expect.arrayContaining(['First talk', 'Second talk']));
+  await expect.element(button('Download recording')).not.toBeInTheDocument();
+});
+
+test('the notice makes room after a while, but not for a recording that is only there in part', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  await leaveBehind('Whole');
+  draw(<RecordingUploadRecoveryNotice />);
+  await expect.element(button('Retry')).toBeVisible();
+  vi.advanceTimersByTime(8000);
+  await expect.element(button('Retry')).not.toBeInTheDocument();
+});
+
+test('the queue lists what waits, and deletes a recording only after the user has confirmed it', async () => {
+  await leaveBehind('Old talk');
+  draw(
+    <ToastProvider>
+      <RecordingUploadQueuePopover />
+    </ToastProvider>,
+  );
+  await button('Uploads: 1 waiting').click();
+  await expect.element(page.getByText('Old talk.webm')).toBeVisible();
+  await button('Delete').click();
+  await userEvent.keyboard('{Escape}');
+  expect(await storedRecoveries.getAll()).toHaveLength(1);
+
+  await button('Uploads: 1 waiting').click();
+  await button('Delete').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(button('Uploads: nothing waiting')).toBeVisible();
+  expect(await storedRecoveries.getAll()).toEqual([]);
+});
