@@ -10,6 +10,7 @@ import { GlassSection } from './GlassSection.tsx';
 import { GradientChartsDemo } from './GradientChartsDemo.tsx';
 import { MotionSection } from './MotionSection.tsx';
 import { RadixSection } from './RadixSection.tsx';
+import { RecordingSection } from './RecordingSection.tsx';
 import { SettingsSection } from './SettingsSection.tsx';
 import { SidebarSection } from './SidebarSection.tsx';
 import { StateOverview } from './states/StateOverview.tsx';
@@ -64,6 +65,7 @@ export function ComponentsDemoBody() {
             <GradientChartsDemo />
             <GlassSection />
             <ControlsSection />
+            <RecordingSection />
             <StateOverview />
             <FeedbackSection />
             <ContentSection />

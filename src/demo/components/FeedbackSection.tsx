@@ -99,7 +99,6 @@ export function FeedbackSection() {
         <TraceIdChip traceId="demo-7f3a9c21" />
         <DiagnosticsCopyButton text="demo" />
       </Specimens>
-      <LaterBlock id="recording-source" title="录音来源" />
       <LaterBlock id="voiceprint-enrollment" title="声纹样本确认" />
       <LayersDemo />
     </DemoSection>

@@ -12,12 +12,16 @@ export const demoSections: readonly (SectionLink & { children?: readonly Section
   { id: 'charts', label: '渐变图表' },
   { id: 'glass', label: '玻璃与空间' },
   { id: 'controls', label: '按钮与表单' },
+  {
+    id: 'recording',
+    label: '录音',
+    children: [{ id: 'recording-source', label: '录音来源' }],
+  },
   { id: 'states', label: '状态总览' },
   {
     id: 'feedback',
     label: '反馈与浮层',
     children: [
-      { id: 'recording-source', label: '录音来源' },
       { id: 'voiceprint-enrollment', label: '声纹样本确认' },
       { id: 'layers', label: '浮层分层' },
     ],

@@ -5,7 +5,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTabNavigation } from './tabNavigation.ts';
 import { navItems } from '#shell/sidebar/navItems.ts';
 import type { SwipeDirection } from '#features/recording/controls/horizontalSwipe.ts';
-import { canSlideTabs, slideTab } from '#features/recording/controls/tabSlide.ts';
+import { viewTransitionsEnabled, runTabSlide } from '#features/recording/controls/tabSlide.ts';
 import { useHorizontalSwipe } from '#features/recording/controls/useHorizontalSwipe.ts';
 
 export interface TabSwipe {
@@ -31,8 +31,8 @@ export function useTabSwipe(enabled: boolean): TabSwipe {
   const swipe = (direction: SwipeDirection) => {
     const target = navItems[tab + (direction === 'forward' ? 1 : -1)]?.to;
     if (!target) return;
-    if (canSlideTabs()) setSlidTo(target);
-    void slideTab(direction, () => goToTab(target, { flushSync: true }));
+    if (viewTransitionsEnabled()) setSlidTo(target);
+    void runTabSlide(direction, () => goToTab(target, { flushSync: true }));
   };
   return { ref: useHorizontalSwipe(enabled && tab >= 0 && !showsMoment, swipe), slidTo };
 }

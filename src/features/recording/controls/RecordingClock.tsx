@@ -1,12 +1,32 @@
-import '#base/unbuilt.ts';
+import { cn } from '#ui/base/cn.ts';
+import { formatClock } from '#texts/formatClock.ts';
+
+const tones = {
+  live: 'bg-danger motion-safe:animate-pulse',
+  paused: 'bg-faint',
+  warning: 'bg-warn',
+};
+
+const sizes = { sm: 'text-xs', md: 'text-sm', lg: 'text-xl' };
 
 export interface RecordingClockProps {
   /** In seconds. */
   elapsed: number;
-  tone: 'live' | 'paused' | 'warning';
+  tone: keyof typeof tones;
   statusLabel: string;
-  size?: 'sm' | 'md' | 'lg';
+  size?: keyof typeof sizes;
 }
 
 /** How long the recording is, and how it is doing. */
-export const RecordingClock = (_props: RecordingClockProps): null => null;
+export function RecordingClock({ elapsed, tone, statusLabel, size = 'md' }: RecordingClockProps) {
+  const time = formatClock(elapsed);
+  return (
+    <span className={cn('inline-flex shrink-0 items-center gap-2 font-medium', sizes[size])}>
+      <span aria-hidden className={cn('size-2 rounded-full', tones[tone])} />
+      <span className="sr-only">{statusLabel}</span>
+      <span role="timer" aria-label={time} className="tabular-nums">
+        {time}
+      </span>
+    </span>
+  );
+}

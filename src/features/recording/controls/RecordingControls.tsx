@@ -1,4 +1,7 @@
-import '#base/unbuilt.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { SquareIcon } from '#ui/icons/icons.ts';
+import { PauseGlyph } from './PauseGlyph.tsx';
 
 export interface RecordingControlsProps {
   paused: boolean;
@@ -12,4 +15,42 @@ export interface RecordingControlsProps {
 }
 
 /** Pauses and ends the running recording. */
-export const RecordingControls = (_props: RecordingControlsProps): null => null;
+export function RecordingControls({
+  paused,
+  resuming,
+  showPause,
+  pauseDisabled,
+  stopDisabled,
+  onTogglePause,
+  onStop,
+  compact = false,
+}: RecordingControlsProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex shrink-0 items-center gap-2">
+      {showPause && (
+        <Button
+          variant="secondary"
+          size={compact ? 'icon-sm' : 'md'}
+          disabled={pauseDisabled}
+          aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
+          aria-busy={(paused && resuming) || undefined}
+          onClick={onTogglePause}
+        >
+          <PauseGlyph paused={paused} resuming={resuming} />
+          {!compact && t(paused ? 'ui2.live.resume' : 'ui2.live.pause')}
+        </Button>
+      )}
+      <Button
+        variant="danger"
+        size={compact ? 'sm' : 'md'}
+        disabled={stopDisabled}
+        aria-label={t('record.stopRecording')}
+        onClick={onStop}
+      >
+        <SquareIcon size={12} fill="currentColor" />
+        {t('ui2.live.end')}
+      </Button>
+    </div>
+  );
+}

@@ -1,13 +1,19 @@
-import '#base/unbuilt.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useRecorderStore } from '../recorderStore.ts';
+import type { FloatingDockProps } from './FloatingDock.tsx';
+import { useExitTransition } from './useExitTransition.ts';
 
-export interface RecordingDockProps {
-  liftedForTabs: boolean;
-  liftedForComposer: boolean;
-  onRecordPage: boolean;
-  mobile: boolean;
-  /** Opens the live view. */
-  onOpen: () => void;
-}
+const FloatingDock = lazyPart(
+  'recording-dock',
+  async () => (await import('./FloatingDock.tsx')).FloatingDock,
+);
+
+export type RecordingDockProps = Omit<FloatingDockProps, 'leaving'>;
 
 /** The controls of the running recording, floating over every page. */
-export const RecordingDock = (_props: RecordingDockProps): null => null;
+export function RecordingDock(props: RecordingDockProps) {
+  const { mounted, leaving } = useExitTransition(
+    useRecorderStore(({ recording, stopping }) => recording || stopping),
+  );
+  return mounted ? <FloatingDock {...props} leaving={leaving} /> : null;
+}

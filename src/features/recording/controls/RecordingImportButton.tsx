@@ -1,4 +1,12 @@
-import '#base/unbuilt.ts';
+import { type ChangeEvent, useEffect, useRef, useState } from 'react';
+import { assetFileRules } from '#features/upload/fileRules.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { UploadIcon } from '#ui/icons/icons.ts';
+import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 
 export interface RecordingImportButtonProps {
   disabled?: boolean;
@@ -7,4 +15,69 @@ export interface RecordingImportButtonProps {
 }
 
 /** Takes a recording that was made elsewhere. */
-export const RecordingImportButton = (_props: RecordingImportButtonProps): null => null;
+export function RecordingImportButton({ disabled = false, onImport }: RecordingImportButtonProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const chooser = useRef<HTMLInputElement>(null);
+  const [pending, setPending] = useState<File>();
+  const { saving: importing, save } = useSaving();
+  if (disabled && pending && !importing) setPending(undefined);
+  useEffect(() => onSessionReset(() => setPending(undefined)), []);
+
+  function choose({ currentTarget }: ChangeEvent<HTMLInputElement>) {
+    const files = [...currentTarget.files!];
+    // The same file can then be chosen again.
+    currentTarget.value = '';
+    const [file] = files;
+    if (!file || disabled || importing) return;
+    const isOneMediaFile = files.length === 1 && assetFileRules.isMedia(file);
+    const refusal = isOneMediaFile
+      ? assetFileRules.check(file, { mediaImport: true })
+      : 'ui2.shellPages.mediaImport.invalid';
+    if (refusal) showToast(t(refusal), 'error');
+    else setPending(file);
+  }
+
+  async function startImport(file: File) {
+    let isAccepted = false;
+    await save(async () => (isAccepted = await onImport(file)), t('common.saveFailed'));
+    if (isAccepted) setPending(undefined);
+  }
+
+  return (
+    <>
+      <input
+        ref={chooser}
+        type="file"
+        accept={assetFileRules.accept.media}
+        hidden
+        disabled={disabled || importing}
+        onChange={choose}
+      />
+      <Button
+        variant="outline"
+        size="sm"
+        className="rounded-full"
+        disabled={disabled || importing}
+        onClick={() => chooser.current!.click()}
+      >
+        <UploadIcon size={14} />
+        {t('ui2.shellPages.mediaImport.label')}
+      </Button>
+      <ConfirmDialog
+        open={pending !== undefined}
+        title={t('ui2.shellPages.mediaImport.label')}
+        description={
+          <>
+            <p className="font-medium text-ink">{pending?.name}</p>
+            <p>{t('ui2.shellPages.mediaImport.hint')}</p>
+          </>
+        }
+        confirmLabel={t('ui2.shellPages.mediaImport.confirm')}
+        loading={importing}
+        onConfirm={() => startImport(pending!)}
+        onCancel={() => setPending(undefined)}
+      />
+    </>
+  );
+}

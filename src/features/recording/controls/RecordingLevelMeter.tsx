@@ -1,13 +1,48 @@
-import '#base/unbuilt.ts';
+import { cn } from '#ui/base/cn.ts';
+import { CompactLevelMeter } from './CompactLevelMeter.tsx';
+import { DEFAULT_LEVEL_METER_BARS, meterBars } from './levels.ts';
 
 export interface RecordingLevelMeterProps {
   /** From 0 to 1, the newest last. */
-  levels: number[];
+  levels: readonly number[];
   paused?: boolean;
   bars?: number;
+  /** Only the newest levels, side by side. */
   compact?: boolean;
   className?: string;
 }
 
+const looks = { recorded: 'bg-accent', blank: 'bg-line-strong/60', future: 'bg-line-strong/30' };
+
 /** The sound running up to the present, which stands in the middle. */
-export const RecordingLevelMeter = (_props: RecordingLevelMeterProps): null => null;
+export function RecordingLevelMeter({
+  levels,
+  paused = false,
+  bars = DEFAULT_LEVEL_METER_BARS,
+  compact = bars <= 8,
+  className,
+}: RecordingLevelMeterProps) {
+  if (compact)
+    return <CompactLevelMeter levels={levels} bars={bars} paused={paused} className={className} />;
+  return (
+    <div
+      aria-hidden
+      data-paused={paused || undefined}
+      className={cn(
+        'relative flex h-9 w-full min-w-0 items-center justify-between data-paused:opacity-60',
+        className,
+      )}
+    >
+      {meterBars(levels, bars).map(({ level, kind }, bar) => (
+        <i
+          key={bar}
+          className={cn('w-[max(1px,45%/var(--vl-bars))] rounded-full', looks[kind])}
+          style={{ '--vl-bars': bars, height: 5 + level * 31 }}
+        />
+      ))}
+      {levels.length > 0 && (
+        <span className="absolute inset-y-0 left-1/2 w-0.5 -translate-x-1/2 rounded-full bg-danger" />
+      )}
+    </div>
+  );
+}

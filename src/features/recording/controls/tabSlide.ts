@@ -4,15 +4,15 @@ import './tabSlide.css';
 
 let slides = 0;
 
-export const canSlideTabs = (): boolean =>
+export const viewTransitionsEnabled = (): boolean =>
   'startViewTransition' in document && !prefersReducedMotion();
 
 /** Lets the page that the change shows push the present one out, where the browser can. */
-export async function slideTab(
+export async function runTabSlide(
   direction: SwipeDirection,
   change: () => Promise<void> | void,
 ): Promise<void> {
-  if (!canSlideTabs()) return change();
+  if (!viewTransitionsEnabled()) return change();
   const slide = ++slides;
   const { dataset } = document.documentElement;
   dataset.tabPageSlide = direction;

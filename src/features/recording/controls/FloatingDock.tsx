@@ -1,0 +1,88 @@
+import { useRef } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { cn } from '#ui/base/cn.ts';
+import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
+import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { dockBottomGap } from './dockBottomGap.ts';
+import { RecordingDockBody } from './RecordingDockBody.tsx';
+
+const noLevels: number[] = [];
+
+export interface FloatingDockProps {
+  liftedForTabs: boolean;
+  liftedForComposer: boolean;
+  onRecordPage: boolean;
+  mobile?: boolean;
+  /** Opens the live view. */
+  onOpen: () => void;
+  /** On its way out. */
+  leaving: boolean;
+}
+
+/** The dock where the user has put it. */
+export function FloatingDock({
+  liftedForTabs,
+  liftedForComposer,
+  onRecordPage,
+  mobile = false,
+  onOpen,
+  leaving,
+}: FloatingDockProps) {
+  const frameRef = useRef<HTMLDivElement>(null);
+  const { side, top, dragPoint, dragging, isClickSuppressed, handlers } = useDockDrag({
+    frameRef,
+    bottomGap: () => dockBottomGap(liftedForTabs, liftedForComposer),
+    defaultSide: 'left',
+  });
+  const recorder = useRecorderStore(
+    useShallow(({ recording, paused, stopping, resuming, elapsed, microphone, ...rest }) => ({
+      recording,
+      paused,
+      stopping,
+      resuming,
+      elapsed,
+      title: microphone?.label,
+      // Only the small dock shows them, and they change many times a second.
+      waveformLevels: mobile ? rest.waveformLevels : noLevels,
+    })),
+  );
+  const unlessDragged = (act: () => unknown) => () => {
+    if (!isClickSuppressed()) void act();
+  };
+  const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
+
+  return (
+    <div
+      ref={frameRef}
+      {...handlers}
+      data-recording-dock
+      data-record-page={onRecordPage || undefined}
+      data-mobile={mobile || undefined}
+      data-leaving={leaving || undefined}
+      style={dragPoint ? { ...dragPoint } : { top, [side]: 20 }}
+      className={cn(
+        'fixed z-70 flex touch-none items-center gap-0.5 rounded-full border border-line bg-panel/90 p-1 text-ink shadow-lg backdrop-blur-xl select-none',
+        'transition-[opacity,translate] duration-180 motion-reduce:transition-none starting:translate-y-2 starting:opacity-0 data-leaving:translate-y-2 data-leaving:opacity-0',
+        top === undefined && !dragging && [restingPlace(liftedForTabs, liftedForComposer)],
+        dragging ? 'cursor-grabbing' : 'cursor-grab',
+      )}
+    >
+      <RecordingDockBody
+        {...recorder}
+        mobile={mobile}
+        onOpen={unlessDragged(onOpen)}
+        onTogglePause={unlessDragged(recorder.paused ? resumeRecording : pauseRecording)}
+        onStop={unlessDragged(() => stopRecording())}
+      />
+    </div>
+  );
+}
+
+function restingPlace(liftedForTabs: boolean, liftedForComposer: boolean): string {
+  if (liftedForComposer) return `${aboveComposerClass} md:bottom-24`;
+  const low = liftedForTabs
+    ? 'bottom-[calc(env(safe-area-inset-bottom)+80px)]'
+    : 'bottom-[calc(env(safe-area-inset-bottom)+24px)]';
+  return `${low} md:bottom-24`;
+}

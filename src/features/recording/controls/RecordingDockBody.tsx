@@ -1,0 +1,86 @@
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
+import { PauseGlyph } from './PauseGlyph.tsx';
+import { RecordingLevelMeter } from './RecordingLevelMeter.tsx';
+
+export interface RecordingDockBodyProps {
+  mobile: boolean;
+  title?: string;
+  recording: boolean;
+  paused: boolean;
+  stopping: boolean;
+  resuming: boolean;
+  /** In seconds. */
+  elapsed: number;
+  waveformLevels: readonly number[];
+  onOpen: () => void;
+  onTogglePause: () => void;
+  onStop: () => void;
+}
+
+const roundButton =
+  'vl-reach size-8 rounded-full transition-colors not-disabled:hover:bg-surface-hover';
+
+/** The way back to the recording, and what can be done with it from any page. */
+export function RecordingDockBody({
+  mobile,
+  title,
+  recording,
+  paused,
+  stopping,
+  resuming,
+  elapsed,
+  waveformLevels,
+  onOpen,
+  onTogglePause,
+  onStop,
+}: RecordingDockBodyProps) {
+  const { t } = useTranslation();
+  const hears = recording && !paused;
+  return (
+    <>
+      <IconButton
+        aria-label={t('record.dockOpen')}
+        tooltip={title}
+        className="flex h-8 items-center gap-2 rounded-full pr-2 pl-1.5 text-sm font-medium"
+        onClick={onOpen}
+      >
+        {mobile ? (
+          <RecordingLevelMeter levels={waveformLevels} bars={7} paused={!hears || stopping} />
+        ) : (
+          <GripVerticalIcon size={14} className="text-faint" />
+        )}
+        <span
+          className={cn(
+            'size-2 rounded-full',
+            hears ? 'bg-danger motion-safe:animate-pulse' : 'bg-faint',
+          )}
+        />
+        <output className={cn(mobile && 'sr-only')}>
+          {t(paused ? 'microphone.paused' : 'record.dockRecording')}
+        </output>
+        <span className="tabular-nums">{formatClock(elapsed)}</span>
+      </IconButton>
+      <IconButton
+        aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
+        aria-busy={(paused && resuming) || undefined}
+        disabled={!recording || stopping || resuming}
+        className={roundButton}
+        onClick={onTogglePause}
+      >
+        <PauseGlyph paused={paused} resuming={resuming} />
+      </IconButton>
+      <IconButton
+        aria-label={t('record.stopRecording')}
+        disabled={!recording || stopping}
+        className={cn(roundButton, 'text-danger')}
+        onClick={onStop}
+      >
+        <SquareIcon size={13} fill="currentColor" />
+      </IconButton>
+    </>
+  );
+}

@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useRecorderStore } from '../recorderStore.ts';
+import { RecordingDock } from './RecordingDock.tsx';
+import { RecordingImportButton } from './RecordingImportButton.tsx';
+import { RecordingSourcePicker } from './RecordingSourcePicker.tsx';
+
+const button = (name: string) => page.getByRole('button', { name });
+
+beforeEach(() => firstTexts);
+afterEach(() => {
+  useRecorderStore.setState({ recording: false, paused: false, stopping: false });
+});
+
+test('the dock is there for as long as something is recorded, and controls it', async () => {
+  const open = vi.fn();
+  const stopRecording = vi.fn();
+  const pauseRecording = vi.fn();
+  useRecorderStore.setState({ stopRecording, pauseRecording });
+  draw(
+    <RecordingDock liftedForTabs liftedForComposer={false} onRecordPage={false} onOpen={open} />,
+  );
+  expect(button('Stop recording').query()).toBeNull();
+
+  useRecorderStore.setState({ recording: true, elapsed: 65 });
+  await expect.element(page.getByText('1:05')).toBeVisible();
+  await button('Pause recording').click();
+  await button('Open the recording').click();
+  await button('Stop recording').click();
+  for (const act of [open, pauseRecording, stopRecording]) expect(act).toHaveBeenCalledOnce();
+
+  useRecorderStore.setState({ recording: false, stopping: true });
+  await expect.element(button('Stop recording')).toBeDisabled();
+  useRecorderStore.setState({ stopping: false });
+  await expect.element(button('Stop recording')).not.toBeInTheDocument();
+});
+
+const sound = (name = 'talk.mp3', size = 1) =>
+  new File(['x'.repeat(size)], name, { type: 'audio/mpeg' });
+
+test('one sound file is imported, once the user has confirmed it', async () => {
+  const importFile = vi.fn(async () => true);
+  const place = draw(
+    <ToastProvider>
+      <RecordingImportButton onImport={importFile} />
+    </ToastProvider>,
+  );
+  const chooser = page.elementLocator(place.querySelector('input')!);
+  await userEvent.upload(chooser, new File(['text'], 'notes.txt', { type: 'text/plain' }));
+  await expect.element(page.getByText('Choose one non-empty audio or video file.')).toBeVisible();
+  await userEvent.upload(chooser, sound());
+  await button('Cancel').click();
+  expect(importFile).not.toHaveBeenCalled();
+  await userEvent.upload(chooser, sound());
+  await button('Start import').click();
+  await expect.element(button('Start import')).not.toBeInTheDocument();
+  expect(importFile).toHaveBeenCalledOnce();
+});
+
+test('the arrow keys go round the sources', async () => {
+  const choose = vi.fn();
+  draw(<RecordingSourcePicker open source="microphone" onSelect={choose} onClose={() => {}} />);
+  await expect.element(page.getByRole('option', { selected: true })).toHaveFocus();
+  await userEvent.keyboard('{ArrowUp}{Enter}');
+  expect(choose).toHaveBeenCalledWith('mixed');
+});
