@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { RecordingClock } from '#features/recording/controls/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/controls/RecordingControls.tsx';
 import { RecordingDockBody } from '#features/recording/controls/RecordingDockBody.tsx';
@@ -8,12 +8,14 @@ import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevel
 import { RecordingSourcePicker } from '#features/recording/controls/RecordingSourcePicker.tsx';
 import { RecordingStatusBar } from '#features/recording/controls/RecordingStatusBar.tsx';
 import type { RecordingSource } from '#features/recording/core/state.ts';
+import { VoiceDictationButton } from '#features/recording/dictation/VoiceDictationButton.tsx';
 import { ActiveMicrophoneControl } from '#features/recording/microphone/ActiveMicrophoneControl.tsx';
 import { MicrophoneSelector } from '#features/recording/microphone/MicrophoneSelector.tsx';
 import { MicrophoneSettingsContent } from '#features/recording/microphone/MicrophoneSettingsContent.tsx';
 import { RecordingUploadQueueRow } from '#features/upload/ui/RecordingUploadQueueRow.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { TextArea } from '#ui/form/TextArea.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { demoRetry } from './states/demoRetry.ts';
 import { Specimens } from './Specimens.tsx';
@@ -57,6 +59,26 @@ const Dock = ({ mobile = false, paused = false }) => (
     />
   </div>
 );
+
+/** The button is there for whoever is signed in. */
+function DictatedNote() {
+  const [note, setNote] = useState('');
+  const field = useRef<HTMLTextAreaElement>(null);
+  return (
+    <div className="relative">
+      <TextArea
+        ref={field}
+        rows={4}
+        aria-label="VoiceDictationButton"
+        value={note}
+        onChange={({ target }) => setNote(target.value)}
+      />
+      <span className="absolute right-2 bottom-3">
+        <VoiceDictationButton scene="note" value={note} onChange={setNote} inputRef={field} />
+      </span>
+    </div>
+  );
+}
 
 const queueRow = {
   filename: 'Monday planning with the design team.webm',
@@ -130,6 +152,9 @@ export function RecordingSection() {
         <div className="vl-card p-5">
           <MicrophoneSettingsContent />
         </div>
+      </Specimens>
+      <Specimens name="VoiceDictationButton" column="22rem">
+        <DictatedNote />
       </Specimens>
       <Specimens name="RecordingUploadQueueRow" column="24rem">
         <ul className="vl-card divide-y divide-line px-4">

@@ -7,7 +7,7 @@ export default function MicrophoneSettingsPage() {
   const { t } = useTranslation();
   return (
     <RecordingSettingsFrame title={t('microphone.settings')}>
-      <PageSection>
+      <PageSection className="vl-card p-5">
         <MicrophoneSettingsContent />
       </PageSection>
     </RecordingSettingsFrame>
