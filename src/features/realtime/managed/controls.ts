@@ -93,9 +93,11 @@ async function carryOut(
     const { pendingControl: pending } = recording;
     const known = pending?.action === action ? pending : undefined;
     if (known?.phase === Phase.CAPTURE_SEALED) return confirm(recording, known);
-    if (!known) await readState(recording, action);
-    const adopted = known ? undefined : adoptControl(recording, action);
-    if (adopted) return confirm(recording, adopted);
+    if (!known) {
+      await readState(recording, action);
+      const adopted = adoptControl(recording, action);
+      if (adopted) return confirm(recording, adopted);
+    }
     const control = known ?? newControl(recording, action, liveClock);
     try {
       return await send(recording, control);

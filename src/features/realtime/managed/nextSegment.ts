@@ -16,14 +16,14 @@ export type LiveClock = () => number;
 const missingBoundary = () => new Error('Recording durable audio boundary is missing');
 
 /** The recording time at a place of a segment, which is never before the time that has passed. */
-export const elapsedAtBoundary = (
+const elapsedAtBoundary = (
   { elapsedStartMs, mediaStartMs }: RecordingAudioSegment,
   { mediaEndMs }: RecordingAudioCursor,
   elapsedMs: number,
 ): number => Math.max(elapsedMs, Number(elapsedStartMs + mediaEndMs - mediaStartMs));
 
 /** Where the service stops listening: at the last captured frame if that follows what it holds, else at what it holds. */
-export function skipToLiveBoundary(
+function skipToLiveBoundary(
   snapshot: RealtimeRecordingSnapshot | undefined,
   cursor: RecordingAudioCursor,
 ): RecordingAudioCursor {

@@ -53,7 +53,7 @@ const withKeys = (frame: NewPcmFrame): PersistedPcmFrame => ({
 /** Sorts after every key. */
 const last = '\uffff';
 
-export function openContinuityDatabase(): Promise<ContinuityDatabase> {
+function openContinuityDatabase(): Promise<ContinuityDatabase> {
   return openDB<Continuity>('vorlane-recording-continuity', 3, {
     async upgrade(database, _from, _to, transaction) {
       const audio = database.objectStoreNames.contains('audio')
@@ -96,7 +96,7 @@ function isTransient(failure: unknown): boolean {
 }
 
 /** On iOS, where hidden pages lose their databases: until the page can be seen again. */
-export async function waitUntilVisibleOnIos(): Promise<void> {
+async function waitUntilVisibleOnIos(): Promise<void> {
   if (!isIosShell()) return;
   while (document.hidden)
     await new Promise((resolve) => {
