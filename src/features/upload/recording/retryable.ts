@@ -45,6 +45,9 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
 
+const mayPass = (failure: unknown): boolean =>
+  navigator.onLine && !isAbortError(failure) && isRecordingUploadRetryable(failure);
+
 /** Tries up to three times. What still fails then waits for the next pass of the upload. */
 export const whileRetryable = <Result>(
   step: () => Promise<Result>,
@@ -52,9 +55,6 @@ export const whileRetryable = <Result>(
 ): Promise<Result> =>
   retry(
     step,
-    (failure, attempt) =>
-      attempt < 2 && !isAbortError(failure) && isRecordingUploadRetryable(failure)
-        ? 1000 * 2 ** attempt
-        : undefined,
+    (failure, attempt) => (attempt < 2 && mayPass(failure) ? 1000 * 2 ** attempt : undefined),
     signal,
   );

@@ -12,11 +12,13 @@ import { activateRecordingUploadRecoveries } from '../recovery/activate.ts';
 import { confirmNewMomentRecordingRecovery } from '../recovery/marks.ts';
 import { useRecordingUploadRecoveryNotices } from '../recovery/notices.ts';
 import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
+import { registerRecordingUploadRecovery } from '../recovery/register.ts';
 import { retryRecordingUploadRecovery } from '../recovery/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from './directFallback.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
 import { runSegmentedRecordingSync } from './passes.ts';
+import { resumeRecordingMultipartFromBackup } from './resume.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './retarget.ts';
 import { activateSegmentedRecordingRecoveries } from './scan.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
@@ -229,4 +231,39 @@ test('the recording of a deleted moment waits for the user to say what becomes o
   // Asking again does not ask the user again.
   expect(await retarget()).toBe(true);
   expect(items()).toMatchObject([{ requiresNewMomentConfirmation: false }]);
+});
+
+test('a recording that ends without a network is sent when there is one again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await service.script('* /recording-uploads*', { drop: 'request' }, 99);
+  const { finishing } = await finish(recording);
+  await finishing.captureComplete();
+  await expect(runSegmentedRecordingSync(finishing.localId)).rejects.toThrow();
+  expect(await segmentedRecordings.getManifest(finishing.localId)).toMatchObject({
+    phase: 'WAITING_FOR_NETWORK',
+  });
+  await service.reset();
+  online.mockReturnValue(true);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => segmentedRecordings.getAllManifests(), patience).toEqual([]);
+});
+
+test('a copy that is too long to be sent at once goes in parts', async () => {
+  const file = new File([new Uint8Array(9 * 1024 * 1024).fill(3)], 'long.webm', {
+    type: 'audio/webm',
+  });
+  const { id } = await momentsApi.createMoment({ title: 'Long' });
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId: id,
+    file,
+    durationSec: 60,
+    manualUploadState: 'ACTION_REQUIRED',
+  });
+  expect(await resumeRecordingMultipartFromBackup(recoveryId)).toBe('COMPLETED');
+  expect(await callsTo('parts:ticket')).toHaveLength(2);
+  await expectSame(await soundOf(id), file);
+  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
 });

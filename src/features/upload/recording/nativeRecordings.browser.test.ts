@@ -1,0 +1,40 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test } from 'vitest';
+import { installMobileShell } from '#hosts/doubles/mobile.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+
+const phone = installMobileShell();
+
+test('a recording of a killed application becomes a moment, and leaves the phone', async () => {
+  const { createNativeRecorderCapture } = await import('#features/recording/native/capture.ts');
+  const { saveNativeSessionMetadata } =
+    await import('#features/recording/native/sessionMetadata.ts');
+  const { activateRecordingUploadRecoveries } = await import('../recovery/activate.ts');
+  const { recoverNativeRecordings } = await import('./nativeRecordings.ts');
+  storeTokens(await service.signIn('new@example.com'));
+  const ownerId = accessTokenUserId()!;
+  const capture = createNativeRecorderCapture(16_000, 'talk');
+  await capture.start();
+  saveNativeSessionMetadata(capture.sessionId!, {
+    ownerId,
+    title: 'On the phone',
+    occurredAt: '2026-03-05T09:00:00Z',
+    timeZone: 'Europe/Paris',
+    idempotencyKey: 'phone',
+  });
+  for (let times = 0; times < 10; times += 1) phone.recorder.hear(new Int16Array(3200).fill(9));
+  phone.recorder.kill();
+
+  await activateRecordingUploadRecoveries(ownerId);
+  await recoverNativeRecordings(ownerId);
+  expect(phone.inputsOf('NativeRecorder.discard')).toEqual([{ sessionId: capture.sessionId }]);
+  const find = async () =>
+    (await momentsApi.listMoments()).moments.find(({ title }) => title === 'On the phone');
+  await expect.poll(find, { timeout: 15_000 }).toBeDefined();
+  const filename = /^recording-20260305090000\.(mp3|wav)$/;
+  const files = (await service.requests())
+    .filter(({ call }) => call.endsWith('uploads:initiate'))
+    .map(({ body }) => (body as { filename: string }).filename);
+  expect(files).toEqual([expect.stringMatching(filename)]);
+});
