@@ -23,8 +23,6 @@ interface Kept {
 const writeDelayMs = 500;
 
 let kept: Kept | undefined;
-/** A stopped recording may still bring its last words, which must not bring its checkpoint back. */
-let endedSessionId: string | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let writing: Promise<void> | undefined;
 
@@ -70,8 +68,7 @@ export function saveConferenceCheckpoint(
   immediate = false,
 ): void {
   const { ownerId, target, updatedAt, sessionId } = checkpoint;
-  const isValid = isValidConferenceCheckpoint(checkpoint, ownerId, target, updatedAt);
-  if (!isValid || sessionId === endedSessionId) return;
+  if (!isValidConferenceCheckpoint(checkpoint, ownerId, target, updatedAt)) return;
   const key = conferenceCheckpointKey(ownerId, target);
   if (kept?.key !== key) keep({ key });
   Object.assign(kept!, { latest: checkpoint, isWritten: false });
@@ -93,10 +90,7 @@ export async function deleteConferenceRealtimeCheckpoint(
   const keys = [target, { ...target, broadcast_id: undefined }].map((each) =>
     conferenceCheckpointKey(ownerId, each),
   );
-  if (kept && keys.includes(kept.key)) {
-    endedSessionId = kept.latest?.sessionId;
-    keep();
-  }
+  if (kept && keys.includes(kept.key)) keep();
   removeCheckpointCopy(ownerId, target);
   await writing;
   await Promise.all(keys.map((key) => removeCheckpoint(key).catch(() => {})));

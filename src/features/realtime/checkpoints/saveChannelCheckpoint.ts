@@ -1,4 +1,31 @@
+import { channel } from '../channel/channel.ts';
+import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
+import { saveConferenceCheckpoint } from './keepCheckpoint.ts';
+
+/** Nothing for recordings that belong to no conference. */
+function currentCheckpoint(): ConferenceRealtimeCheckpoint | undefined {
+  const { session, transcript, continuity } = channel;
+  const { conference, identity, id, momentId, runId, traceId } = session;
+  if (!conference || !identity || !id) return undefined;
+  return {
+    ...conference,
+    sessionId: id,
+    ...(continuity && { recordingProtocolVersion: 1, recordingId: continuity.id }),
+    responseSequence: String(session.serverSequence),
+    audioSequence: String(session.audioSequence),
+    traceId,
+    momentId,
+    runId,
+    identity,
+    segments: transcript.lines,
+    partialSegment: transcript.partial,
+    liveSummary: transcript.liveSummary,
+    updatedAt: Date.now(),
+  };
+}
+
 /** Keeps where the running conference recording stands, if it is one. `immediate`: the page may go away. */
-export function saveChannelCheckpoint(_immediate = false): void {
-  throw new Error('Not there yet');
+export function saveChannelCheckpoint(immediate = false): void {
+  const checkpoint = currentCheckpoint();
+  if (checkpoint) saveConferenceCheckpoint(checkpoint, immediate);
 }

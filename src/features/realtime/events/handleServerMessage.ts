@@ -1,10 +1,50 @@
 import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { mergeLiveSummaryProgress } from '#features/live/summary/progress.ts';
+import { channel } from '../channel/channel.ts';
+import { acceptAudioAcknowledgement } from './audioAcknowledgement.ts';
 import type { ChannelControls } from './channelControls.ts';
+import { takeLiveSummary, takeSummaryEvent } from './liveSummaryEvents.ts';
+import { takeError, takeMomentCreated, takeSummaryRun } from './outcomes.ts';
+import { publishLiveSummary } from './publishSummary.ts';
+import {
+  takeCaptureGrant,
+  takeRecordingConnection,
+  takeRecordingSpeakerMap,
+  takeRecordingState,
+} from './recordingState.ts';
+import { takeTranscribeEvent } from './transcriptEvents.ts';
 
 /** Applies what the service sent on the socket of the running recording. */
 export function handleRealtimeServerMessage(
-  _message: RealtimeTranscribeServerMessage,
-  _controls: ChannelControls,
+  { event }: RealtimeTranscribeServerMessage,
+  controls: ChannelControls,
 ): void {
-  throw new Error('Not there yet');
+  const { continuity, transcript } = channel;
+  switch (event.case) {
+    case 'captureGrant':
+      return continuity && takeCaptureGrant(event.value, continuity, controls);
+    case 'recordingSpeakerMap':
+      return continuity && takeRecordingSpeakerMap(event.value, continuity);
+    case 'recordingState':
+      return continuity && takeRecordingState(event.value, continuity, controls);
+    case 'recordingConnection':
+      return continuity && takeRecordingConnection(event.value, continuity, controls);
+    case 'liveSummaryProgress':
+      return publishLiveSummary(mergeLiveSummaryProgress(transcript.liveSummary, event.value));
+    case 'liveSummary':
+      return takeLiveSummary(event.value);
+    case 'summaryEvent':
+      return takeSummaryEvent(event.value);
+    case 'summaryRun':
+      return takeSummaryRun(event.value);
+    case 'momentCreated':
+      return takeMomentCreated(event.value.momentId);
+    case 'audioProgress':
+      if (acceptAudioAcknowledgement(event.value)) controls.noteRealtimeProgress();
+      return;
+    case 'transcribe':
+      return takeTranscribeEvent(event.value, controls);
+    case 'error':
+      return takeError(event.value, controls);
+  }
 }

@@ -1,4 +1,8 @@
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { channel } from '../channel/channel.ts';
+
 /** Shows the live transcript as it now is. */
 export function publishLiveTranscript(): void {
-  throw new Error('Not there yet');
+  const { lines: segments, partial: partialSegment } = channel.transcript;
+  useRecorderStore.setState({ segments, partialSegment });
 }

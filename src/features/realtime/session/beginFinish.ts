@@ -1,9 +1,56 @@
+import { attachConferenceMoment } from '#features/recording/conference/attachMoment.ts';
 import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
-import type { RealtimeFinishHandle } from './finishHandle.ts';
+import { running } from '#features/recording/core/running.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
+import { channel, nextAudioSequence } from '../channel/channel.ts';
+import { beginRealtimeDrain, resetRealtimeChannelCounters } from '../channel/reset.ts';
+import { dropSocket } from '../channel/socket.ts';
+import type { FinishOptions } from './finishedSession.ts';
+import { createRealtimeFinishHandle, type RealtimeFinishHandle } from './finishHandle.ts';
+
+function finishOptions(isOfConference: boolean): FinishOptions {
+  const { session, counters, continuity, connection, queue, transcript } = channel;
+  const lacksAudio = counters.isAudioIncomplete || counters.droppedFrames > 0 || queue.length > 0;
+  return {
+    ownerId: session.ownerId,
+    isOfConference,
+    sessionId: session.id,
+    audioOffsetMs: counters.audioOffsetMs ?? 0,
+    traceId: session.traceId,
+    isStarted: connection.isStarted,
+    stopSequence: nextAudioSequence(),
+    afterSequence: session.serverSequence,
+    isTerminal: channel.isTerminal,
+    runId: session.runId,
+    isAudioIncomplete: continuity ? continuity.incomplete : lacksAudio,
+    continuity,
+    momentId: session.momentId,
+    lines: transcript.lines,
+  };
+}
 
 /** Takes the stopped session out of the channel, which is free for the next recording, and follows it to its end. */
 export function beginRealtimeFinish(
-  _conferenceTarget?: ConferenceRecordingTarget,
+  conferenceTarget?: ConferenceRecordingTarget,
 ): RealtimeFinishHandle {
-  throw new Error('Not there yet');
+  teardownRealtimeAudioGraph();
+  beginRealtimeDrain();
+  const { connection, continuity, session } = channel;
+  const options = finishOptions(conferenceTarget !== undefined);
+  // Stored audio that was not sent yet takes a connection of its own.
+  if (continuity && continuity.lastTransportSequence > connection.sentSequence) dropSocket();
+  const handle = createRealtimeFinishHandle(connection.socket, options, {
+    onMomentCreated: (momentId) => void attachConferenceMoment(momentId, conferenceTarget),
+    onRunFailed: (finishError) => useRecorderStore.setState({ finishError }),
+  });
+
+  channel.continuity = undefined;
+  Object.assign(running.control, { pauseSeal: undefined, stopDrain: undefined });
+  Object.assign(connection, { socket: undefined, isStarted: false });
+  Object.assign(session, { momentId: undefined, traceId: '' });
+  resetRealtimeChannelCounters();
+  channel.capturePhase = 'capturing';
+  useRecorderStore.setState({ transcribeStatus: 'idle', transcribeReconnecting: false });
+  return { conferenceTarget, ...handle };
 }

@@ -1,4 +1,8 @@
 import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
+import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { decodeRealtimeMessage, encodeRealtimeMessage } from '../protocol/messages.ts';
+import { checkManagedFinish, checkPlainFinish } from './finishChecks.ts';
+import { type FinishCallbacks, FinishedSession, type FinishOptions } from './finishedSession.ts';
 
 /** Follows a stopped recording until the service has taken over its live transcript, or cannot. */
 export interface RealtimeFinishHandle {
@@ -12,4 +16,100 @@ export interface RealtimeFinishHandle {
   /** Whether the service goes on with the live transcript, so that the uploaded audio needs no processing of its own. */
   finalized(): boolean;
   transcriptPreview(): string;
+}
+
+/** For how long a stopped recording may hold up its finish. */
+const patienceMs = 90_000;
+/** How long the service has for its own word, before it is asked. */
+const firstCheckMs = 15_000;
+const nextCheckMs = 1500;
+
+function sendStop(socket: WebSocket, options: FinishOptions): void {
+  const { sessionId, stopSequence, isAudioIncomplete } = options;
+  socket.send(
+    encodeRealtimeMessage({
+      type: TranscribeMessageType.STOP,
+      sessionId,
+      sequence: stopSequence,
+      recordingAudioIncomplete: isAudioIncomplete,
+    }),
+  );
+}
+
+/** Takes over the socket and the managed recording, and lets go of both when it ends. */
+export function createRealtimeFinishHandle(
+  socket: WebSocket | undefined,
+  options: FinishOptions,
+  callbacks: FinishCallbacks,
+): Omit<RealtimeFinishHandle, 'conferenceTarget'> {
+  const { continuity, isStarted, isTerminal } = options;
+  const session = new FinishedSession(options, callbacks);
+  const ending = new AbortController();
+  const ended = new Promise<void>((resolve) =>
+    ending.signal.addEventListener('abort', () => resolve()),
+  );
+  const patience = setTimeout(end, patienceMs);
+  let nextCheck: ReturnType<typeof setTimeout> | undefined;
+  let isChecking = false;
+
+  function end(): void {
+    if (ending.signal.aborted) return;
+    clearTimeout(patience);
+    clearTimeout(nextCheck);
+    if (socket) {
+      socket.onopen = socket.onmessage = socket.onclose = socket.onerror = null;
+      socket.close();
+    }
+    continuity?.dispose();
+    ending.abort();
+  }
+
+  const isListening = () => socket?.readyState === WebSocket.OPEN;
+
+  const isDone = (): Promise<boolean> =>
+    continuity
+      ? checkManagedFinish(session, continuity, isListening() ? socket : undefined).catch(
+          () => false,
+        )
+      : checkPlainFinish(session, isListening());
+
+  async function check(): Promise<void> {
+    if (ending.signal.aborted || isChecking) return;
+    clearTimeout(nextCheck);
+    isChecking = true;
+    const isLast = await isDone();
+    isChecking = false;
+    if (isLast) end();
+    else checkAfter(nextCheckMs);
+  }
+
+  function checkAfter(delay: number): void {
+    if (!ending.signal.aborted) nextCheck = setTimeout(check, delay);
+  }
+
+  if (socket) {
+    socket.onopen = socket.onerror = null;
+    socket.onclose = () => void check();
+    socket.onmessage = ({ data }) => {
+      const message = decodeRealtimeMessage(data);
+      if (message && session.hear(message)) void check();
+    };
+  }
+  // A managed recording is stopped by a control, not on its socket.
+  if (isListening() && isStarted && !isTerminal && !continuity) {
+    sendStop(socket!, options);
+    checkAfter(firstCheckMs);
+  } else void check();
+
+  return {
+    wait: () => ended,
+    destroy: end,
+    momentId: () => session.momentId,
+    finalized: () => session.isFinalized,
+    transcriptPreview: () =>
+      session.lines
+        .map(({ text }) => text.trim())
+        .filter(Boolean)
+        .join(' '),
+  };
 }

@@ -1,7 +1,25 @@
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { newTraceId } from '#base/traceId.ts';
+import { emptyLiveSummary } from '#features/live/summary/model.ts';
+import { interruptLiveSummary } from '#features/live/summary/transports.ts';
 import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
 import type { IsCurrent } from '#features/recording/core/current.ts';
 import type { RecordingIdentity } from '#features/recording/core/identity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { createRealtimeAudioGraph } from '../audio/graph.ts';
+import { channel, clearTranscript } from '../channel/channel.ts';
+import { resetRealtimeSession } from '../channel/reset.ts';
+import { newSessionId } from '../channel/restart.ts';
 import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
+import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
+import {
+  ConferenceRecordingContinuityError,
+  PersonalRecordingContinuityError,
+} from '../continue/failures.ts';
+import type { OpenedContinuity } from '../continue/newContinuity.ts';
+import { applyKnownSpeakerMap } from '../events/speakers.ts';
+import { chooseContinuity } from './chooseContinuity.ts';
 
 export interface RealtimeSessionPlan {
   /** What is to be transcribed. */
@@ -26,9 +44,120 @@ export interface OpenedRealtimeSession {
   identity: RecordingIdentity;
 }
 
+/** A checkpoint that is too old for its session still brings its moment, its transcript and its summary. */
+function beginSession({
+  identity,
+  ownerId,
+  conferenceTarget: target,
+  checkpoint,
+}: RealtimeSessionPlan): void {
+  resetRealtimeSession();
+  const same = checkpoint?.resumeSameSession ? checkpoint : undefined;
+  channel.capturePhase = 'capturing';
+  channel.isTerminal = false;
+  Object.assign(channel.connection, { reconnectAttempts: 0, isAttemptInFlight: false });
+  channel.session = {
+    id: same?.sessionId ?? newSessionId(),
+    traceId: checkpoint?.traceId || newTraceId(),
+    runId: same?.runId ?? '',
+    momentId: checkpoint?.momentId,
+    identity,
+    ownerId,
+    conference: ownerId !== undefined && target ? { ownerId, target } : undefined,
+    serverSequence: BigInt(same?.responseSequence ?? 0),
+    audioSequence: BigInt(same?.audioSequence ?? 0),
+  };
+  channel.counters.isEstablished = same !== undefined;
+  channel.counters.isAudioIncomplete = checkpoint !== undefined;
+  clearTranscript();
+  const earlierSummary = checkpoint && interruptLiveSummary(checkpoint.liveSummary);
+  Object.assign(channel.transcript, {
+    lines: checkpoint?.segments ?? [],
+    partial: same?.partialSegment,
+    liveSummary: same?.liveSummary ?? earlierSummary ?? emptyLiveSummary,
+  });
+  applyKnownSpeakerMap();
+}
+
+function showSession(): void {
+  const { session, transcript } = channel;
+  useRecorderStore.setState({
+    activeMomentId: session.momentId,
+    segments: transcript.lines,
+    partialSegment: transcript.partial,
+    liveSummary: transcript.liveSummary,
+    transcribeReconnecting: false,
+    transcribeStatus: 'connecting',
+    transcribeAudioDropped: false,
+  });
+}
+
+/** What the service makes the moment from was settled by the first START of the recording. */
+function identityOf(start: RealtimeTranscribeClientMessage): RecordingIdentity | undefined {
+  const occurredAt = timestampToIso(start.managedMomentOccurredAt);
+  const { title, managedMomentTimeZone: timeZone, managedMomentIdempotencyKey } = start;
+  if (!occurredAt || !managedMomentIdempotencyKey) return undefined;
+  return { title, occurredAt, timeZone, idempotencyKey: managedMomentIdempotencyKey };
+}
+
+/** The channel takes up a recording that the service manages. */
+function takeUp(
+  { continuity, isRestored }: OpenedContinuity,
+  { identity, checkpoint }: RealtimeSessionPlan,
+  sampleRate: number,
+): RecordingIdentity {
+  const { session, counters, transcript } = channel;
+  const refuse = (code: 'metadata_unavailable' | 'audio_format_changed') =>
+    session.conference
+      ? new ConferenceRecordingContinuityError(code)
+      : new PersonalRecordingContinuityError(code);
+  const start = continuity.retainedStart;
+  const own = start ? identityOf(start) : identity;
+  if (!own || (isRestored && !start)) throw refuse('metadata_unavailable');
+  if (continuity.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
+
+  channel.continuity = continuity;
+  Object.assign(session, { id: continuity.id, identity: own, serverSequence: 0n });
+  session.audioSequence = continuity.lastTransportSequence;
+  Object.assign(counters, { audioOffsetMs: 0, isEstablished: isRestored });
+  if (isRestored) {
+    session.momentId = continuity.momentId ?? session.momentId;
+    session.runId = continuity.runId || checkpoint?.runId || '';
+    transcript.liveSummary = checkpoint?.liveSummary ?? transcript.liveSummary;
+    continuity.markAudioIncomplete();
+  }
+  useRecorderStore.setState({
+    recordingProtocolVersion: 1,
+    activeMomentId: session.momentId,
+    activeSummaryRunId: session.runId || undefined,
+    liveSummary: transcript.liveSummary,
+  });
+  return own;
+}
+
 /** Prepares live transcription before anything is captured: which recording it is, and what it goes on from. */
 export async function openRealtimeSession(
-  _plan: RealtimeSessionPlan,
+  plan: RealtimeSessionPlan,
 ): Promise<OpenedRealtimeSession> {
-  throw new Error('Not there yet');
+  const { stream, onStage } = plan;
+  beginSession(plan);
+  showSession();
+  const context = await createRealtimeAudioGraph(stream, onStage);
+  const assertCurrent = () => {
+    if (plan.isCurrent() && channel.audio.context === context) return;
+    throw new DOMException('Recording preparation superseded', 'AbortError');
+  };
+  assertCurrent();
+  onStage?.('recording_protocol');
+  const sampleRate = Math.round(context.sampleRate);
+  const opened = await chooseContinuity(plan, sampleRate);
+  try {
+    assertCurrent();
+    const identity = opened ? takeUp(opened, plan, sampleRate) : plan.identity;
+    saveChannelCheckpoint(true);
+    return { isRestored: opened?.isRestored ?? false, identity };
+  } catch (failure) {
+    opened?.continuity.dispose();
+    throw failure;
+  }
 }

@@ -1,0 +1,145 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { create } from '#schema/runtime.ts';
+import { RealtimeTranscribeServerMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { channel, clearCounters, clearTranscript } from '../channel/channel.ts';
+import { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { ChannelControls } from './channelControls.ts';
+import { handleRealtimeServerMessage } from './handleServerMessage.ts';
+
+type ServerEvent = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
+
+const controls = {
+  noteRealtimeProgress: vi.fn(),
+  endRealtimeTranscription: vi.fn(),
+  takeAutomaticRestart: vi.fn(() => true),
+  restartRealtimeSession: vi.fn(),
+  closeRealtimeSocket: vi.fn(),
+  wakeAudioPacer: vi.fn(),
+  teardownRealtimeAudioGraph: vi.fn(),
+  reportRealtimeChannel: vi.fn(),
+} satisfies ChannelControls;
+
+const tell = (event: ServerEvent) =>
+  handleRealtimeServerMessage(create(RealtimeTranscribeServerMessageSchema, { event }), controls);
+
+const say = (payload: object, audioSegmentId = '') =>
+  tell({ case: 'transcribe', value: { audioSegmentId, payload } as never });
+
+const partial = (text: string, endMs: number, audioSegmentId?: string) =>
+  say({ case: 'partial', value: { text, endMs: BigInt(endMs) } }, audioSegmentId);
+
+const segment = (segmentId: string, text: string, endMs = 0) =>
+  say({ case: 'segment', value: { segmentId, text, startMs: 100n, endMs: BigInt(endMs) } });
+
+const shown = () => {
+  const { segments, partialSegment } = useRecorderStore.getState();
+  return [...segments, ...(partialSegment ? [partialSegment] : [])].map(({ text }) => text);
+};
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  clearCounters();
+  clearTranscript();
+  channel.continuity = undefined;
+  channel.capturePhase = 'capturing';
+  Object.assign(channel.session, { id: 'session', runId: '', conference: undefined });
+  channel.counters.audioOffsetMs = 2000;
+  useRecorderStore.setState({ recording: true, paused: false, error: undefined, segments: [] });
+});
+
+test('words appear while they are spoken, and once the sentence is finished they stay', () => {
+  partial('Good', 5000);
+  partial('Older', 4000);
+  expect(shown()).toEqual(['Good']);
+  segment('1', 'Good morning', 3900);
+  expect(shown()).toEqual(['Good morning', 'Good']);
+  segment('2', 'everybody', 4200);
+  expect(shown()).toEqual(['Good morning', 'everybody']);
+  expect(useRecorderStore.getState().segments[0]).toMatchObject({
+    segment_id: 'session:1',
+    start_ms: 2100,
+  });
+  partial('Half a sen', 6000, 'first');
+  partial('Next', 7000, 'second');
+  expect(shown()).toEqual(['Good morning', 'everybody', 'Half a sen', 'Next']);
+});
+
+test('a revision that is only for display leaves the transcript of a conference alone', () => {
+  segment('1', 'Good mourning');
+  const revise = (text: string) =>
+    say({
+      case: 'revision',
+      value: {
+        replaces: ['1'],
+        segments: [{ segmentId: '1', text }],
+        target: TranscribeRevisionTarget.DISPLAY,
+      },
+    });
+  revise('Good morning');
+  expect(shown()).toEqual(['Good morning']);
+  channel.session.conference = { ownerId: 1, target: {} as never };
+  revise('Good evening');
+  expect(shown()).toEqual(['Good morning']);
+});
+
+test('an empty summary does not wipe one that still grows', () => {
+  const summarise = (revision: bigint, fullMarkdown: string) =>
+    tell({
+      case: 'liveSummary',
+      value: {
+        sessionId: 'session',
+        revision,
+        change: { case: 'fullMarkdown', value: fullMarkdown },
+      },
+    });
+  summarise(1n, 'We begin.');
+  summarise(2n, '');
+  expect(useRecorderStore.getState().liveSummary).toMatchObject({
+    markdown: 'We begin.',
+    desynced: true,
+  });
+  summarise(3n, 'We go on.');
+  expect(useRecorderStore.getState().liveSummary.markdown).toBe('We go on.');
+});
+
+test('a session that ends while the recording goes on is followed by another, but only then', () => {
+  say({ case: 'completed', value: {} });
+  expect(controls.restartRealtimeSession).toHaveBeenCalledOnce();
+  const error = {
+    code: 'MOMENT_REALTIME_SESSION_NOT_RESUMABLE',
+    metadata: { expected_sequence: '41' },
+  };
+  tell({ case: 'error', value: error });
+  expect(controls.restartRealtimeSession).toHaveBeenLastCalledWith(41n);
+  channel.capturePhase = 'draining';
+  tell({ case: 'error', value: error });
+  say({ case: 'completed', value: {} });
+  expect(controls.restartRealtimeSession).toHaveBeenCalledTimes(2);
+  expect(channel.isTerminal).toBe(true);
+});
+
+test('the recorder pauses and stops with the service', () => {
+  const pauseRecording = vi.fn();
+  const stopRecording = vi.fn();
+  useRecorderStore.setState({ pauseRecording, stopRecording });
+  const continuity = new ManagedRecordingContinuity(1, 16_000);
+  channel.continuity = continuity;
+  const recording = { recordingId: continuity.id };
+  const change = (stateRevision: bigint, state: RecordingState, more: object = {}) =>
+    tell({ case: 'recordingState', value: { recording, stateRevision, state, ...more } });
+
+  const pauseReason = RecordingPauseReason.SILENCE;
+  change(2n, RecordingState.PAUSED, { pauseReason });
+  expect(pauseRecording).toHaveBeenCalledWith(pauseReason, undefined);
+  expect(useRecorderStore.getState().error).toBeTruthy();
+  change(1n, RecordingState.STOPPED);
+  expect(stopRecording).not.toHaveBeenCalled();
+  change(3n, RecordingState.STOPPING, { stopReceipt: { operationId: 'stop' } });
+  expect(stopRecording).toHaveBeenCalledWith(expect.objectContaining({ isEndedByService: true }));
+  expect(useRecorderStore.getState().authoritativeStopRequestId).toBe('stop');
+});

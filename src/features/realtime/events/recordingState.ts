@@ -1,0 +1,147 @@
+import type {
+  RecordingCaptureGrant,
+  RecordingConnection,
+} from '#schema/vorlane/recording/v1/connection_pb.ts';
+import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { RecordingSpeakerMap } from '#schema/vorlane/recording/v1/speaker_map_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
+import { markBroadcastStopped } from '#features/recording/conference/broadcastMarkers.ts';
+import type { RecorderPauseReason } from '#features/recording/controls/pauseReasons.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { t } from '#texts/texts.ts';
+import { channel } from '../channel/channel.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { ChannelControls } from './channelControls.ts';
+import { applySpeakerMap } from './speakers.ts';
+
+export function takeCaptureGrant(
+  { recording, generation }: RecordingCaptureGrant,
+  continuity: ManagedRecordingContinuity,
+  controls: ChannelControls,
+): void {
+  if (recording?.recordingId !== continuity.id || generation < continuity.generation) return;
+  continuity.confirmTransport(generation);
+  controls.wakeAudioPacer();
+}
+
+export function takeRecordingSpeakerMap(
+  message: RecordingSpeakerMap,
+  continuity: ManagedRecordingContinuity,
+): void {
+  const isOld = message.speakerMapRevision < channel.transcript.speakerMapRevision;
+  if (message.recording?.recordingId !== continuity.id || isOld) return;
+  const map = parseSpeakerMap(message);
+  const { runId } = channel.session;
+  if (runId) useSpeakerCorrectionStore.getState().receiveMap(runId, map);
+  else applySpeakerMap(map, continuity.id);
+}
+
+/** Why the recorder pauses with the service. Nothing for a pause by the user. */
+function pauseReasonOf({
+  pauseReason,
+  pendingControl,
+}: RealtimeRecordingSnapshot): RecorderPauseReason | undefined {
+  const told = pauseReason || pendingControl?.pauseReason;
+  if (told && told !== RecordingPauseReason.USER) return told;
+  const { paused, pauseReason: shown } = useRecorderStore.getState();
+  if (paused) return shown;
+  return told ? undefined : RecordingPauseReason.UNSPECIFIED;
+}
+
+/** A slow recovery pauses the recording for a moment, to take up its audio anew. The user knows nothing of that. */
+function isPauseOfRecovery(
+  { pauseReason, pendingControl, lastOperation }: RealtimeRecordingSnapshot,
+  continuity: ManagedRecordingContinuity,
+): boolean {
+  const { slowRecovery } = channel;
+  const told = pauseReason || pendingControl?.pauseReason;
+  const { operationId } = pendingControl ?? lastOperation ?? {};
+  if (!slowRecovery?.isBusy || !operationId || told !== RecordingPauseReason.USER) return false;
+  const own = [continuity.pendingPauseOperationId, slowRecovery.pauseOperationId];
+  if (!own.includes(operationId)) return false;
+  slowRecovery.pauseOperationId = operationId;
+  return true;
+}
+
+function pauseWithService(
+  snapshot: RealtimeRecordingSnapshot,
+  continuity: ManagedRecordingContinuity,
+): void {
+  const { paused, pauseRecording } = useRecorderStore.getState();
+  const pauseReason = pauseReasonOf(snapshot);
+  if (paused) useRecorderStore.setState({ pauseReason });
+  else if (!isPauseOfRecovery(snapshot, continuity))
+    pauseRecording(pauseReason, snapshot.pendingControl);
+  if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
+    useRecorderStore.setState({ error: t('microphone.silencePaused') });
+}
+
+/** The service has ended the recording, whoever asked for it. */
+function stopWithService(
+  { stopReceipt, stateRevision }: RealtimeRecordingSnapshot,
+  continuity: ManagedRecordingContinuity,
+): void {
+  const { recording, stopRecording } = useRecorderStore.getState();
+  if (!recording) return;
+  const { ownerId = 0, target } = channel.session.conference ?? {};
+  if (target?.broadcast_id !== undefined)
+    markBroadcastStopped(ownerId, { ...target, broadcast_id: target.broadcast_id });
+  useRecorderStore.setState({
+    authoritativeStopRequestId: stopReceipt?.operationId ?? `${continuity.id}:${stateRevision}`,
+  });
+  stopRecording({ reason: 'completed', isEndedByService: true });
+}
+
+export function takeRecordingState(
+  received: RealtimeRecordingSnapshot,
+  continuity: ManagedRecordingContinuity,
+  controls: ChannelControls,
+): void {
+  if (!continuity.receive(received)) return;
+  const snapshot = continuity.snapshot ?? received;
+  const hasProgress = channel.snapshots.observeSnapshot(snapshot);
+  if (hasProgress || channel.slowRecovery) controls.noteRealtimeProgress();
+  if (snapshot.captureReady) controls.wakeAudioPacer();
+
+  const { state, stopReceipt } = snapshot;
+  if (state === RecordingState.PAUSING || state === RecordingState.PAUSED)
+    pauseWithService(snapshot, continuity);
+  if (stopReceipt || state === RecordingState.STOPPED || state === RecordingState.CANCELLED)
+    stopWithService(snapshot, continuity);
+}
+
+const { CONNECTED, LIVE_EDGE_REQUIRED, UNAVAILABLE } = RecordingConnectionState;
+
+/** Whether the service itself gets through to the transcription. */
+export function takeRecordingConnection(
+  connection: RecordingConnection,
+  continuity: ManagedRecordingContinuity,
+  controls: ChannelControls,
+): void {
+  const { recording, generation, state, stateRevision } = connection;
+  if (recording?.recordingId !== continuity.id || generation !== continuity.generation) return;
+  const lastChange = continuity.snapshot?.lastOperation?.stateRevision ?? 0n;
+  if (continuity.liveOnly && stateRevision < lastChange) return;
+
+  if (state === LIVE_EDGE_REQUIRED) {
+    continuity.liveEdgeRequired = true;
+    controls.wakeAudioPacer();
+  }
+  if (channel.snapshots.observeConnection(connection)) controls.noteRealtimeProgress();
+  if (channel.slowRecovery) {
+    if (state === UNAVAILABLE) controls.closeRealtimeSocket();
+    return;
+  }
+  const isConnecting = state !== CONNECTED && state !== UNAVAILABLE;
+  const settled = state === CONNECTED ? 'live' : 'degraded';
+  useRecorderStore.setState({
+    transcribeStatus: isConnecting ? 'connecting' : settled,
+    transcribeReconnecting: isConnecting,
+  });
+}

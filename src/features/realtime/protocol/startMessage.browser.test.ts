@@ -1,0 +1,65 @@
+import { beforeEach, expect, test } from 'vitest';
+import { running } from '#features/recording/core/running.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
+import { channel, clearSession } from '../channel/channel.ts';
+import { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { buildRealtimeStartMessage } from './startMessage.ts';
+
+const identity = {
+  title: 'Planning',
+  occurredAt: '2026-03-05T09:00:00.000Z',
+  timeZone: 'Europe/Berlin',
+  idempotencyKey: 'planning',
+};
+
+beforeEach(() => {
+  clearSession();
+  Object.assign(channel.session, { id: 'session', identity });
+  channel.continuity = undefined;
+  channel.counters.audioOffsetMs = 1200.4;
+  running.options.canTranslateTranscript = false;
+  useRecorderStore.setState({
+    transcriptionMode: 'diarized',
+    transcriptOutputLanguages: ['fr'],
+    transcriptLanguage: 'de',
+  });
+});
+
+test('a session says what its moment is made from, and where it begins in the recording', () => {
+  expect(buildRealtimeStartMessage()).toMatchObject({
+    sessionId: 'session',
+    managedMoment: true,
+    managedMomentIdempotencyKey: 'planning',
+    recordingAudioOffsetMs: 1200n,
+    outputLanguages: ['fr', 'de'],
+    translateTranscript: false,
+  });
+});
+
+test('every connection of a managed recording repeats what its first one said', () => {
+  const continuity = new ManagedRecordingContinuity(1, 16_000);
+  channel.continuity = continuity;
+  const first = buildRealtimeStartMessage();
+  expect(first.silencePolicy).toMatchObject({ enabled: true, timeoutSeconds: 120 });
+  useRecorderStore.setState({ transcriptionMode: 'multilingual', transcriptOutputLanguages: [] });
+  channel.session.serverSequence = 7n;
+  continuity.grant(3n);
+  const next = buildRealtimeStartMessage();
+  expect(next).toMatchObject({
+    transcriptionMode: TranscriptionMode.DIARIZED,
+    outputLanguages: ['fr', 'de'],
+    afterSequence: 7n,
+    recordingContext: { generation: 3n, resume: true },
+  });
+});
+
+test('a conference is never paused for silence, and speaks its own languages', () => {
+  channel.session.conference = { ownerId: 1, target: {} as never };
+  channel.continuity = new ManagedRecordingContinuity(1, 16_000);
+  expect(buildRealtimeStartMessage()).toMatchObject({
+    silencePolicy: { enabled: false },
+    outputLanguages: ['fr'],
+    translateTranscript: true,
+  });
+});

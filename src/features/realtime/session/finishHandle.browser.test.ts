@@ -1,0 +1,59 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { TestDevice } from '../managed/testDevice.ts';
+import type { FinishOptions } from './finishedSession.ts';
+import { createRealtimeFinishHandle } from './finishHandle.ts';
+
+const options: FinishOptions = {
+  ownerId: 1,
+  isOfConference: false,
+  sessionId: '',
+  audioOffsetMs: 0,
+  traceId: '',
+  isStarted: true,
+  stopSequence: 1n,
+  afterSequence: 0n,
+  isTerminal: false,
+  runId: '',
+  isAudioIncomplete: false,
+  lines: ['Good morning ', ' ', 'everybody'].map((text) => ({ id: text, text, translations: [] })),
+};
+
+beforeEach(async () => storeTokens(await service.signIn()));
+
+test.each([true, false])(
+  'a stopped recording is followed until the service holds it, its connection open: %s',
+  async (isConnected) => {
+    const device = new TestDevice();
+    const { recording } = device;
+    await device.connect();
+    await device.record(5);
+    await device.send(isConnected ? 5 : 2);
+    if (!isConnected) device.socket!.close();
+    await recording.request(RecordingControlAction.STOP);
+    await recording.finishCapture(true);
+
+    const onMomentCreated = vi.fn();
+    const handle = createRealtimeFinishHandle(
+      isConnected ? device.socket : undefined,
+      { ...options, sessionId: recording.id, continuity: recording },
+      { onMomentCreated, onRunFailed: vi.fn() },
+    );
+    await handle.wait();
+    expect(handle.momentId()).toBeGreaterThan(0);
+    expect(onMomentCreated).toHaveBeenCalledExactlyOnceWith(handle.momentId());
+    expect(handle.finalized()).toBe(isConnected);
+    expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
+  },
+);
+
+test('without a connection and a moment there is nothing to wait for', async () => {
+  const callbacks = { onMomentCreated: vi.fn(), onRunFailed: vi.fn() };
+  const handle = createRealtimeFinishHandle(undefined, options, callbacks);
+  await handle.wait();
+  expect([handle.momentId(), handle.finalized()]).toEqual([undefined, false]);
+  expect(handle.transcriptPreview()).toBe('Good morning everybody');
+});

@@ -1,0 +1,141 @@
+import { type Run, RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import type { TranscribeEvent } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
+import { rememberMomentRequestTrace } from '#features/upload/asset/requestTraces.ts';
+import type { LiveTranscriptSegment } from '../events/liveTranscriptSegment.ts';
+import { momentIdFromProto, runFailureMessage } from '../events/outcomes.ts';
+import {
+  finalLine,
+  isDisplayOnly,
+  type LineSource,
+  readRevision,
+} from '../events/transcriptLine.ts';
+import { appendFinalTranscriptSegment } from '../events/transcriptLines.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+
+export interface FinishOptions {
+  /** Absent when nobody was signed in. */
+  ownerId?: number;
+  isOfConference: boolean;
+  sessionId: string;
+  /** Where the session began in the recording. */
+  audioOffsetMs: number;
+  traceId: string;
+  /** START was sent on the socket. */
+  isStarted: boolean;
+  stopSequence: bigint;
+  /** The last message of the service that was applied. */
+  afterSequence: bigint;
+  /** Live transcription had ended before the recording did. */
+  isTerminal: boolean;
+  runId: string;
+  isAudioIncomplete: boolean;
+  continuity?: ManagedRecordingContinuity;
+  momentId?: number;
+  lines: LiveTranscriptSegment[];
+}
+
+export interface FinishCallbacks {
+  onMomentCreated(momentId: number): void;
+  /** With what the user reads. */
+  onRunFailed(message: string): void;
+}
+
+const { ACCEPTED, GENERATING, FINISHED } = RealtimeFinalizationState;
+
+/** Whether the service goes on with what a run got live. */
+export function realtimeSummaryRunAccepted(
+  status: RunStatus,
+  state?: RealtimeFinalizationState,
+): boolean {
+  if (status === RunStatus.COMPLETED) return state === FINISHED;
+  const isUnderWay = status === RunStatus.QUEUED || status === RunStatus.RUNNING;
+  return isUnderWay && (state === ACCEPTED || state === GENERATING);
+}
+
+/** What is known of a transcription session whose recording has stopped. */
+export class FinishedSession {
+  momentId?: number;
+  runId: string;
+  lines: LiveTranscriptSegment[];
+  /** The service goes on with the live transcript. */
+  isFinalized = false;
+  /** The service can do so, for it got all of the audio. */
+  isEligible: boolean;
+  #serverSequence: bigint;
+
+  constructor(
+    readonly options: FinishOptions,
+    private readonly callbacks: FinishCallbacks,
+  ) {
+    const { momentId, runId, lines, traceId } = options;
+    this.momentId = momentId;
+    this.runId = runId;
+    this.lines = lines;
+    this.isEligible = !options.isAudioIncomplete && !options.isTerminal;
+    this.#serverSequence = options.afterSequence;
+    if (momentId) rememberMomentRequestTrace(momentId, traceId);
+  }
+
+  takeMoment(momentId: number): void {
+    if (this.momentId) return;
+    this.momentId = momentId;
+    rememberMomentRequestTrace(momentId, this.options.traceId);
+    this.callbacks.onMomentCreated(momentId);
+  }
+
+  /** Takes what the service still says. Tells whether that may be the end. */
+  hear({ sequence, event }: RealtimeTranscribeServerMessage): boolean {
+    if (sequence <= this.#serverSequence) return false;
+    this.#serverSequence = sequence;
+    switch (event.case) {
+      case 'recordingState':
+        return this.options.continuity?.receive(event.value) ?? false;
+      case 'summaryRun':
+        return this.#takeRun(event.value);
+      case 'momentCreated':
+        this.takeMoment(momentIdFromProto(event.value.momentId));
+        return this.isFinalized || !this.isEligible;
+      case 'transcribe':
+        return this.#takeTranscript(event.value);
+      case 'error':
+        this.#refuse();
+        return true;
+      default:
+        return false;
+    }
+  }
+
+  #refuse(): void {
+    this.isEligible = false;
+    this.isFinalized = false;
+  }
+
+  #takeRun(run: Run): boolean {
+    if (!run.runId || (this.runId && run.runId !== this.runId)) return false;
+    this.runId = run.runId;
+    if (run.status === RunStatus.FAILED || run.status === RunStatus.CANCELLED) {
+      this.#refuse();
+      const message = runFailureMessage(run);
+      if (message) this.callbacks.onRunFailed(message);
+    } else if (realtimeSummaryRunAccepted(run.status, run.realtimeFinalization?.state))
+      this.isFinalized = this.isEligible;
+    return true;
+  }
+
+  #takeTranscript({ sessionId, sequence, payload }: TranscribeEvent): boolean {
+    const { options, lines, runId } = this;
+    const { audioOffsetMs, isOfConference } = options;
+    const source: LineSource = { sessionId: sessionId || options.sessionId, audioOffsetMs, runId };
+    if (payload.case === 'segment') {
+      const id = `final-${source.sessionId}-${sequence}-${lines.length}`;
+      const line = finalLine(payload.value, id, source);
+      if (line) this.lines = appendFinalTranscriptSegment(lines, line);
+    }
+    if (payload.case === 'revision' && !(isOfConference && isDisplayOnly(payload.value)))
+      this.lines = readRevision(payload.value, source).applyTo(lines);
+    if (payload.case === 'error') this.#refuse();
+    return payload.case === 'completed' || payload.case === 'error';
+  }
+}
