@@ -21,7 +21,7 @@ async function openDesktopSystemAudio(
   onFailure: (message: string) => void,
   options: CaptureOptions,
 ): Promise<SystemAudioCapture> {
-  const source = { kind: 'desktop', createSession: getSystemAudioAdapter, onFailure } as const;
+  const source = { host: 'desktop', createSession: getSystemAudioAdapter, onFailure } as const;
   try {
     return await openNativeSystemAudio(source, options);
   } catch (failure) {
@@ -36,7 +36,7 @@ export function openSystemAudio(
 ): Promise<SystemAudioCapture> {
   if (getAndroidSystemAudioPlugin()) {
     const createSession = createAndroidSystemAudioCapture;
-    return openNativeSystemAudio({ kind: 'android', createSession, onFailure }, options);
+    return openNativeSystemAudio({ host: 'android', createSession, onFailure }, options);
   }
   return getSystemAudioAdapter()
     ? openDesktopSystemAudio(onFailure, options)

@@ -1,5 +1,8 @@
 import { t } from '#texts/texts.ts';
+import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
+import { channel } from '#features/realtime/channel/channel.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { watchFallbackLevels } from '../audio/fallbackLevels.ts';
 import type { IsCurrent } from '../core/current.ts';
 import type { NativeRecorderCapture } from '../native/capture.ts';
 import { useRecorderStore } from '../recorderStore.ts';
@@ -10,6 +13,7 @@ export const endCaptureTrackWatch = (): void => watching.abort();
 
 /** A recording that the service manages pauses here, and can go on with another microphone. */
 function loseMicrophone(): void {
+  reportRealtimeAudio('media_track_ended');
   const { recording, stopRecording } = useRecorderStore.getState();
   useRecorderStore.setState({ error: t('errors.micDisconnected') });
   if (!recording) return;
@@ -17,18 +21,28 @@ function loseMicrophone(): void {
   stopRecording({ reason: 'interrupted', pauseReason });
 }
 
+function hearAgain(): void {
+  reportRealtimeAudio('media_track_unmuted');
+  const { context } = channel.audio;
+  if (context && context.state !== 'running') context.resume().catch(() => undefined);
+}
+
 /** Watches what a recording hears, until the recording ends or the next one begins. */
 export function watchCaptureTracks(
   stream: MediaStream,
   isCurrent: IsCurrent,
-  _native?: NativeRecorderCapture,
+  native?: NativeRecorderCapture,
 ): void {
   endCaptureTrackWatch();
   watching = new AbortController();
   const { signal } = watching;
+  watchFallbackLevels(stream, signal, native);
   const whileCurrent = (act: () => void) => () => {
     if (isCurrent()) act();
   };
   const [track] = stream.getAudioTracks();
+  const muted = () => reportRealtimeAudio('media_track_muted');
+  track?.addEventListener('mute', whileCurrent(muted), { signal });
+  track?.addEventListener('unmute', whileCurrent(hearAgain), { signal });
   track?.addEventListener('ended', whileCurrent(loseMicrophone), { signal });
 }

@@ -1,0 +1,45 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { toBase64 } from '#hosts/base64.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import { openRecordingCapture } from './openCapture.ts';
+import { checkRecordingPermissions } from './permissionCheck.ts';
+
+// Browsers play nothing before the user has done something.
+beforeAll(() => userEvent.click(document.body));
+
+test.each([
+  ['microphone', { microphone: 'denied' }, {}, 'microphone'],
+  ['microphone', { microphone: 'prompt' }, { microphone: 'denied' }, 'microphone'],
+  ['mixed', { microphone: 'granted', systemAudio: 'unsupported' }, {}, 'system-audio'],
+] as const)('%s is refused with %o', async (source, check, request, permission) => {
+  const host = installDesktopShell();
+  host.answer('Permissions.check', check);
+  host.answer('Permissions.request', request);
+  await expect(checkRecordingPermissions(source)).rejects.toMatchObject({
+    name: 'RecordingPermissionError',
+    permission,
+  });
+});
+
+test('a microphone that the user allows now may record, and system audio needs none', async () => {
+  const host = installDesktopShell({ microphone: 'prompt' });
+  await checkRecordingPermissions('microphone');
+  expect(host.inputsOf('Permissions.request')).toHaveLength(1);
+  host.answer('Permissions.check', { microphone: 'denied' });
+  await checkRecordingPermissions('system');
+});
+
+test('the recorder is told when the system sound is lost', async () => {
+  const host = installDesktopShell();
+  const onFailure = vi.fn();
+  const opening = openRecordingCapture('system', onFailure);
+  await vi.waitFor(() => expect(host.inputsOf('SystemAudio.start')).toHaveLength(1));
+  const [session] = host.inputsOf('SystemAudio.start') as [{ sessionId: string }];
+  host.emit('SystemAudio', 'data', { ...session, pcm: toBase64(new Uint8Array(3)) });
+  const { cleanup } = await opening;
+  host.emit('SystemAudio', 'error', { ...session, reason: 'silent' });
+  host.emit('SystemAudio', 'error', session);
+  expect(onFailure.mock.calls).toEqual([[expect.stringContaining('No system audio')]]);
+  cleanup();
+});

@@ -1,0 +1,106 @@
+import { t } from '#texts/texts.ts';
+import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
+import { withTimeout } from '#hosts/withTimeout.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
+import { waitForAudioContextRunning } from '../audio/context.ts';
+import { keepContextRunning } from './contextRunning.ts';
+import { RecordingGateAbort } from './failures.ts';
+import { PcmPlayer } from './pcmPlayer.ts';
+
+export type NativeHost = 'android' | 'desktop';
+
+const firstSoundPatience = 5000;
+/** In seconds. A phone whose playback stands still would fill its memory. */
+const longestQueue = 5;
+
+function refusal(reason?: string): Error {
+  if (reason === 'cancelled') return new RecordingGateAbort('dismissed');
+  if (reason === 'unsupported') return new Error(t('errors.systemAudioUnavailable'));
+  return new Error(t('errors.systemAudioDenied'));
+}
+
+/** What the shell or the browser reports in its own words is logged, and told in ours. */
+const inOurWords =
+  (message: string) =>
+  (failure: unknown): never => {
+    console.error('[system-audio] Native capture failed', failure);
+    throw new Error(message);
+  };
+
+/** Plays what one session of a native shell delivers, until that ends or fails. */
+export class SystemAudioPlayback {
+  readonly #player: PcmPlayer;
+  readonly #running = new AbortController();
+  readonly #unlisten: (() => void)[];
+  #isStarted = false;
+  #fail!: (failure: Error) => void;
+  readonly #failure = new Promise<never>((_, reject) => (this.#fail = reject));
+  #hear!: () => void;
+  readonly #firstSound = new Promise<void>((resolve) => (this.#hear = resolve));
+
+  constructor(
+    private readonly session: NativeSystemAudioSession,
+    private readonly host: NativeHost,
+    private readonly output: AudioNode,
+    /** Called once, with a sentence for the user, when a capture that had started is lost. */
+    private readonly onLost: (message: string) => void,
+  ) {
+    this.#failure.catch(() => undefined);
+    this.#player = new PcmPlayer(this.#context, output);
+    this.#unlisten = [session.onData(this.#play), session.onError(this.#lose)];
+  }
+
+  get #context(): AudioContext {
+    return this.output.context as AudioContext;
+  }
+
+  /** Resolves once there is sound. */
+  async start(): Promise<void> {
+    const failed = t('errors.systemAudioFailed');
+    const late = this.host === 'android' ? failed : t('errors.systemAudioTimeout');
+    const { signal } = this.#running;
+    keepContextRunning(this.#context, signal, () => this.#lose(failed));
+    try {
+      const answer = this.session.start().catch(inOurWords(failed));
+      const { started, reason } = await Promise.race([answer, this.#failure]);
+      if (!started) throw refusal(reason);
+      const running = waitForAudioContextRunning(this.#context, signal).catch(inOurWords(late));
+      const sounding = Promise.all([this.#firstSound, running]);
+      await withTimeout(Promise.race([sounding, this.#failure]), firstSoundPatience, late);
+      this.#isStarted = true;
+    } catch (failure) {
+      this.end();
+      throw failure;
+    }
+  }
+
+  /** A start that still waits fails with the reason. */
+  end(reason = new Error(t('errors.systemAudioFailed'))): void {
+    if (this.#running.signal.aborted) return;
+    this.#fail(reason);
+    this.#running.abort();
+    for (const unlisten of this.#unlisten) unlisten();
+    this.#player.stop();
+    this.session.stop().catch(() => undefined);
+  }
+
+  readonly #lose = (message: string): void => {
+    if (this.#running.signal.aborted) return;
+    this.end(new Error(message));
+    if (this.#isStarted) this.onLost(message);
+  };
+
+  readonly #play = (pcm: Uint8Array<ArrayBuffer>): void => {
+    this.#hear();
+    this.#player.play(pcm);
+    const { queued } = this.#player;
+    if (this.host !== 'android' || queued <= longestQueue) return;
+    reportClientErrorThrottled('system-audio', 'playback_stalled', {
+      audio_context_state: this.#context.state,
+      queued_ms: Math.round(queued * 1000),
+      ...visibilityDiagnostics(),
+    });
+    this.#lose(t('errors.systemAudioInterrupted'));
+  };
+}
