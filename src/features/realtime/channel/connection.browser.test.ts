@@ -1,0 +1,164 @@
+import { service } from '#base/testing/service.ts';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { newTraceId } from '#base/traceId.ts';
+import { beginRecording } from '#features/recording/core/current.ts';
+import { resetRunning, running } from '#features/recording/core/running.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { startRealtimeCapture } from '../audio/capture.ts';
+import { drainRealtimeAudio } from '../audio/drain.ts';
+import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
+import { createRealtimeAudioGraph } from '../audio/graph.ts';
+import { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { channel, clearSession, clearTranscript, nextAudioSequence } from './channel.ts';
+import { connectRealtime } from './connect.ts';
+import { watchRealtimeConnectivity } from './connectivity.ts';
+import { forceRealtimeReconnect } from './reconnects.ts';
+import { newSessionId } from './restart.ts';
+import { resetRealtimeSession } from './reset.ts';
+import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
+
+const socketAddress = 'GET /ws/realtime/transcribe';
+const patient = { timeout: 15_000 };
+let recordingTime = 0;
+
+/** 200 ms of a voice for each "x", of a quiet room for each ".". */
+function record(sound: string): void {
+  for (const each of sound) {
+    const samples = new Int16Array(3200).fill(each === 'x' ? 5000 : 30);
+    const audio = new Uint8Array(samples.buffer);
+    void enqueueRealtimeFrame({
+      sequence: nextAudioSequence(),
+      audio,
+      recordingStartMs: recordingTime,
+    });
+    recordingTime += 200;
+  }
+}
+
+const status = () => useRecorderStore.getState().transcribeStatus;
+const words = () => useRecorderStore.getState().segments.map(({ text }) => text);
+const cut = (code?: number) =>
+  fetch(`${service.address}/__local/cut`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ code }),
+  });
+
+async function manage({ liveOnly = false } = {}): Promise<ManagedRecordingContinuity> {
+  const continuity = new ManagedRecordingContinuity(1, 16_000);
+  if (liveOnly) continuity.enableLiveTranscriptionOnly();
+  expect(await continuity.own()).toBe(true);
+  channel.continuity = continuity;
+  channel.session.id = continuity.id;
+  channel.counters.audioOffsetMs = 0;
+  return continuity;
+}
+
+/** Opens a microphone, and all that leads from it to the connection. */
+async function openMicrophone(): Promise<void> {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+  running.capture.stream = stream;
+  await createRealtimeAudioGraph(stream);
+}
+
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+  beginRecording();
+  resetRealtimeSession();
+  clearSession();
+  clearTranscript();
+  recordingTime = 0;
+  channel.capturePhase = 'capturing';
+  channel.isTerminal = false;
+  channel.connection.reconnectAttempts = 0;
+  channel.session.id = newSessionId();
+  channel.session.traceId = newTraceId();
+  channel.session.identity = {
+    title: 'A talk',
+    occurredAt: new Date().toISOString(),
+    timeZone: 'UTC',
+    idempotencyKey: crypto.randomUUID(),
+  };
+  useRecorderStore.setState({ recording: true, stopping: false, paused: false, segments: [] });
+});
+afterEach(() => {
+  resetRealtimeSession();
+  for (const track of running.capture.stream?.getTracks() ?? []) track.stop();
+  resetRunning();
+  useRecorderStore.setState({ recording: false });
+  vi.restoreAllMocks();
+});
+
+test('what is said while the connection is lost reaches the service all the same', async () => {
+  const continuity = await manage();
+  await connectRealtime();
+  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+  record('xxxxx.....');
+  await expect.poll(words, patient).toHaveLength(1);
+
+  await cut();
+  record('xxxxx.....');
+  await expect.poll(status, patient).toBe('reconnecting');
+  record('xxxxx.....');
+  await expect.poll(words, patient).toHaveLength(3);
+  await drainRealtimeAudio();
+  const { durableAudio } = (await continuity.refresh()).watermarks!;
+  expect(durableAudio).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
+});
+
+test('a service that closes for good ends live transcription at once, and the recording goes on', async () => {
+  await service.script(socketAddress, { close: 1000 });
+  await connectRealtime();
+  record('x');
+  await expect.poll(status, patient).toBe('degraded');
+  expect(channel.capturePhase).not.toBe('capturing');
+  expect(useRecorderStore.getState()).toMatchObject({ recording: true });
+  expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(1);
+});
+
+test('a connection that is lost again and again is opened three times and no more', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+  await service.script(socketAddress, { close: 1012 }, 9);
+  await connectRealtime();
+  await expect.poll(status, patient).toBe('degraded');
+  expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
+});
+
+test('offline nothing is tried, and back online the recording catches up', async () => {
+  await openMicrophone();
+  const continuity = await manage();
+  watchRealtimeConnectivity();
+  await connectRealtime();
+  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  forceRealtimeReconnect();
+  record('xxxxx.....');
+  expect(status()).toBe('reconnecting');
+  expect(channel.connection).toMatchObject({ reconnectAttempts: 0, reconnectTimer: undefined });
+
+  isOnline.mockReturnValue(true);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(words, patient).toHaveLength(1);
+  expect(status()).toBe('live');
+});
+
+test('live transcription comes back to a recording that had to go on without it', async () => {
+  await openMicrophone();
+  running.clock = { ...running.clock, startedAt: Date.now(), startedAtHighRes: performance.now() };
+  const continuity = await manage({ liveOnly: true });
+  watchRealtimeConnectivity();
+  await connectRealtime();
+  startRealtimeCapture();
+  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+  await service.script(socketAddress, { close: 1012 }, 2);
+  await cut(1012);
+  await expect.poll(status, patient).toBe('degraded');
+  await expect.poll(() => channel.slowRecovery?.isBusy, patient).toBe(false);
+  runSlowRecoveryNow(true);
+  await expect.poll(status, patient).toBe('live');
+  expect(channel.slowRecovery).toBeUndefined();
+});

@@ -1,0 +1,52 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { beginRecording } from '#features/recording/core/current.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
+import { framesFrom, numbersOf } from '../audio/testFrames.ts';
+import { channel } from './channel.ts';
+import { resetRealtimeSession } from './reset.ts';
+import { restartAtLiveEdge, restartRealtimeSession, takeAutomaticRestart } from './restart.ts';
+
+beforeEach(() => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  beginRecording();
+  resetRealtimeSession();
+  Object.assign(channel, { capturePhase: 'capturing', isTerminal: false });
+  Object.assign(channel.session, { id: 'first', runId: 'run', serverSequence: 9n });
+  useRecorderStore.setState({ recording: true, transcribeAudioDropped: false });
+  for (const frame of framesFrom(1, 60)) void enqueueRealtimeFrame(frame);
+});
+
+test('a session that cannot catch up is replaced by one that hears the last two seconds', () => {
+  expect(restartAtLiveEdge('pending_audio')).toBe(true);
+  const { session, counters, queue, recentAudio } = channel;
+  expect(session.id).toMatch(/^vorlane-web-/);
+  expect(session).toMatchObject({ runId: '', serverSequence: 0n, audioSequence: 10n });
+  expect(numbersOf(queue)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]);
+  expect(recentAudio.snapshot()).toEqual(queue);
+  expect(counters).toMatchObject({
+    audioOffsetMs: 10_000,
+    capturedAudioMs: 2000,
+    droppedFrames: 50,
+    isAudioIncomplete: true,
+  });
+  expect(useRecorderStore.getState()).toMatchObject({
+    transcribeStatus: 'connecting',
+    transcribeAudioDropped: true,
+  });
+  expect(restartAtLiveEdge('pending_audio')).toBe(false);
+});
+
+test('a new session goes on with the frame that the service expects', () => {
+  restartRealtimeSession({ expectedAudioSequence: 58n });
+  expect(channel.queue.map(({ recordingStartMs }) => recordingStartMs)).toEqual([
+    11_400, 11_600, 11_800,
+  ]);
+});
+
+test('two sessions may follow without any progress, and then the connection is given up', async () => {
+  expect([takeAutomaticRestart('a'), takeAutomaticRestart('b')]).toEqual([true, true]);
+  expect(takeAutomaticRestart('c')).toBe(false);
+  expect(useRecorderStore.getState().transcribeStatus).toBe('degraded');
+  await expect.poll(() => channel.capturePhase).toBe('closed');
+});
