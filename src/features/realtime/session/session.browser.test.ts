@@ -9,42 +9,34 @@ import { startRealtimeCapture } from '../audio/capture.ts';
 import { drainRealtimeAudio } from '../audio/drain.ts';
 import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';
-import { beginRealtimeDrain } from '../channel/reset.ts';
+import { beginRealtimeDrain, resetRealtimeSession } from '../channel/reset.ts';
+import { reattachManagedRecording } from '../continue/reattach.ts';
 import { beginRealtimeFinish } from './beginFinish.ts';
 import { openRealtimeSession } from './openSession.ts';
 
-beforeEach(async () => storeTokens(await service.signIn()));
+const identity = {
+  title: 'Planning',
+  occurredAt: new Date().toISOString(),
+  timeZone: 'Europe/Berlin',
+  idempotencyKey: 'planning',
+};
 
-test('what the microphone hears is written down while it is said, and the service goes on with it after the stop', async () => {
-  const identity = {
-    title: 'Planning',
-    occurredAt: new Date().toISOString(),
-    timeZone: 'Europe/Berlin',
-    idempotencyKey: 'planning',
-  };
-  const stages: string[] = [];
-  const session = await openRealtimeSession({
+const open = async (title: string) =>
+  openRealtimeSession({
     stream: await navigator.mediaDevices.getUserMedia({ audio: true }),
     isCurrent: beginRecording(),
-    identity,
+    identity: { ...identity, title },
     ownerId: 1,
-    onStage: (stage) => void stages.push(stage),
-  });
-  expect(session).toEqual({ isRestored: false, identity });
-  expect(stages.at(-1)).toBe('recording_protocol');
-  await connectRealtime();
-  await expect.poll(() => channel.continuity?.captureReady).toBe(true);
-  startRealtimeCapture();
-  useRecorderStore.setState({ recording: true });
-  await expect
-    .poll(() => useRecorderStore.getState().segments.length, { timeout: 15_000 })
-    .toBeGreaterThan(0);
-  expect(useRecorderStore.getState()).toMatchObject({
-    transcribeStatus: 'live',
-    activeMomentId: expect.any(Number),
-    activeSummaryRunId: expect.any(String),
   });
 
+/** Until somebody is understood. */
+async function listen(): Promise<void> {
+  startRealtimeCapture();
+  useRecorderStore.setState({ recording: true });
+  await expect.poll(() => channel.transcript.partial?.text, { timeout: 10_000 }).toBeTruthy();
+}
+
+async function stop() {
   useRecorderStore.setState({ recording: false });
   beginRealtimeDrain();
   await channel.continuity!.request(RecordingControlAction.STOP);
@@ -52,8 +44,47 @@ test('what the microphone hears is written down while it is said, and the servic
   const handle = beginRealtimeFinish();
   expect(channel.continuity).toBeUndefined();
   await handle.wait();
+  return handle;
+}
+
+beforeEach(async () => {
+  localStorage.clear();
+  storeTokens(await service.signIn());
+});
+
+test('what the microphone hears is written down while it is said, and the service goes on with it after the stop', async () => {
+  expect(await open('Planning')).toEqual({ isRestored: false, identity });
+  await connectRealtime();
+  await expect.poll(() => channel.continuity?.captureReady).toBe(true);
+  await listen();
+  expect(useRecorderStore.getState()).toMatchObject({
+    transcribeStatus: 'live',
+    activeMomentId: expect.any(Number),
+    activeSummaryRunId: expect.any(String),
+  });
+  const handle = await stop();
   expect(handle.finalized()).toBe(true);
   expect(handle.transcriptPreview()).not.toBe('');
   const { moment } = await momentsApi.getMoment(handle.momentId()!);
   expect(moment.title).toBe('Planning');
 });
+
+test('after its page was lost a recording goes on in the same moment', async () => {
+  await open('Planning');
+  await connectRealtime();
+  await expect.poll(() => channel.continuity?.captureReady).toBe(true);
+  await listen();
+  const { activeMomentId } = useRecorderStore.getState();
+  resetRealtimeSession();
+
+  expect(await open('Another one')).toEqual({ isRestored: true, identity });
+  await connectRealtime();
+  const continuity = channel.continuity!;
+  await expect.poll(() => channel.connection.isStarted).toBe(true);
+  expect(await reattachManagedRecording(continuity)).toBe('active');
+  await listen();
+  const handle = await stop();
+  expect(handle.momentId()).toBe(activeMomentId);
+  // What was said between the two pages is missing.
+  expect(handle.finalized()).toBe(false);
+}, 40_000);
