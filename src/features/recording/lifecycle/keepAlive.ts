@@ -1,6 +1,6 @@
 import { isHarmonyHost } from '#hosts/harmony.ts';
 import { requestHarmonyLease } from './harmonyLease.ts';
-import { keepShellAlive, noteShellKeepAliveEnded } from './shellKeepAlive.ts';
+import { keepShellAlive, restartShellKeepAlive } from './shellKeepAlive.ts';
 import { keepScreenAwake } from './wakeLock.ts';
 
 let wasActive = false;
@@ -17,4 +17,5 @@ export function setRecordingKeepAlive(active: boolean, finishing: boolean): void
   wasActive = active;
 }
 
-export const resetKeepAliveAfterNativeRecorder = noteShellKeepAliveEnded;
+/** The phone's own recorder takes the service that keeps the page alive down with itself. */
+export const resetKeepAliveAfterNativeRecorder = (): void => restartShellKeepAlive();

@@ -75,8 +75,8 @@ export function keepShellAlive(wanted: boolean, isNewRecording = false): void {
   void synchronize();
 }
 
-/** The phone's own recorder has taken the service down with itself. */
-export function noteShellKeepAliveEnded(): void {
+/** For whoever knows that the service has ended. */
+export function restartShellKeepAlive(): void {
   service.running = false;
   service.needsRestart = service.wanted;
   void synchronize();

@@ -1,23 +1,13 @@
-import { fromBase64 } from '#hosts/base64.ts';
 import { addHostListener } from '#hosts/listeners.ts';
-import { getMobilePlatform, type MobilePlugins, type NativeRecorderChunk } from '#hosts/mobile.ts';
+import type { MobilePlugins, NativeRecorderChunk } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';
+import { ChunkDelivery, type NativeRecorderFrame } from './chunkDelivery.ts';
 import {
-  chunksPerRead,
   getNativeRecorderPlugin,
   isNativeSampleRate,
   NATIVE_RECORDER_MIME_TYPE,
 } from './recorderPlugin.ts';
 import { removeNativeSessionMetadata } from './sessionMetadata.ts';
-
-export interface NativeRecorderFrame {
-  /** Mono 16-bit little-endian samples. */
-  pcm: Uint8Array<ArrayBuffer>;
-  /** From 0 to 1. */
-  level: number;
-  startMs: number;
-  durationMs: number;
-}
 
 /** What the phone has recorded, as it gives it once the recording has ended. */
 export interface NativeRecording {
@@ -30,25 +20,15 @@ type Plugin = MobilePlugins['NativeRecorder'];
 type StateEvent = NonNullable<Plugin['events']>['state'];
 
 const chunkMs = 200;
-const bytesPerSample = 2;
-
-/** An iPhone lets a hidden page do too little to keep up with the sound: it comes once the page is seen again. */
-const isDeliverable = (): boolean => getMobilePlatform() !== 'ios' || !document.hidden;
 
 const ignore = () => undefined;
 
-/**
- * One recording by the phone itself. The phone keeps every chunk until the whole file has arrived here, so a chunk that
- * was missed is read again, and each is handed on once and in its order.
- */
+/** One recording by the phone itself, which keeps every chunk until the whole file has arrived here. */
 export class NativeRecorderCapture {
-  /** Absent until the recording has started. */
-  sessionId?: string;
   onFrame?: (frame: NativeRecorderFrame) => unknown;
   onInterrupted?: (reason: string) => void;
-  #lastSeq = 0;
-  #deliveredSamples = 0;
-  #deliveries: Promise<void> = Promise.resolve();
+  /** There once the recording has started. */
+  #delivery?: ChunkDelivery;
   #isRunning = false;
   #isStopping = false;
   #isDiscarded = false;
@@ -60,16 +40,23 @@ export class NativeRecorderCapture {
     private readonly label: string,
   ) {}
 
+  /** Absent until the recording has started. */
+  get sessionId(): string | undefined {
+    return this.#delivery?.sessionId;
+  }
+
   get deliveredMs(): number {
-    return this.#toMs(this.#deliveredSamples);
+    return this.#delivery?.deliveredMs ?? 0;
   }
 
   async start(): Promise<void> {
-    if (this.sessionId || this.#isStopping) return;
-    const replayEarlyEvents = this.#listen();
+    if (this.#delivery || this.#isStopping) return;
     const { plugin, sampleRate, label } = this;
+    const replayEarlyEvents = this.#listen();
     try {
-      this.sessionId = (await plugin.start({ sampleRate, chunkMs, label })).sessionId;
+      const { sessionId } = await plugin.start({ sampleRate, chunkMs, label });
+      const handOn = (frame: NativeRecorderFrame) => this.onFrame?.(frame);
+      this.#delivery = new ChunkDelivery(plugin, sessionId, sampleRate, handOn);
     } catch (failure) {
       this.#stopListening();
       throw failure;
@@ -80,15 +67,15 @@ export class NativeRecorderCapture {
 
   /** Resolves once everything recorded so far was delivered. */
   async pause(): Promise<void> {
-    if (!this.sessionId || this.#isStopping) return;
+    if (!this.#delivery || this.#isStopping) return;
     const wasRunning = this.#isRunning;
     this.#isRunning = false;
     if (wasRunning) await this.plugin.pause();
-    await this.#queue(() => this.#catchUp({ isHiddenToo: true }));
+    await this.#delivery.catchUpWhole();
   }
 
   async resume(): Promise<void> {
-    if (!this.sessionId || this.#isStopping || this.#isRunning) return;
+    if (!this.#delivery || this.#isStopping || this.#isRunning) return;
     this.#isRunning = true;
     try {
       await this.plugin.resume();
@@ -98,30 +85,34 @@ export class NativeRecorderCapture {
     }
   }
 
-  drain = (): Promise<void> => this.#queue(() => this.#catchUp());
+  async drain(): Promise<void> {
+    await this.#delivery?.catchUp();
+  }
 
   async stop(): Promise<NativeRecording> {
-    const { sessionId, plugin } = this;
-    if (!sessionId) throw new Error('NativeRecorder was not started');
+    const delivery = this.#delivery;
+    if (!delivery) throw new Error('NativeRecorder was not started');
     this.#isStopping = true;
-    const { filePath, durationMs, lastSeq } = await plugin.stop();
-    await this.#queue(() => this.#catchUp({ isHiddenToo: true })).catch(ignore);
-    await this.#deliveries;
+    const { filePath, durationMs, lastSeq } = await this.plugin.stop();
+    await delivery.catchUpWhole().catch(ignore);
+    await delivery.settled();
     this.#stopListening();
-    if (this.#lastSeq !== lastSeq)
-      console.warn(`[native-recorder] delivered ${this.#lastSeq}/${lastSeq} chunks before stop`);
+    const { sessionId, lastSeq: uptoSeq } = delivery;
+    if (uptoSeq !== lastSeq)
+      console.warn(`[native-recorder] delivered ${uptoSeq}/${lastSeq} chunks before stop`);
 
     const file = await readMobileFile(filePath, NATIVE_RECORDER_MIME_TYPE);
-    if (this.#lastSeq > 0) await plugin.ack({ sessionId, uptoSeq: this.#lastSeq }).catch(ignore);
+    if (uptoSeq > 0) await this.plugin.ack({ sessionId, uptoSeq }).catch(ignore);
     return { sessionId, file, durationMs };
   }
 
   /** Deletes what the phone keeps of the recording. */
   async discard(): Promise<void> {
-    if (!this.sessionId || this.#isDiscarded) return;
+    const { sessionId } = this;
+    if (!sessionId || this.#isDiscarded) return;
     this.#isDiscarded = true;
-    await this.plugin.discard({ sessionId: this.sessionId });
-    removeNativeSessionMetadata(this.sessionId);
+    await this.plugin.discard({ sessionId });
+    removeNativeSessionMetadata(sessionId);
   }
 
   /** Stops and deletes a recording that nobody wants. */
@@ -134,17 +125,15 @@ export class NativeRecorderCapture {
     await this.discard();
   }
 
-  #toMs = (samples: number): number => (samples * 1000) / this.sampleRate;
-
   /** The phone may tell of the recording before it has named it: that is kept, and replayed by what this gives. */
   #listen(): () => void {
     const early = { chunks: [] as NativeRecorderChunk[], states: [] as StateEvent[] };
     const takeChunk = (chunk: NativeRecorderChunk) => {
-      if (!this.sessionId) early.chunks.push(chunk);
-      else if (chunk.sessionId === this.sessionId) this.#takeChunk(chunk);
+      if (!this.#delivery) early.chunks.push(chunk);
+      else if (chunk.sessionId === this.sessionId) this.#delivery.take(chunk);
     };
     const takeState = (event: StateEvent) => {
-      if (!this.sessionId) early.states.push(event);
+      if (!this.#delivery) early.states.push(event);
       else if ((event.sessionId ?? this.sessionId) === this.sessionId) this.#takeState(event);
     };
     const catchUpWhenSeen = () => {
@@ -167,55 +156,6 @@ export class NativeRecorderCapture {
 
   #takeState({ state, reason = 'interrupted' }: StateEvent): void {
     if (state === 'interrupted') this.onInterrupted?.(reason);
-  }
-
-  #takeChunk(chunk: NativeRecorderChunk): void {
-    if (!isDeliverable()) return;
-    const deliver = async () => {
-      if (!isDeliverable() || chunk.seq <= this.#lastSeq) return;
-      if (!(await this.#deliver(chunk))) await this.#catchUp();
-    };
-    this.#queue(deliver).catch(ignore);
-  }
-
-  #queue(delivery: () => Promise<void>): Promise<void> {
-    const delivered = this.#deliveries.then(delivery);
-    this.#deliveries = delivered.catch((failure) =>
-      console.error('[native-recorder] delivery failed, will retry from disk', failure),
-    );
-    return delivered;
-  }
-
-  /** Reads what is missing from the phone. */
-  async #catchUp({ isHiddenToo = false } = {}): Promise<void> {
-    const sessionId = this.sessionId!;
-    const mayDeliver = () => isHiddenToo || isDeliverable();
-    while (mayDeliver()) {
-      const afterSeq = this.#lastSeq;
-      const page = await this.plugin.readChunks({ sessionId, afterSeq, limit: chunksPerRead });
-      for (const chunk of page.chunks) {
-        if (!mayDeliver()) return;
-        if (chunk.seq > this.#lastSeq && !(await this.#deliver(chunk))) return;
-      }
-      if (!page.hasMore || this.#lastSeq === afterSeq) return;
-    }
-  }
-
-  /** Refuses a chunk that is not the next one. */
-  async #deliver({ seq, data, level = 0 }: NativeRecorderChunk): Promise<boolean> {
-    if (seq !== this.#lastSeq + 1) return false;
-    const bytes = fromBase64(data);
-    const samples = Math.floor(bytes.length / bytesPerSample);
-    const taken = this.onFrame?.({
-      pcm: bytes.slice(0, samples * bytesPerSample),
-      level: Math.min(1, Math.max(0, level)),
-      startMs: this.deliveredMs,
-      durationMs: this.#toMs(samples),
-    });
-    if (getMobilePlatform() === 'ios') await taken;
-    this.#deliveredSamples += samples;
-    this.#lastSeq = seq;
-    return true;
   }
 }
 

@@ -1,0 +1,96 @@
+import { fromBase64 } from '#hosts/base64.ts';
+import { getMobilePlatform, type MobilePlugins, type NativeRecorderChunk } from '#hosts/mobile.ts';
+import { chunksPerRead } from './recorderPlugin.ts';
+
+export interface NativeRecorderFrame {
+  /** Mono 16-bit little-endian samples. */
+  pcm: Uint8Array<ArrayBuffer>;
+  /** From 0 to 1. */
+  level: number;
+  startMs: number;
+  durationMs: number;
+}
+
+const bytesPerSample = 2;
+
+/** An iPhone lets a hidden page do too little to keep up with the sound: it comes once the page is seen again. */
+const isDeliverable = (): boolean => getMobilePlatform() !== 'ios' || !document.hidden;
+
+const ignore = () => undefined;
+
+/** Hands on the sound of one recording, each chunk once and in its order. What was missed is read from the phone. */
+export class ChunkDelivery {
+  /** The number of the last delivered chunk. */
+  lastSeq = 0;
+  #samples = 0;
+  #deliveries: Promise<void> = Promise.resolve();
+
+  constructor(
+    private readonly plugin: MobilePlugins['NativeRecorder'],
+    readonly sessionId: string,
+    private readonly sampleRate: number,
+    private readonly onFrame: (frame: NativeRecorderFrame) => unknown,
+  ) {}
+
+  get deliveredMs(): number {
+    return this.#toMs(this.#samples);
+  }
+
+  /** Takes a chunk that the phone has just recorded. */
+  take(chunk: NativeRecorderChunk): void {
+    if (!isDeliverable()) return;
+    const deliver = async () => {
+      if (!isDeliverable() || chunk.seq <= this.lastSeq) return;
+      if (!(await this.#deliver(chunk))) await this.#readMissing(isDeliverable);
+    };
+    this.#queue(deliver).catch(ignore);
+  }
+
+  catchUp = (): Promise<void> => this.#queue(() => this.#readMissing(isDeliverable));
+
+  /** Delivers everything that was recorded until now, to a hidden page too. */
+  catchUpWhole = (): Promise<void> => this.#queue(() => this.#readMissing(() => true));
+
+  /** Resolves once nothing is being delivered. */
+  settled = (): Promise<void> => this.#deliveries;
+
+  #toMs = (samples: number): number => (samples * 1000) / this.sampleRate;
+
+  #queue(delivery: () => Promise<void>): Promise<void> {
+    const delivered = this.#deliveries.then(delivery);
+    this.#deliveries = delivered.catch((failure) =>
+      console.error('[native-recorder] delivery failed, will retry from disk', failure),
+    );
+    return delivered;
+  }
+
+  async #readMissing(mayDeliver: () => boolean): Promise<void> {
+    const { plugin, sessionId } = this;
+    while (mayDeliver()) {
+      const afterSeq = this.lastSeq;
+      const page = await plugin.readChunks({ sessionId, afterSeq, limit: chunksPerRead });
+      for (const chunk of page.chunks) {
+        if (!mayDeliver()) return;
+        if (chunk.seq > this.lastSeq && !(await this.#deliver(chunk))) return;
+      }
+      if (!page.hasMore || this.lastSeq === afterSeq) return;
+    }
+  }
+
+  /** Refuses a chunk that is not the next one. */
+  async #deliver({ seq, data, level = 0 }: NativeRecorderChunk): Promise<boolean> {
+    if (seq !== this.lastSeq + 1) return false;
+    const bytes = fromBase64(data);
+    const samples = Math.floor(bytes.length / bytesPerSample);
+    const taken = this.onFrame({
+      pcm: bytes.slice(0, samples * bytesPerSample),
+      level: Math.min(1, Math.max(0, level)),
+      startMs: this.deliveredMs,
+      durationMs: this.#toMs(samples),
+    });
+    if (getMobilePlatform() === 'ios') await taken;
+    this.#samples += samples;
+    this.lastSeq = seq;
+    return true;
+  }
+}
