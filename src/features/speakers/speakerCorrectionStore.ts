@@ -1,24 +1,207 @@
-import '#base/unbuilt.ts';
+import { randomUuid } from '#base/random.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { getSignedInUserId } from '#features/account/session/authStore.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { errorCode, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { speakerCorrectionApi } from './corrections/api.ts';
+import { enrollNewVoice } from './corrections/enrollNewVoice.ts';
+import {
+  isSpeakerCorrectionRunning,
+  type SpeakerCorrectionEntries,
+  type SpeakerCorrectionEntry,
+} from './corrections/entry.ts';
+import type {
+  MomentSpeakerCorrection,
+  SpeakerCorrectionCapabilities,
+  SpeakerCorrectionRequest,
+} from './corrections/records.ts';
+import {
+  forgetStoredEntries,
+  readStoredEntries,
+  storeEntries,
+} from './corrections/storedEntries.ts';
+import { speakerMapApi } from './map/api.ts';
 import type { SpeakerMap } from './map/speakerMap.ts';
+import { useVoiceprintStore } from './voiceprints/store.ts';
+
+/** In milliseconds: how soon a running correction is asked about, and a failed call made again. */
+const pollDelay = 1500;
+const retryDelay = 5000;
+
+/** Reads and changes the speaker map of a run; the console of a broadcast brings its own. */
+export type SpeakerMapApi = Pick<typeof speakerMapApi, 'getSpeakerMap' | 'updateSpeakerMap'>;
 
 interface SpeakerCorrectionState {
+  /** What the service can do; absent until it is known. */
+  capabilities?: SpeakerCorrectionCapabilities;
   /** The newest known map of each summary run. */
   maps: Partial<Record<string, SpeakerMap>>;
+  entries: SpeakerCorrectionEntries;
+}
+
+/** Whose unfinished corrections this page has taken up. */
+let activatedUser: string | undefined;
+onSessionReset(() => {
+  if (activatedUser) forgetStoredEntries(activatedUser);
+  activatedUser = undefined;
+});
+
+/** What the service says of a correction now. It takes an unanswered one again under the same key. */
+function askService({ request, operation, retry_key }: SpeakerCorrectionEntry) {
+  if (!operation) return speakerCorrectionApi.correctMomentSpeaker(request);
+  const { correction_id } = operation;
+  if (!retry_key) return speakerCorrectionApi.getMomentSpeakerCorrection(correction_id);
+  return speakerCorrectionApi.retryMomentSpeakerCorrection(correction_id, retry_key);
 }
 
 /** The speaker corrections that are under way, and whom they concern. */
 export const useSpeakerCorrectionStore = createSessionStore(
-  (): SpeakerCorrectionState => ({ maps: {} }),
-  (set, get) => ({
-    /** Takes up what the signed-in user left unfinished. */
-    activate: () => undefined,
-    /** Keeps a map unless a newer one of the run is there. */
-    receiveMap(runId: string, map: SpeakerMap): void {
+  (): SpeakerCorrectionState => ({ maps: {}, entries: {} }),
+  (set, get) => {
+    const runs = new Map<string, Promise<void>>();
+    const scheduled = new Set<string>();
+
+    const setEntry = (key: string, entry: SpeakerCorrectionEntry): void =>
+      set(({ entries }) => ({ entries: { ...entries, [key]: entry } }));
+
+    function save(): void {
+      const userId = getSignedInUserId();
+      if (userId && userId === activatedUser) storeEntries(userId, get().entries);
+    }
+
+    function saveIfPossible(): void {
+      try {
+        save();
+      } catch {
+        // The correction goes on; only a reload would forget it.
+      }
+    }
+
+    function receiveMap(runId: string, map: SpeakerMap): void {
       const { maps } = get();
       const known = maps[runId];
       if (known && BigInt(known.revision) > BigInt(map.revision)) return;
       set({ maps: { ...maps, [runId]: map } });
-    },
-  }),
+    }
+
+    async function loadMap(runId: string, api: SpeakerMapApi = speakerMapApi): Promise<SpeakerMap> {
+      const map = await api.getSpeakerMap(runId);
+      receiveMap(runId, map);
+      return map;
+    }
+
+    const refreshMap = (runId: string): void => void loadMap(runId).catch(() => {});
+
+    /** A correction of a session that has ended is found no more, and nothing happens. */
+    function schedule(key: string, delay: number): void {
+      if (scheduled.has(key)) return;
+      scheduled.add(key);
+      setTimeout(() => {
+        scheduled.delete(key);
+        void run(key);
+      }, delay);
+    }
+
+    function takeAnswer(
+      key: string,
+      entry: SpeakerCorrectionEntry,
+      operation: MomentSpeakerCorrection,
+    ): void {
+      setEntry(key, { ...entry, operation, retry_key: undefined, error: undefined });
+      saveIfPossible();
+      if (operation.voiceprint) void useVoiceprintStore.getState().load({ force: true });
+      refreshMap(entry.run_id);
+      if (isSpeakerCorrectionRunning(operation)) schedule(key, pollDelay);
+    }
+
+    function takeFailure(key: string, entry: SpeakerCorrectionEntry, failure: unknown): void {
+      const rejected = !entry.operation && !isRetryableError(failure);
+      setEntry(key, { ...entry, rejected, error: errorMessage(failure) });
+      saveIfPossible();
+      if (rejected || errorCode(failure).includes('CONFLICT')) refreshMap(entry.run_id);
+      if (!rejected && !isNotFoundError(failure)) schedule(key, retryDelay);
+    }
+
+    async function runOnce(key: string): Promise<void> {
+      const entry = get().entries[key];
+      if (!entry || entry.rejected) return;
+      const isSameSession = sessionGuard();
+      try {
+        const operation = await askService(entry);
+        if (isSameSession()) takeAnswer(key, entry, operation);
+      } catch (failure) {
+        if (isSameSession()) takeFailure(key, entry, failure);
+      }
+    }
+
+    function run(key: string): Promise<void> {
+      const running = runs.get(key) ?? runOnce(key).finally(() => runs.delete(key));
+      runs.set(key, running);
+      return running;
+    }
+
+    /** Keeps a change only if a reload finds it again. */
+    function setStoredEntry(key: string, entry: SpeakerCorrectionEntry): void {
+      const { entries } = get();
+      setEntry(key, entry);
+      try {
+        save();
+      } catch (failure) {
+        set({ entries });
+        throw failure;
+      }
+    }
+
+    function activate(): void {
+      const userId = getSignedInUserId();
+      if (!userId || userId === activatedUser) return;
+      activatedUser = userId;
+      const entries = readStoredEntries(userId);
+      set({ entries });
+      for (const key of Object.keys(entries)) schedule(key, 0);
+    }
+
+    return {
+      /** Takes up what the signed-in user left unfinished. */
+      activate,
+
+      loadCapabilities: singleFlight(async (): Promise<void> => {
+        const none = { enabled: false, speaker_continuity_enabled: false };
+        const load = speakerCorrectionApi.getSpeakerCorrectionCapabilities();
+        set({ capabilities: await load.catch(() => none) });
+      }),
+
+      loadMap,
+
+      /** Keeps a map unless a newer one of the run is there. */
+      receiveMap,
+
+      /** Ends when the service has answered once. How the correction fares is told in its entry. */
+      async submit(runId: string, request: SpeakerCorrectionRequest): Promise<void> {
+        activate();
+        if (!getSignedInUserId()) throw new Error('Authentication required');
+        const isSameSession = sessionGuard();
+        const key = request.idempotency_key;
+        if (!get().entries[key]) {
+          const settled = await enrollNewVoice(request);
+          if (!isSameSession()) return;
+          if (!get().entries[key]) setStoredEntry(key, { run_id: runId, request: settled });
+        }
+        await run(key);
+      },
+
+      /** Tries a correction again that has stopped half way. */
+      async retry(key: string): Promise<void> {
+        const isSameSession = sessionGuard();
+        await runs.get(key);
+        const entry = get().entries[key];
+        if (!isSameSession() || !entry || entry.rejected) return;
+        if (entry.operation && !entry.retry_key)
+          setStoredEntry(key, { ...entry, retry_key: randomUuid() });
+        await run(key);
+      },
+    };
+  },
 );

@@ -8,7 +8,7 @@ import {
   buildCorrectMomentSpeakerRequest,
   parseCorrectMomentSpeakerRequest,
   parseMomentSpeakerCorrection,
-} from './speakerCorrection.ts';
+} from './records.ts';
 
 const request = {
   moment_id: 42,

@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
+
+const tones = {
+  muted: 'bg-surface text-muted',
+  warning: 'bg-warn/10 text-ink [&>svg]:text-warn',
+};
+
+interface LiveNoteProps {
+  icon?: ReactNode;
+  tone?: keyof typeof tones;
+  children: ReactNode;
+}
+
+/** One line above a live pane about how it is doing. */
+export const LiveNote = ({ icon, tone = 'muted', children }: LiveNoteProps) => (
+  <output
+    className={cn(
+      'flex flex-wrap items-center gap-x-2 gap-y-1 rounded-md px-3 py-2 text-xs [&>svg]:shrink-0',
+      tones[tone],
+    )}
+  >
+    {icon}
+    {children}
+  </output>
+);

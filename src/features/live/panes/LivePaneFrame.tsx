@@ -1,0 +1,57 @@
+import type { ReactNode, RefObject, WheelEventHandler } from 'react';
+import { cn } from '#ui/base/cn.ts';
+
+interface LivePaneFrameProps {
+  title: string;
+  meta?: ReactNode;
+  actions?: ReactNode;
+  /** Stays above the text that scrolls. */
+  status?: ReactNode;
+  scrollRef: RefObject<HTMLDivElement | null>;
+  onScroll: () => void;
+  onWheelCapture: WheelEventHandler;
+  /** Leads back to the end of the text. */
+  latest?: ReactNode;
+  className?: string;
+  children: ReactNode;
+}
+
+/** A pane of a live view: a head that stays, and a text that grows under it. */
+export const LivePaneFrame = ({
+  title,
+  meta,
+  actions,
+  status,
+  scrollRef,
+  onScroll,
+  onWheelCapture,
+  latest,
+  className,
+  children,
+}: LivePaneFrameProps) => (
+  <section
+    aria-label={title}
+    className={cn(
+      'relative flex h-full min-h-0 min-w-0 flex-col rounded-lg border border-line bg-panel',
+      className,
+    )}
+  >
+    <header className="flex min-h-12 flex-wrap items-center gap-x-3 border-b border-line px-4 py-2">
+      <h2 className="text-sm font-semibold">{title}</h2>
+      {meta && <div className="min-w-0 text-xs text-muted">{meta}</div>}
+      {actions && <div className="ml-auto flex items-center gap-1">{actions}</div>}
+    </header>
+    {status && <div className="grid gap-2 px-4 pt-3 empty:hidden">{status}</div>}
+    <div
+      ref={scrollRef}
+      // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
+      tabIndex={0}
+      className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 py-3 outline-offset-[-2px]"
+      onScroll={onScroll}
+      onWheelCapture={onWheelCapture}
+    >
+      {children}
+    </div>
+    {latest}
+  </section>
+);

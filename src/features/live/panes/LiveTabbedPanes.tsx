@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react';
+import { useHorizontalSwipe } from '#features/recording/controls/useHorizontalSwipe.ts';
+import { cn } from '#ui/base/cn.ts';
+import { LiveTabs } from './LiveTabs.tsx';
+import { TabPanels } from './TabPanels.tsx';
+import type { LiveTab } from './liveTab.ts';
+
+interface LiveTabbedPanesProps {
+  tab: LiveTab;
+  onTabChange: (tab: LiveTab) => void;
+  transcript: ReactNode;
+  summary: ReactNode;
+  transcriptLabel: string;
+  summaryLabel: string;
+  leading?: ReactNode;
+  trailing?: ReactNode;
+}
+
+/** One pane at a time, changed by its tab or by a swipe. */
+export function LiveTabbedPanes({
+  tab,
+  onTabChange,
+  transcript,
+  summary,
+  transcriptLabel,
+  summaryLabel,
+  leading,
+  trailing,
+}: LiveTabbedPanesProps) {
+  const swipes = useHorizontalSwipe(true, (direction) =>
+    onTabChange(direction === 'forward' ? 'summary' : 'transcript'),
+  );
+  return (
+    <div ref={swipes} className="flex h-full min-h-0 flex-col gap-3">
+      <div className={cn('flex items-center gap-2', !leading && 'justify-center')}>
+        {leading}
+        <LiveTabs
+          value={tab}
+          onChange={onTabChange}
+          label={`${transcriptLabel} / ${summaryLabel}`}
+          tabs={[
+            { value: 'transcript', label: transcriptLabel },
+            { value: 'summary', label: summaryLabel },
+          ]}
+        />
+        {trailing}
+      </div>
+      <TabPanels tab={tab} transcript={transcript} summary={summary} />
+    </div>
+  );
+}

@@ -1,0 +1,130 @@
+import { memo, type ReactNode, type Ref } from 'react';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { ScissorsLineDashedIcon } from '#ui/icons/icons.ts';
+import { LatestButton } from '../panes/LatestButton.tsx';
+import { LiveNote } from '../panes/LiveNote.tsx';
+import { LivePaneFrame } from '../panes/LivePaneFrame.tsx';
+import { continuesLine } from './continuesLine.ts';
+import { lineTime } from './lineTime.ts';
+import { toneNameOf } from './speakerKeys.ts';
+import { TranscriptLine } from './TranscriptLine.tsx';
+import { TranscriptList } from './TranscriptList.tsx';
+import { TranscriptTotals } from './TranscriptTotals.tsx';
+import {
+  type LiveTranscriptHandle,
+  type LiveTranscriptInput,
+  useLiveTranscript,
+} from './useLiveTranscript.ts';
+import { useLiveTranscriptLine } from './useLiveTranscriptLine.ts';
+
+interface LineProps {
+  line: LiveTranscriptSegment;
+  previous?: LiveTranscriptSegment;
+  language: string;
+  live: boolean;
+}
+
+const Line = memo(function Line({ line, previous, language, live }: LineProps) {
+  const { t } = useTranslation();
+  const { speaker, toneClass, translation, hidden, editable, edit } = useLiveTranscriptLine(line, {
+    language,
+  });
+  if (hidden) return null;
+  return (
+    <TranscriptLine
+      segmentId={line.segment_id}
+      speaker={speaker}
+      toneClass={speaker && toneClass(toneNameOf(line))}
+      time={lineTime(line.start_ms)}
+      badge={<SpeakerSubjectBadge subject={line.speaker_subject} />}
+      continued={continuesLine(line, previous)}
+      partial={line.partial}
+      caret={line.partial && live && !language}
+      lang={translation && language}
+      onEditSpeaker={editable ? () => edit?.(line) : undefined}
+      editSpeakerLabel={t('speakerCorrection.editName', { name: speaker })}
+      editSpeakerTitle={t('speakerCorrection.title')}
+    >
+      {translation ?? line.text}
+    </TranscriptLine>
+  );
+});
+
+interface LiveTranscriptColumnProps extends LiveTranscriptInput {
+  /** The recording runs. */
+  live: boolean;
+  audioDropped?: boolean;
+  /** The lines are shown in this language; empty: as spoken. */
+  language?: string;
+  notice?: ReactNode;
+  /** Stands there until something is said. */
+  empty?: ReactNode;
+  /** How the recording is doing, under its newest line. */
+  footer?: ReactNode;
+  ref?: Ref<LiveTranscriptHandle>;
+}
+
+/** What is being said, line by line. */
+export const LiveTranscriptColumn = memo(function LiveTranscriptColumn({
+  live,
+  audioDropped = false,
+  language = '',
+  notice,
+  empty,
+  footer,
+  ref,
+  ...input
+}: LiveTranscriptColumnProps) {
+  const { t } = useTranslation();
+  const transcript = useLiveTranscript(input, ref);
+  const { follow, scrollRef } = input;
+  const { hasContent } = transcript;
+
+  function showEnd(): void {
+    transcript.showLatest();
+    follow.scrollToBottom();
+  }
+
+  return (
+    <LivePaneFrame
+      title={t('record.liveTranscript')}
+      meta={<TranscriptTotals transcript={transcript} />}
+      status={
+        <>
+          {notice}
+          {transcript.correction?.status}
+          {audioDropped && (
+            <LiveNote icon={<ScissorsLineDashedIcon size={14} />}>
+              {t('record.transcribeAudioDropped')}
+            </LiveNote>
+          )}
+        </>
+      }
+      scrollRef={scrollRef}
+      onScroll={follow.onScroll}
+      onWheelCapture={follow.onWheelCapture}
+      latest={
+        hasContent &&
+        !follow.atBottom && <LatestButton label={t('ui2.live.backToLatest')} onClick={showEnd} />
+      }
+    >
+      {hasContent ? (
+        <TranscriptList
+          transcript={transcript}
+          renderLine={(line, previous) => (
+            <Line key={line.id} line={line} previous={previous} language={language} live={live} />
+          )}
+          footer={
+            footer && (
+              <output className="mt-4 flex items-center gap-2 text-sm text-muted">{footer}</output>
+            )
+          }
+        />
+      ) : (
+        empty
+      )}
+    </LivePaneFrame>
+  );
+});

@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { ChevronDownIcon, ChevronsDownIcon, ChevronUpIcon } from '#ui/icons/icons.ts';
+import type { LiveTranscript } from './useLiveTranscript.ts';
+
+interface TranscriptListProps {
+  transcript: LiveTranscript;
+  renderLine: (line: LiveTranscriptSegment, previous?: LiveTranscriptSegment) => ReactNode;
+  /** Ends the newest lines. */
+  footer?: ReactNode;
+}
+
+/** The lines in sight, with the ways to those before and after them. */
+export function TranscriptList({ transcript, renderLine, footer }: TranscriptListProps) {
+  const { t } = useTranslation();
+  const { range, visibleSegments: lines, visiblePartial, showingLiveTail } = transcript;
+  return (
+    <PersonToneProvider names={transcript.toneRoster}>
+      {range.start > 0 && (
+        <div className="mb-3 flex justify-center">
+          <Button variant="ghost" size="sm" onClick={transcript.showPrevious}>
+            <ChevronUpIcon size={14} />
+            {t('record.transcriptEarlier')}
+          </Button>
+        </div>
+      )}
+      <ol aria-live="polite">
+        {lines.map((line, index) => renderLine(line, lines[index - 1]))}
+        {showingLiveTail && visiblePartial && renderLine(visiblePartial, lines.at(-1))}
+      </ol>
+      {showingLiveTail ? (
+        footer
+      ) : (
+        <div className="mt-3 flex justify-center gap-1">
+          {range.end < transcript.loadedCount && (
+            <Button variant="ghost" size="sm" onClick={transcript.showNext}>
+              <ChevronDownIcon size={14} />
+              {t('record.transcriptNewer')}
+            </Button>
+          )}
+          <Button variant="ghost" size="sm" onClick={transcript.showLatest}>
+            <ChevronsDownIcon size={14} />
+            {t('record.transcriptLatest')}
+          </Button>
+        </div>
+      )}
+    </PersonToneProvider>
+  );
+}

@@ -1,0 +1,28 @@
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { t } from '#texts/texts.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+
+/** Who speaks, as the user reads it; empty when nobody can tell. */
+export const speakerOfLine = ({ speaker, speaker_id }: LiveTranscriptSegment): string =>
+  speakerLabel(speaker) || (speaker_id ? t('speakerReview.unknown') : '');
+
+/** By what the lines of one person get one colour. */
+export const toneNameOf = (line: LiveTranscriptSegment): string =>
+  line.speaker_key || speakerOfLine(line);
+
+function countedKey({ speaker, speaker_subject }: LiveTranscriptSegment): string | undefined {
+  if (speaker?.trim()) return speaker.trim();
+  const isKnown = speaker_subject && speaker_subject !== 'unspecified';
+  return isKnown ? `subject:${speaker_subject}` : undefined;
+}
+
+/** How many people were heard. */
+export function countSpeakers(
+  lines: readonly LiveTranscriptSegment[],
+  partial?: LiveTranscriptSegment,
+): number {
+  const keys = new Set(lines.map(countedKey));
+  if (partial) keys.add(countedKey(partial));
+  keys.delete(undefined);
+  return keys.size;
+}

@@ -1,0 +1,24 @@
+/** How many lines are drawn at most, however long the recording is. */
+const windowSize = 240;
+const pageStep = 120;
+
+const latestStart = (count: number, size = windowSize): number => Math.max(0, count - size);
+
+/** The lines to draw: from a given one on, or the newest. `end` is the line after the last. */
+export function liveTranscriptWindow(count: number, start?: number, size = windowSize) {
+  const length = Math.max(1, Math.floor(size));
+  const lines = Math.max(0, Math.floor(count));
+  const latest = latestStart(lines, length);
+  const first = start === undefined ? latest : Math.min(Math.max(0, Math.floor(start)), latest);
+  return { start: first, end: Math.min(lines, first + length) };
+}
+
+/** Where a window begins that has a line in its middle. */
+export const centredWindowStart = (count: number, index: number, size = windowSize): number =>
+  Math.min(Math.max(0, Math.floor(index) - Math.floor(size / 2)), latestStart(count, size));
+
+export const previousWindowStart = (start: number): number => Math.max(0, start - pageStep);
+
+/** Nothing when that leads back to the newest lines. */
+export const nextWindowStart = (count: number, start: number): number | undefined =>
+  start + pageStep < latestStart(count) ? start + pageStep : undefined;

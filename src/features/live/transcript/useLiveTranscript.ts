@@ -1,0 +1,148 @@
+import {
+  type Ref,
+  type RefObject,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { flashElement } from '#features/summary/tree/flashElement.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { useLiveSpeakerMap } from '../speakerMapContext.ts';
+import { lineReader } from './shownLines.ts';
+import { countSpeakers } from './speakerKeys.ts';
+import {
+  centredWindowStart,
+  liveTranscriptWindow,
+  nextWindowStart,
+  previousWindowStart,
+} from './transcriptWindow.ts';
+
+export interface LiveTranscriptHandle {
+  /** Shows a line wherever it is, and makes it flash. */
+  jumpToSegment: (segmentId: string) => void;
+}
+
+export interface LiveTranscriptInput {
+  /** Every finished line, in order. */
+  segments: readonly LiveTranscriptSegment[];
+  /** The line that is still spoken. */
+  partialSegment?: LiveTranscriptSegment;
+  scrollRef: RefObject<HTMLDivElement | null>;
+  follow: ScrollFollow;
+  /** The whole numbers, where only a part of the lines is loaded. */
+  stats?: { lineCount?: number; speakerCount?: number };
+}
+
+/** A line to scroll to as soon as it is drawn. */
+interface Target {
+  segmentId?: string;
+  block: ScrollLogicalPosition;
+  flash?: boolean;
+}
+
+interface Position {
+  /** Absent while the newest lines are shown. */
+  start?: number;
+  target?: Target;
+}
+
+function useScrollTo(scrollRef: RefObject<HTMLDivElement | null>, target?: Target): void {
+  const reached = useRef<Target>(undefined);
+  // A line that is not drawn yet is looked for again after the next change.
+  useLayoutEffect(() => {
+    if (!target?.segmentId || target === reached.current) return;
+    const line = scrollRef.current?.querySelector<HTMLElement>(
+      `[data-segment-id="${CSS.escape(target.segmentId)}"]`,
+    );
+    if (!line) return;
+    reached.current = target;
+    const isSmooth = target.flash && !prefersReducedMotion();
+    line.scrollIntoView({ block: target.block, behavior: isSmooth ? 'smooth' : 'instant' });
+    if (target.flash) flashElement(line);
+  });
+}
+
+/** What a live transcript shows of a recording of any length: the newest lines, or those the user went to. */
+export function useLiveTranscript(
+  { segments, partialSegment, scrollRef, follow, stats }: LiveTranscriptInput,
+  handle?: Ref<LiveTranscriptHandle>,
+) {
+  const { t } = useTranslation();
+  const speakers = useLiveSpeakerMap();
+  const { map, runId } = speakers ?? {};
+  const [{ start, target }, setPosition] = useState<Position>({});
+  useScrollTo(scrollRef, target);
+
+  // Unnamed speakers are called differently in each language.
+  // oxlint-disable-next-line react/exhaustive-deps
+  const read = useMemo(() => lineReader(map, runId), [map, runId, t]);
+  const toneNames = useMemo(
+    () => [...new Set(segments.map((line) => read(line).toneName))],
+    [segments, read],
+  );
+  const partial = partialSegment && read(partialSegment);
+  const partialTone = partial?.toneName ?? '';
+  const toneRoster = useMemo(() => [...toneNames, partialTone], [toneNames, partialTone]);
+
+  const count = segments.length;
+  const range = liveTranscriptWindow(count, start);
+  const visibleSegments = useMemo(
+    () => segments.slice(range.start, range.end).map((line) => read(line).line),
+    [segments, range.start, range.end, read],
+  );
+
+  const keepAtTop = (index: number): Target => ({
+    segmentId: segments[index]?.segment_id,
+    block: 'start',
+  });
+
+  function showPrevious(): void {
+    follow.stop();
+    setPosition({ start: previousWindowStart(range.start), target: keepAtTop(range.start) });
+  }
+
+  function showLatest(): void {
+    setPosition({ target: { segmentId: segments.at(-1)?.segment_id, block: 'end' } });
+  }
+
+  function showNext(): void {
+    const next = nextWindowStart(count, range.start);
+    if (next === undefined) showLatest();
+    else setPosition({ start: next, target: keepAtTop(next) });
+  }
+
+  function jumpToSegment(segmentId: string): void {
+    const index = segments.findIndex((line) => line.segment_id === segmentId);
+    if (index < 0) return;
+    follow.stop();
+    const target: Target = { segmentId, block: 'center', flash: true };
+    setPosition({ start: centredWindowStart(count, index), target });
+  }
+
+  useImperativeHandle(handle, () => ({ jumpToSegment }));
+
+  return {
+    correction: speakers,
+    hasContent: count > 0 || partialSegment !== undefined,
+    range,
+    visibleSegments,
+    toneNames,
+    toneRoster,
+    showingLiveTail: start === undefined,
+    visiblePartial: partial?.line,
+    /** Those that can be shown; there may be more. */
+    loadedCount: count,
+    lineCount: stats?.lineCount ?? count,
+    totalSpeakerCount: stats?.speakerCount ?? countSpeakers(segments, partialSegment),
+    showPrevious,
+    showNext,
+    showLatest,
+  };
+}
+
+export type LiveTranscript = ReturnType<typeof useLiveTranscript>;

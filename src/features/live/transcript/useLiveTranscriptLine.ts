@@ -1,0 +1,34 @@
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { useToneClass } from '#ui/environment/personTones.ts';
+import { useLiveSpeakerMap } from '../speakerMapContext.ts';
+import { pickTextTranslation } from '../summary/translations.ts';
+import { speakerOfLine } from './speakerKeys.ts';
+
+interface LineOptions {
+  partial?: boolean;
+  /** The line is shown in this language; empty: as spoken. */
+  language?: string;
+}
+
+/** What is drawn of a line, and whether the user may say who speaks. */
+export function useLiveTranscriptLine(
+  segment: LiveTranscriptSegment,
+  { partial = false, language = '' }: LineOptions = {},
+) {
+  const { edit, runId } = useLiveSpeakerMap() ?? {};
+  const toneClass = useToneClass();
+  const translation = language
+    ? pickTextTranslation(segment.translations, language)?.trim()
+    : undefined;
+  const isOfRun = !segment.speaker_scope_id || segment.speaker_scope_id === runId;
+  const isFinal = !partial && !segment.partial;
+  return {
+    speaker: speakerOfLine(segment),
+    toneClass,
+    translation,
+    /** Without a translation there is nothing to show in that language. */
+    hidden: language !== '' && !translation,
+    editable: Boolean(edit && segment.speaker_id && isOfRun && isFinal),
+    edit,
+  };
+}

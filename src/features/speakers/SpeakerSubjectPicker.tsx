@@ -1,0 +1,33 @@
+import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+
+interface SpeakerSubjectPickerProps {
+  subject: SpeakerSubjectName;
+  onChange: (subject: 'self' | 'other') => void;
+  disabled?: boolean;
+  className?: string;
+}
+
+/** Asks whether a voice is the user's own. */
+export function SpeakerSubjectPicker({
+  subject,
+  onChange,
+  disabled,
+  className,
+}: SpeakerSubjectPickerProps) {
+  const { t } = useTranslation();
+  return (
+    <SegmentedTabs<SpeakerSubjectName>
+      value={subject}
+      onChange={(chosen) => chosen !== 'unspecified' && onChange(chosen)}
+      tabs={[
+        { value: 'self', label: t('common.speakerSelf') },
+        { value: 'other', label: t('common.speakerOther') },
+      ]}
+      label={`${t('common.speakerSelf')} / ${t('common.speakerOther')}`}
+      disabled={disabled}
+      className={className}
+    />
+  );
+}

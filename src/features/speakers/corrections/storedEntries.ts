@@ -1,0 +1,37 @@
+import { isRecord } from '#base/isRecord.ts';
+import { storedText } from '#base/stored.ts';
+import type { SpeakerCorrectionEntries, SpeakerCorrectionEntry } from './entry.ts';
+import { buildCorrectMomentSpeakerRequest } from './records.ts';
+
+const keyOf = (userId: string): string => `vorlane.speaker-corrections.v1.${userId}`;
+
+const isEntry = (key: string, value: unknown): value is SpeakerCorrectionEntry =>
+  isRecord(value) &&
+  typeof value.run_id === 'string' &&
+  isRecord(value.request) &&
+  value.request.idempotency_key === key;
+
+/** What a user had not finished on this device. A damaged list counts as empty. */
+export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
+  try {
+    const stored: unknown = JSON.parse(storedText(keyOf(userId)).read() ?? '');
+    if (!isRecord(stored)) return {};
+    const entries = Object.entries(stored).filter(([key, value]) => isEntry(key, value));
+    const kept = Object.fromEntries(entries) as SpeakerCorrectionEntries;
+    for (const { request } of Object.values(kept)) buildCorrectMomentSpeakerRequest(request);
+    return kept;
+  } catch {
+    return {};
+  }
+}
+
+const isOpen = ({ rejected, operation }: SpeakerCorrectionEntry): boolean =>
+  !rejected && operation?.status !== 'completed';
+
+/** Fails when the device has no room: a correction that a reload would lose must not begin. */
+export function storeEntries(userId: string, entries: SpeakerCorrectionEntries): void {
+  const open = Object.entries(entries).filter(([, entry]) => isOpen(entry));
+  window.localStorage.setItem(keyOf(userId), JSON.stringify(Object.fromEntries(open)));
+}
+
+export const forgetStoredEntries = (userId: string): void => storedText(keyOf(userId)).remove();
