@@ -132,7 +132,7 @@ export class SegmentedRecordingFinish {
     this.#isSafe = true;
     retainedCaptures.delete(this.localId);
     await this.#releaseClaim();
-    await this.#takeUpAgain();
+    this.#takeUpAgain();
     if (parts.status === 'rejected') throw parts.reason;
     const manifest = await segmentedRecordings.getManifest(this.localId);
     // A recording that is gone has arrived already.
@@ -140,11 +140,11 @@ export class SegmentedRecordingFinish {
       throw segments.reason;
   }
 
-  /** The user may have signed in again while the recording was still being written. */
-  async #takeUpAgain(): Promise<void> {
+  /** The user may have signed in again meanwhile. Not awaited: looking through the device may wait for this recording. */
+  #takeUpAgain(): void {
     const { ownerId } = this.capture.manifest;
     if (this.isForRecovery && currentPeriod().ownerId === ownerId)
-      await activateSegmentedRecordingRecoveries(ownerId).catch(() => {});
+      activateSegmentedRecordingRecoveries(ownerId).catch(() => {});
   }
 
   async #leave(): Promise<void> {

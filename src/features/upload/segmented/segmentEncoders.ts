@@ -24,7 +24,9 @@ interface SegmentPlan {
   store(segment: SegmentedRecordingSegment): Promise<unknown>;
 }
 
-/** An encoder that was stopped at once may give nothing, and nothing is missing then. */
+/** An encoder that is stopped before its first sound leaves nothing, or a torn header that no player can read. */
+const smallestFile = 200;
+/** So little may be missing. */
 const shortestSound = 1000;
 
 /** Makes segments of a stream that can each be played alone. */
@@ -118,8 +120,9 @@ export class SegmentEncoders {
   }): Promise<void> {
     const { localId, clock, store } = this.plan;
     const { startTime, managed } = encoder;
-    if (this.#failure || (blob.size === 0 && stopTime - startTime < shortestSound)) return;
-    if (blob.size === 0) throw new Error('Recording segment is empty');
+    const isEmpty = blob.size < smallestFile;
+    if (this.#failure || (isEmpty && stopTime - startTime < shortestSound)) return;
+    if (isEmpty) throw new Error('Recording segment is empty');
     const sequence = this.#sequence + 1;
     await store({
       id: `${localId}:${sequence}`,

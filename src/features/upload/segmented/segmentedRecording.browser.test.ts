@@ -145,14 +145,14 @@ test('a page that is closed in the middle leaves a part, which is sent when the 
   expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
 });
 
+const titled = (title: string) => ({
+  fallback: { title, occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
+});
+const findMoments = async (title: string) =>
+  (await momentsApi.listMoments()).moments.filter((moment) => moment.title === title);
+
 test('who signs out in the middle finds all of the recording again', async () => {
-  const title = 'Signed out';
-  const recording = await startRecording({
-    ownerId: me,
-    target: {
-      fallback: { title, occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
-    },
-  });
+  const recording = await startRecording({ ownerId: me, target: titled('Signed out') });
   await abortableDelay(700);
   resetSession();
   const finishing = recording.capture.stopForRecovery();
@@ -162,10 +162,28 @@ test('who signs out in the middle finds all of the recording again', async () =>
   await activate(somebodyElse);
   expect([items(), await calls()]).toEqual([[], []]);
   await activate();
-  const find = async () =>
-    (await momentsApi.listMoments()).moments.find((each) => each.title === title);
-  await expect.poll(find, patience).toBeDefined();
-  await expectSame(await soundOf((await find())!.id), recorded);
+  await expect.poll(() => findMoments('Signed out'), patience).toHaveLength(1);
+  await expect.poll(() => segmentedRecordings.getAllManifests(), patience).toEqual([]);
+  await expectSame(await soundOf((await findMoments('Signed out'))[0]!.id), recorded);
+});
+
+test('who is back before the recording is written finds it once', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Back at once') });
+  const full = vi
+    .spyOn(segmentedRecordings, 'putPrimaryChunk')
+    .mockRejectedValue(new Error('full'));
+  await abortableDelay(500);
+  resetSession();
+  const finishing = recording.capture.stopForRecovery();
+  const looking = activate();
+  const recorded = await recording.stop();
+  full.mockRestore();
+  await finishing.captureComplete();
+  await looking;
+  await expect.poll(() => segmentedRecordings.getAllManifests(), patience).toEqual([]);
+  const moments = await findMoments('Back at once');
+  expect(moments).toHaveLength(1);
+  await expectSame(await soundOf(moments[0]!.id), recorded);
 });
 
 test('a full disk loses nothing that the page still holds', async () => {
@@ -198,7 +216,9 @@ test('another window that records is left alone until it falls silent', async ()
 });
 
 test('a whole file takes the place of an upload in pieces, which then ends', async () => {
-  const { finishing } = await finish(await startRecording({ ownerId: me }));
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const { finishing } = await finish(recording);
   await finishing.captureComplete();
   await service.script('POST *multipart:complete', { status: 503 }, 9);
   await runSegmentedRecordingSync(finishing.localId).catch(() => {});
