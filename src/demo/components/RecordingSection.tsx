@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { RecordingClock } from '#features/recording/controls/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/controls/RecordingControls.tsx';
 import { RecordingDockBody } from '#features/recording/controls/RecordingDockBody.tsx';
@@ -60,7 +61,6 @@ const Dock = ({ mobile = false, paused = false }) => (
   </div>
 );
 
-/** The button is there for whoever is signed in. */
 function DictatedNote() {
   const [note, setNote] = useState('');
   const field = useRef<HTMLTextAreaElement>(null);
@@ -94,6 +94,7 @@ const queueRow = {
 /** What surrounds a recording on its way from the microphone into the cloud. */
 export function RecordingSection() {
   const { t } = useTranslation();
+  const signedIn = useAuthStore(({ authed }) => authed);
   const [source, setSource] = useState<RecordingSource>('microphone');
   const [choosing, setChoosing] = useState(false);
   return (
@@ -153,9 +154,11 @@ export function RecordingSection() {
           <MicrophoneSettingsContent />
         </div>
       </Specimens>
-      <Specimens name="VoiceDictationButton" column="22rem">
-        <DictatedNote />
-      </Specimens>
+      {signedIn && (
+        <Specimens name="VoiceDictationButton" column="22rem">
+          <DictatedNote />
+        </Specimens>
+      )}
       <Specimens name="RecordingUploadQueueRow" column="24rem">
         <ul className="vl-card divide-y divide-line px-4">
           <RecordingUploadQueueRow {...queueRow} uploading progress={0.42} />
