@@ -1,3 +1,4 @@
+import { useShallow } from 'zustand/react/shallow';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -13,7 +14,9 @@ export interface RecordingMicrophoneControlProps {
 /** Why the recording pauses. Its line keeps its place while it doesn't. */
 export function RecordingMicrophoneControl(given: RecordingMicrophoneControlProps) {
   const { t } = useTranslation();
-  const recorder = useRecorderStore();
+  const recorder = useRecorderStore(
+    useShallow(({ paused, pauseReason }) => ({ paused, pauseReason })),
+  );
   const paused = given.paused ?? recorder.paused;
   const reason = 'pauseReason' in given ? given.pauseReason : recorder.pauseReason;
   return (

@@ -1,7 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recording/core/localCommits.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import {
@@ -11,6 +10,7 @@ import {
 import { pendingSegmentedRecordingRecoveries } from '../segmented/media.ts';
 import { resumeRecordingMultipartFromBackup } from '../segmented/resume.ts';
 import { activateSegmentedRecordingRecoveries } from '../segmented/scan.ts';
+import { onRecordingEnd } from './onRecordingEnd.ts';
 
 /** In milliseconds. */
 const timeLimit = 90_000;
@@ -59,17 +59,8 @@ export const retryPartialRecordingRecoveries = singleFlight(
 
 /** Does the same a while after the recording that now begins has ended. Gives what cancels it. */
 export function scheduleRecordingRecoveryRetry(ownerId: number, recordingId: string): () => void {
-  let [wasBusy, wasRecording] = [false, false];
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const forget = useRecorderStore.subscribe(({ recording, starting, stopping }) => {
-    wasRecording ||= recording;
-    if (recording || starting || stopping) {
-      wasBusy = true;
-      return;
-    }
-    if (!wasBusy) return;
-    forget();
-    if (!wasRecording) return;
+  const forget = onRecordingEnd(() => {
     timer = setTimeout(
       () => void retryPartialRecordingRecoveries(ownerId, recordingId).catch(() => {}),
       restAfterRecording,
