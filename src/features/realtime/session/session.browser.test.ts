@@ -10,9 +10,11 @@ import { drainRealtimeAudio } from '../audio/drain.ts';
 import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';
 import { beginRealtimeDrain, resetRealtimeSession } from '../channel/reset.ts';
+import { loadConferenceRealtimeCheckpoint } from '../checkpoints/loadCheckpoint.ts';
+import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { reattachManagedRecording } from '../continue/reattach.ts';
 import { beginRealtimeFinish } from './beginFinish.ts';
-import { openRealtimeSession } from './openSession.ts';
+import { openRealtimeSession, type RealtimeSessionPlan } from './openSession.ts';
 
 const identity = {
   title: 'Planning',
@@ -21,12 +23,13 @@ const identity = {
   idempotencyKey: 'planning',
 };
 
-const open = async (title: string) =>
+const open = async (title: string, more: Partial<RealtimeSessionPlan> = {}) =>
   openRealtimeSession({
     stream: await navigator.mediaDevices.getUserMedia({ audio: true }),
     isCurrent: beginRecording(),
     identity: { ...identity, title },
     ownerId: 1,
+    ...more,
   });
 
 /** Until somebody is understood. */
@@ -87,4 +90,34 @@ test('after its page was lost a recording goes on in the same moment', async () 
   expect(handle.momentId()).toBe(activeMomentId);
   // What was said between the two pages is missing.
   expect(handle.finalized()).toBe(false);
+}, 40_000);
+
+test('a conference goes on with what its audience has already read', async () => {
+  const conferenceTarget = {
+    conference_id: 1,
+    conference_slug: 'summit',
+    conference_name: 'Summit',
+    session_id: 2,
+    session_title: 'Opening',
+  };
+  await open('Opening', { conferenceTarget });
+  await connectRealtime();
+  await expect.poll(() => channel.continuity?.captureReady).toBe(true);
+  await listen();
+  const { id } = channel.continuity!;
+  const lines = [{ id: 'line', text: 'Welcome', translations: [] }];
+  channel.transcript.lines = lines;
+  saveChannelCheckpoint(true);
+  resetRealtimeSession();
+
+  const checkpoint = await loadConferenceRealtimeCheckpoint(1, conferenceTarget);
+  const opened = await open('Another one', { conferenceTarget, checkpoint });
+  expect(opened).toMatchObject({ isRestored: true, identity: { title: 'Opening' } });
+  expect(channel.continuity!.id).toBe(id);
+  expect(useRecorderStore.getState().segments).toEqual(lines);
+  await connectRealtime();
+  await expect.poll(() => channel.connection.isStarted).toBe(true);
+  expect(await reattachManagedRecording(channel.continuity!)).toBe('active');
+  const handle = await stop();
+  expect(handle.transcriptPreview()).toContain('Welcome');
 }, 40_000);
