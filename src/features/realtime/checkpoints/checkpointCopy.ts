@@ -15,13 +15,14 @@ const stored = storedRecord('vorlane.conference-realtime-recovery.v1', (copy) =>
   typeof copy === 'object' && copy !== null ? (copy as CheckpointCopy) : undefined,
 );
 
+const noContent = { segments: undefined, partialSegment: undefined, liveSummary: undefined };
+
 /** The copy must never claim more of the service's messages than there are lines in the database. */
 export function writeCheckpointCopy(
   checkpoint: ConferenceRealtimeCheckpoint,
   responseSequence: string,
 ): void {
-  const { segments: _, partialSegment: __, liveSummary: ___, ...copy } = checkpoint;
-  stored.write({ ...copy, responseSequence });
+  stored.write({ ...checkpoint, responseSequence, ...noContent });
 }
 
 export function removeCheckpointCopy(ownerId: number, target: ConferenceRecordingTarget): void {
