@@ -126,6 +126,17 @@ test('a connection that is lost again and again is opened three times and no mor
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
 });
 
+test('a service that knew nothing of the recording when it was asked may know it by now', async () => {
+  const continuity = await manage();
+  await service.script('GET /realtime/recordings/*', { status: 404, delayMs: 700 });
+  void connectRealtime();
+  setTimeout(() => record('xxxxxx'), 1200);
+  const isHeard = continuity.waitFor(({ watermarks }) =>
+    Boolean(watermarks?.durableAudio?.sequence),
+  );
+  expect((await isHeard).generation).toBe(1n);
+});
+
 test('offline nothing is tried, and back online the recording catches up', async () => {
   await openMicrophone();
   const continuity = await manage();

@@ -47,10 +47,12 @@ function watchSnapshots(recording: DeviceRecording, passes: SnapshotTest) {
 async function readSnapshot(
   recording: DeviceRecording,
 ): Promise<RealtimeRecordingSnapshot | undefined> {
+  // The answer may come after the START has arrived.
+  const isNew = recording.generation === 0n;
   try {
     return await refreshSnapshot(recording);
   } catch (failure) {
-    if (recording.generation === 0n && isNotFoundError(failure)) return undefined;
+    if (isNew && isNotFoundError(failure)) return undefined;
     throw failure;
   }
 }
