@@ -17,6 +17,7 @@ import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from './restart.ts';
 import { markResendPoint } from './socket.ts';
+import { registerWayBack } from './waysBack.ts';
 
 const handshakeLimit = 10_000;
 
@@ -45,6 +46,8 @@ export async function connectRealtime(): Promise<void> {
     if (!abandonResumeAfterConnectFailure()) planRealtimeReconnect(CONNECTION_LOST);
   }
 }
+
+registerWayBack({ openSocket: connectRealtime });
 
 async function openTranscribeSocket(): Promise<void> {
   const { audio, connection, continuity, session } = channel;

@@ -1,7 +1,11 @@
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { channel, channelGuard } from './channel.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
+import { runSlowRecovery } from './slowRecovery.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
+import { registerWayBack } from './waysBack.ts';
+
+registerWayBack({ runSlowRecovery });
 
 /** Goes on as soon as the network or the user is back. */
 export function watchRealtimeConnectivity(): void {

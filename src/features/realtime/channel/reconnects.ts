@@ -1,10 +1,10 @@
 import { isRetryableCloseCode, streamRetryDelay } from '#transport/streams/streamRetry.ts';
 import { channel, channelGuard } from './channel.ts';
-import { connectAgain } from './connectAgain.ts';
 import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { cancelReconnect, dropSocket, markResendPoint } from './socket.ts';
 import { showTranscribeStatus } from './status.ts';
+import { waysBack } from './waysBack.ts';
 
 /** Close code of a connection that broke without a word. */
 export const CONNECTION_LOST = 1006;
@@ -39,7 +39,7 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
       if (!isCurrent() || !mayReconnect() || !navigator.onLine) return;
       connection.reconnectAttempts += 1;
       connection.isAttemptInFlight = true;
-      void connectAgain();
+      void waysBack.openSocket();
     },
     delay ?? streamRetryDelay(connection.reconnectAttempts),
   );

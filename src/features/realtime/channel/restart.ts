@@ -6,11 +6,11 @@ import { pcmFramesDurationMs, pcmTailFrames, realtimeFramesForNewSession } from 
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
 import { channel, nextAudioSequence } from './channel.ts';
-import { connectAgain } from './connectAgain.ts';
 import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket } from './socket.ts';
 import { showTranscribeStatus } from './status.ts';
+import { waysBack } from './waysBack.ts';
 
 const maxAutomaticRestarts = 2;
 export const REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS = 30_000;
@@ -100,7 +100,7 @@ export function restartRealtimeSession({
   saveChannelCheckpoint(true);
   if (atLiveEdge) dropSocket(4001, 'live-edge-restart');
   else dropSocket();
-  if (channel.audio.context && channel.capturePhase === 'capturing') void connectAgain();
+  if (channel.audio.context && channel.capturePhase === 'capturing') void waysBack.openSocket();
 }
 
 export const newSessionId = (): string => `vorlane-web-${randomUuid()}`;

@@ -1,5 +1,6 @@
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
+import { waysBack } from './waysBack.ts';
 
 const firstDelay = 15_000;
 const longestDelay = 60_000;
@@ -27,17 +28,16 @@ export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): vo
   }
   recovery.timer = setTimeout(() => {
     recovery.timer = undefined;
-    void attempt(recovery);
+    attempt(recovery);
   }, wait);
 }
 
-async function attempt(recovery: SlowRecovery): Promise<void> {
+function attempt(recovery: SlowRecovery): void {
   if (!isSlowRecoveryCurrent(recovery)) return;
   const { paused, resuming } = useRecorderStore.getState();
   if (!navigator.onLine) recovery.isOffline = true;
   else if (paused || resuming || channel.isSkippingToLiveEdge) scheduleSlowRecovery(recovery);
-  // Stands above this file: an attempt that fails comes back here.
-  else await (await import('./slowRecovery.ts')).runSlowRecovery(recovery);
+  else void waysBack.runSlowRecovery(recovery);
 }
 
 /** Tries now, if live transcription is being brought back at all. */
