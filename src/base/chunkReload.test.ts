@@ -1,5 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { loadWithChunkReload, type ChunkReloadFlags } from './chunkReload.ts';
+import {
+  chunkReloadFlags,
+  type ChunkReloadFlags,
+  holdReloads,
+  loadWithChunkReload,
+} from './chunkReload.ts';
 
 const missing = new TypeError('Failed to fetch dynamically imported module: /assets/page.js');
 
@@ -51,4 +56,16 @@ test('no reload for a fault inside the module, without a memory, or while the si
     vi.stubGlobal('fetch', answer);
     expect(await tab().load(() => Promise.reject(missing))).toBe(missing.message);
   }
+});
+
+test('a reload waits for what the page must not lose', async () => {
+  const reload = vi.fn<() => void>();
+  vi.stubGlobal('window', { location: { reload } });
+  let allow = () => {};
+  holdReloads(() => new Promise((resolve) => (allow = resolve)));
+  void chunkReloadFlags.reload();
+  await Promise.resolve();
+  expect(reload).not.toHaveBeenCalled();
+  allow();
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
 });

@@ -9,6 +9,13 @@ export interface ChunkReloadFlags {
   reload(): Promise<never>;
 }
 
+let reloadsAllowed: () => Promise<void> = async () => {};
+
+/** Registers who would lose something with the page: a reload for a missing module waits until they allow it. */
+export function holdReloads(untilAllowed: () => Promise<void>): void {
+  reloadsAllowed = untilAllowed;
+}
+
 const flagOf = (name: string) =>
   storedText(`vorlane.chunk-reload.${name}`, () => window.sessionStorage);
 
@@ -21,7 +28,8 @@ export const chunkReloadFlags: ChunkReloadFlags = {
     return wasReloaded(name);
   },
   clearReloaded: (name) => flagOf(name).remove(),
-  reload() {
+  async reload() {
+    await reloadsAllowed();
     window.location.reload();
     return new Promise(() => undefined);
   },

@@ -1,20 +1,49 @@
-import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { RecorderPauseReason } from './controls/pauseReasons.ts';
-import type { ProgramStream, StopOptions } from './recorderStore.ts';
-
-const missing = (): never => {
-  throw new Error('Not there yet');
-};
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { channel, clearTranscript } from '#features/realtime/channel/channel.ts';
+import { subscribeRecordingUploadRecoverySaved } from '#features/upload/recovery/shelf.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { attachConferenceMoment } from './conference/attachMoment.ts';
+import { retryPendingCaptureIntent } from './control/intentRetry.ts';
+import { pauseRecording } from './control/pause.ts';
+import { resumeRecording } from './control/resume.ts';
+import { retryRealtimeTranscription } from './control/retryTranscription.ts';
+import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
+import { stopRecording } from './control/stop.ts';
+import { setTranscriptLanguage } from './control/transcriptLanguage.ts';
+import { clearClock } from './core/clock.ts';
+import { completeRecordingLocalRecoveryGuard } from './core/localCommits.ts';
+import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
+import { useRecorderStore } from './recorderStore.ts';
+import { applyRecordingKeepAlive } from './start/keepAlive.ts';
+import { startRecording } from './start/startRecording.ts';
 
 /** Everything that can happen to a recording. */
 export const recorderSteps = {
-  start: async (_options: { startNew?: boolean; programStream?: ProgramStream }) => missing(),
-  pause: (_reason?: RecorderPauseReason, _pending?: RecordingControl): void => missing(),
-  resume: async () => missing(),
-  stop: (_options: StopOptions): void => missing(),
-  retryCaptureIntent: (_options: { immediate?: boolean }): void => missing(),
-  setTranscriptLanguage: async (_language: string): Promise<void> => missing(),
-  retryConferenceAttachment: (): void => missing(),
-  retryTranscription: (): void => missing(),
-  forgetRecording: (): void => missing(),
+  start: startRecording,
+  pause: pauseRecording,
+  resume: () => resumeRecording(),
+  stop: stopRecording,
+  retryCaptureIntent: retryPendingCaptureIntent,
+  setTranscriptLanguage,
+  retryTranscription: retryRealtimeTranscription,
+  retryConferenceAttachment(): void {
+    const { momentId } = channel.session;
+    if (momentId !== undefined) void attachConferenceMoment(momentId);
+  },
+  forgetRecording(): void {
+    clearTranscript();
+    clearClock();
+  },
 };
+
+onSessionReset(resetRecorderOnSessionEnd);
+subscribeRecordingUploadRecoverySaved(completeRecordingLocalRecoveryGuard);
+useRecorderStore.subscribe((recorder, before) => {
+  applyRecordingKeepAlive();
+  const userId = useAuthStore.getState().user?.id;
+  for (const name of ['activeMomentId', 'lastSavedMomentId'] as const) {
+    const momentId = recorder[name];
+    if (userId !== undefined && momentId !== undefined && momentId !== before[name])
+      markLocalRecordingOwnership(userId, [momentId]);
+  }
+});

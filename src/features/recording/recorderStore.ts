@@ -1,5 +1,7 @@
 import { create } from 'zustand';
+import { holdReloads, loadWithChunkReload } from '#base/chunkReload.ts';
 import { storedText } from '#base/stored.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { emptyLiveSummary } from '#features/live/summary/model.ts';
 import {
   getSummaryExecutionMode,
@@ -13,6 +15,7 @@ import {
 } from '#features/summary/detailLevel.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { isSystemAudioCaptureAvailable } from './capture/systemAudioAvailability.ts';
 import type { ConferenceRecordingTarget } from './conference/target.ts';
 import type { RecorderPauseReason } from './controls/pauseReasons.ts';
 import { realtimeOutputLanguages } from './core/outputLanguages.ts';
@@ -37,10 +40,14 @@ export interface StopOptions {
 
 const storedSource = storedText('vorlane.recording-source');
 
-const readSource = (): RecordingSource => {
+const canCapture = (source: RecordingSource): boolean =>
+  source === 'microphone' || isSystemAudioCaptureAvailable();
+
+function readSource(): RecordingSource {
   const source = storedSource.read();
-  return source === 'system' || source === 'mixed' ? source : 'microphone';
-};
+  const isKnown = source === 'system' || source === 'mixed';
+  return isKnown && canCapture(source) ? source : 'microphone';
+}
 
 /** What the page shows of one recording, as it is before the first. */
 const emptyRecording = () =>
@@ -104,8 +111,10 @@ type RecorderSteps = typeof import('./recorderSteps.ts').recorderSteps;
 let steps: RecorderSteps | undefined;
 
 /** Loads all that a recording needs, ahead of the click that starts it. */
-export const prepareRecorder = async (): Promise<RecorderSteps> =>
-  (steps ??= (await import('./recorderSteps.ts')).recorderSteps);
+export async function prepareRecorder(): Promise<RecorderSteps> {
+  const load = () => import('./recorderSteps.ts');
+  return (steps ??= (await loadWithChunkReload('recorder', load)).recorderSteps);
+}
 
 const set = (change: Partial<RecorderState>) => useRecorderStore.setState(change);
 const get = (): RecorderState => useRecorderStore.getState();
@@ -113,7 +122,12 @@ const get = (): RecorderState => useRecorderStore.getState();
 const actions = {
   /** `startNew`: even if an earlier recording could be continued. */
   async startRecording(startNew = false): Promise<void> {
-    await (await prepareRecorder()).start({ startNew });
+    try {
+      await prepareRecorder();
+    } catch (failure) {
+      set({ error: errorMessage(failure) });
+    }
+    await steps?.start({ startNew });
   },
   /** Transcribes the programme of the chosen conference session. Fails where `startRecording` shows an error. */
   async startConferenceProgramTranscription(programStream: ProgramStream): Promise<void> {
@@ -131,7 +145,7 @@ const actions = {
     steps?.retryCaptureIntent(options),
 
   setSource(source: RecordingSource): void {
-    if (isCapturing(get())) return;
+    if (isCapturing(get()) || !canCapture(source)) return;
     storedSource.write(source);
     set({ source });
   },
@@ -194,6 +208,19 @@ export const useRecorderStore = create<RecorderState & typeof actions>()(() => (
   ...firstState(),
   ...actions,
 }));
+
+const untilFree = (): Promise<void> =>
+  new Promise((resolve) => {
+    const check = (recorder: RecorderState) => {
+      if (isRecorderBusy(recorder)) return;
+      unsubscribe();
+      resolve();
+    };
+    const unsubscribe = useRecorderStore.subscribe(check);
+    check(get());
+  });
+
+holdReloads(untilFree);
 
 /** What the user prefers stays on the device, and so does the warning about audio that is not safe yet. */
 onSessionReset(() => set(idleRecorder()));

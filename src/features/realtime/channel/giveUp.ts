@@ -1,3 +1,4 @@
+import { SpokenError } from '#features/recording/core/spokenError.ts';
 import { recordingGuard } from '#features/recording/core/current.ts';
 import { running } from '#features/recording/core/running.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
@@ -35,7 +36,7 @@ function endStart(message: string): void {
     continuity.markAudioIncomplete();
     while (!continuity.resumeAbandoned) continuity.noteResumeConnectionFailure();
   });
-  continuity.dispose(new Error(message));
+  continuity.dispose(new SpokenError(message));
   notifyContinuityRecovery();
 }
 

@@ -5,6 +5,7 @@ import { microphoneSelectionCancelled, stopStreamTracks } from '../microphone/de
 import { keepContextRunning } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+import { SpokenError } from '../core/spokenError.ts';
 
 /** Lets the user share a tab or a screen, and takes its sound. */
 export async function openDisplayAudio({
@@ -31,7 +32,7 @@ export async function openDisplayAudio({
     if (isWanted && display.getAudioTracks().length > 0) return display;
     stopStreamTracks(display);
     throw isWanted
-      ? new Error(t('errors.browserSystemAudioNoTrack'))
+      ? new SpokenError(t('errors.browserSystemAudioNoTrack'))
       : microphoneSelectionCancelled();
   }
 
@@ -55,7 +56,7 @@ export async function openDisplayAudio({
     display.getVideoTracks().forEach((track) => track.stop());
     await waitForAudioContextRunning(context, closing.signal);
     if (tracks.some(({ readyState }) => readyState === 'ended'))
-      throw new Error(t('errors.systemAudioFailed'));
+      throw new SpokenError(t('errors.systemAudioFailed'));
   });
 
   keepContextRunning(context, closing.signal);

@@ -11,6 +11,7 @@ import { watchMicrophoneDevice } from '../microphone/watchDevice.ts';
 import { keepContextRunning } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+import { SpokenError } from '../core/spokenError.ts';
 
 /** A microphone, alone or with the sound of the device, whose place another microphone can take. */
 class MicrophoneCapture implements RecordingCapture {
@@ -67,7 +68,7 @@ class MicrophoneCapture implements RecordingCapture {
       this.#detach = detach;
       await waitForAudioContextRunning(this.#context, signal);
       const isLive = stream.getAudioTracks().some(({ readyState }) => readyState === 'live');
-      if (this.#detach !== detach || !isLive) throw new Error(t('microphone.unavailable'));
+      if (this.#detach !== detach || !isLive) throw new SpokenError(t('microphone.unavailable'));
       this.microphone = device;
       this.#mix.gain.value = 1;
     } catch (failure) {

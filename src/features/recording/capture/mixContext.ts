@@ -1,6 +1,7 @@
 import { t } from '#texts/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { createAudioContext } from '../audio/context.ts';
+import { SpokenError } from '../core/spokenError.ts';
 
 const recordedRate = 48_000;
 const soundRates = [44_100, recordedRate];
@@ -28,7 +29,7 @@ export function createMixAudioContext(): AudioContext | undefined {
 
 export function requireMixAudioContext(): AudioContext {
   const context = createMixAudioContext();
-  if (!context) throw new Error(t('errors.browserNoMix'));
+  if (!context) throw new SpokenError(t('errors.browserNoMix'));
   return context;
 }
 

@@ -1,3 +1,4 @@
+import { SpokenError } from '../core/spokenError.ts';
 import { t } from '#texts/texts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
@@ -22,7 +23,7 @@ export async function openNativeSystemAudio(
   { signal, onSystemInterrupted }: CaptureOptions,
 ): Promise<SystemAudioCapture> {
   const context = createAudioContext({ sampleRate: systemAudioRate });
-  if (!context) throw new Error(t('errors.systemAudioUnavailable'));
+  if (!context) throw new SpokenError(t('errors.systemAudioUnavailable'));
   const output = createMonoOutput(context);
   let playback: SystemAudioPlayback | undefined;
   let isClosed = false;
@@ -42,7 +43,7 @@ export async function openNativeSystemAudio(
     if (isClosed) throw microphoneSelectionCancelled();
     playback?.end();
     const session = createSession();
-    if (!session) throw new Error(t('errors.systemAudioUnavailable'));
+    if (!session) throw new SpokenError(t('errors.systemAudioUnavailable'));
     playback = new SystemAudioPlayback(session, host, output, onLost);
     await playback.start();
   });

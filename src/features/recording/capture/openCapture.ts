@@ -2,8 +2,10 @@ import { t } from '#texts/texts.ts';
 import type { RecordingCapture } from '../core/capture.ts';
 import type { RecordingSource } from '../core/state.ts';
 import { openMicrophoneCapture } from './microphoneCapture.ts';
-import { isSystemAudioCaptureAvailable, openSystemAudio } from './systemAudio.ts';
+import { openSystemAudio } from './systemAudio.ts';
+import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+import { SpokenError } from '../core/spokenError.ts';
 
 function systemCapture({ stream, cleanup }: SystemAudioCapture): RecordingCapture {
   const tracks = stream.getAudioTracks();
@@ -14,7 +16,7 @@ function systemCapture({ stream, cleanup }: SystemAudioCapture): RecordingCaptur
     pauseMicrophone: () => enable(false),
     async resumeMicrophone() {
       if (tracks.some(({ readyState }) => readyState === 'ended'))
-        throw new Error(t('errors.systemAudioFailed'));
+        throw new SpokenError(t('errors.systemAudioFailed'));
       enable(true);
       return undefined;
     },
@@ -28,7 +30,7 @@ export async function openRecordingCapture(
   options: CaptureOptions = {},
 ): Promise<RecordingCapture> {
   if (source === 'microphone') return openMicrophoneCapture(undefined, options);
-  if (!isSystemAudioCaptureAvailable()) throw new Error(t('errors.browserNoSystemAudio'));
+  if (!isSystemAudioCaptureAvailable()) throw new SpokenError(t('errors.browserNoSystemAudio'));
   const system = await openSystemAudio(onSystemFailure, options);
   return source === 'system' ? systemCapture(system) : openMicrophoneCapture(system, options);
 }

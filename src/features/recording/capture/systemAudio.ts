@@ -1,21 +1,11 @@
-import { buildConfig } from '#base/buildConfig.ts';
 import { getSystemAudioAdapter } from '#hosts/desktop/systemAudio.ts';
-import { isDesktopHost } from '#hosts/facts.ts';
-import { isHarmonyHost } from '#hosts/harmony.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
-import { canShareScreen, getAndroidSystemAudioPlugin } from '../microphone/recordingHost.ts';
+import { getAndroidSystemAudioPlugin } from '../microphone/recordingHost.ts';
 import { createAndroidSystemAudioCapture } from './androidSystemAudio.ts';
 import { openDisplayAudio } from './displayAudio.ts';
 import { RecordingPermissionError } from './failures.ts';
 import { openNativeSystemAudio } from './nativeSystemAudio.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
-
-/** Whether a recording can hold what the device plays. */
-export function isSystemAudioCaptureAvailable(): boolean {
-  if (isHarmonyHost()) return false;
-  if (buildConfig.target === 'shell') return getAndroidSystemAudioPlugin() !== undefined;
-  return isDesktopHost() ? getSystemAudioAdapter() !== undefined : canShareScreen();
-}
 
 async function openDesktopSystemAudio(
   onFailure: (message: string) => void,

@@ -1,3 +1,4 @@
+import { SpokenError } from '../core/spokenError.ts';
 import { t } from '#texts/texts.ts';
 import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
@@ -16,8 +17,8 @@ const longestQueue = 5;
 
 function refusal(reason?: string): Error {
   if (reason === 'cancelled') return new RecordingGateAbort('dismissed');
-  if (reason === 'unsupported') return new Error(t('errors.systemAudioUnavailable'));
-  return new Error(t('errors.systemAudioDenied'));
+  if (reason === 'unsupported') return new SpokenError(t('errors.systemAudioUnavailable'));
+  return new SpokenError(t('errors.systemAudioDenied'));
 }
 
 /** What the shell or the browser reports in its own words is logged, and told in ours. */
@@ -76,7 +77,7 @@ export class SystemAudioPlayback {
   }
 
   /** A start that still waits fails with the reason. */
-  end(reason = new Error(t('errors.systemAudioFailed'))): void {
+  end(reason = new SpokenError(t('errors.systemAudioFailed'))): void {
     if (this.#running.signal.aborted) return;
     this.#fail(reason);
     this.#running.abort();

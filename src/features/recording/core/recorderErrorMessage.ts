@@ -5,7 +5,12 @@ import type { TextKey } from '#texts/keys.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
 /** Failures that carry a text for the user. */
-const spokenErrors = new Set(['PersonalRecordingContinuityError', 'RecordingPermissionError']);
+const spokenErrors = new Set([
+  'SpokenError',
+  'PersonalRecordingContinuityError',
+  'ConferenceRecordingContinuityError',
+  'RecordingPermissionError',
+]);
 
 const namedErrors: Record<string, TextKey> = {
   RecordingControlWaitTimeout: 'microphone.resumePending',

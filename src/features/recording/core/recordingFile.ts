@@ -1,3 +1,6 @@
+import { t } from '#texts/texts.ts';
+import { twoDigits } from '#texts/twoDigits.ts';
+
 const baseType = (mime: string): string => mime.split(';')[0]!.trim().toLowerCase();
 
 const extensions: Record<string, string> = {
@@ -24,4 +27,11 @@ export function isIOSNativeAudioMime(mime: string): boolean {
       .split(',')
       .some((codec) => codec.trim().toLowerCase().startsWith('mp4a'))
   );
+}
+
+/** A file is called by when it was made: "recording-20260314-090500". */
+export function recordingFileName(time = new Date()): string {
+  const date = [time.getFullYear(), time.getMonth() + 1, time.getDate()].map(twoDigits).join('');
+  const clock = [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join('');
+  return `${t('recorder.fileNamePrefix')}-${date}-${clock}`;
 }

@@ -1,11 +1,9 @@
 import type { SummaryExecutionMode } from '#features/moments/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
-import type {
-  SegmentedRecordingCapture,
-  SegmentedRecordingFinish,
-} from '#features/upload/segmented/capture.ts';
+import type { SegmentedRecordingCapture } from '#features/upload/segmented/capture.ts';
 import type { NativeRecorderCapture } from '../native/capture.ts';
 import type { CaptureRecorder, RecordingCapture } from './capture.ts';
+import type { RecordingSource } from './state.ts';
 
 /** Times of the recorder's clock, in milliseconds. */
 export interface RecordingClock {
@@ -29,6 +27,7 @@ const firstValues = () => ({
     controller: undefined as AbortController | undefined,
   },
   capture: {
+    source: 'microphone' as RecordingSource,
     inputs: undefined as RecordingCapture | undefined,
     /** The phone records by itself; the page only follows. */
     nativeMicrophone: undefined as NativeRecorderCapture | undefined,
@@ -39,17 +38,15 @@ const firstValues = () => ({
     recorder: undefined as CaptureRecorder | undefined,
     /** The copy that this device keeps, second by second. */
     segmented: undefined as SegmentedRecordingCapture | undefined,
-    segmentedFinish: undefined as SegmentedRecordingFinish | undefined,
     /** Stops everything and keeps what was recorded, for when its user signs out. */
     stopForRecovery: undefined as (() => Promise<void>) | undefined,
   },
-  /** The copy that the desktop shell keeps, and its writes so far. */
-  desktop: {
-    recordingId: undefined as string | undefined,
-    appends: Promise.resolve() as Promise<unknown>,
-  },
+  /** The copy that the desktop shell keeps. */
+  desktop: { recordingId: undefined as string | undefined },
   clock: { offsetMs: 0, elapsedSeconds: 0 } as RecordingClock,
   control: {
+    /** The last sound before a pause on its way into the live transcript; tells whether all of it was caught. */
+    captureFlush: undefined as Promise<boolean> | undefined,
     /** A pause that is being agreed with the service. */
     pauseSeal: undefined as Promise<void> | undefined,
     /** The last frames on their way out after a stop. */

@@ -2,6 +2,7 @@ import { t } from '#texts/texts.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { stopStreamTracks } from './devices.ts';
 import { normalizePermissionState, type PermissionState } from './permissionStates.ts';
+import { SpokenError } from '../core/spokenError.ts';
 
 const queryPatience = 1500;
 const probePatience = 10_000;
@@ -22,9 +23,9 @@ function explainRefusal(failure: unknown): unknown {
   switch ((failure as Error | undefined)?.name) {
     case 'NotAllowedError':
     case 'SecurityError':
-      return new Error(t('errors.micDenied'));
+      return new SpokenError(t('errors.micDenied'));
     case 'NotFoundError':
-      return new Error(t('errors.micNotFound'));
+      return new SpokenError(t('errors.micNotFound'));
     default:
       return failure;
   }
@@ -32,7 +33,7 @@ function explainRefusal(failure: unknown): unknown {
 
 /** Opens any microphone for a moment: the only way to make a browser ask. Fails with a sentence for the user. */
 export async function probeMicrophoneAccess(): Promise<void> {
-  if (!navigator.mediaDevices) throw new Error(t('errors.browserNoRecording'));
+  if (!navigator.mediaDevices) throw new SpokenError(t('errors.browserNoRecording'));
   const opening = navigator.mediaDevices
     .getUserMedia({ audio: true })
     .then(stopStreamTracks, (failure) => {

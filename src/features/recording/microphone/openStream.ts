@@ -1,5 +1,6 @@
 import { t } from '#texts/texts.ts';
 import { isRealMicrophoneId, microphoneSelectionCancelled, stopStreamTracks } from './devices.ts';
+import { SpokenError } from '../core/spokenError.ts';
 
 const patience = 30_000;
 
@@ -9,7 +10,7 @@ function checkMicrophone(stream: MediaStream, deviceId: string | undefined): Med
   const opened = track?.getSettings().deviceId;
   const isOther = deviceId !== undefined && opened !== undefined && opened !== deviceId;
   if (!track || track.readyState === 'ended' || isOther)
-    throw new Error(t('microphone.unavailable'));
+    throw new SpokenError(t('microphone.unavailable'));
   return stream;
 }
 
@@ -22,7 +23,7 @@ export function openMicrophoneStream(
   return new Promise((resolve, reject) => {
     if (signal?.aborted) return reject(microphoneSelectionCancelled());
     if (chosen !== undefined && !isRealMicrophoneId(chosen))
-      return reject(new Error(t('microphone.unavailable')));
+      return reject(new SpokenError(t('microphone.unavailable')));
 
     let settled = false;
     const settle = (end: () => void) => {
@@ -34,7 +35,7 @@ export function openMicrophoneStream(
     };
     const cancel = () => settle(() => reject(microphoneSelectionCancelled()));
     const timer = setTimeout(
-      () => settle(() => reject(new Error(t('microphone.timeout')))),
+      () => settle(() => reject(new SpokenError(t('microphone.timeout')))),
       patience,
     );
     signal?.addEventListener('abort', cancel);

@@ -52,6 +52,17 @@ export const linkRecordingUploadRecoveryMultipart = (
   segmentedLocalId: string,
 ) => mark(recoveryId, { segmentedLocalId, manualUploadState: 'ACTION_REQUIRED' });
 
+/** The live session has told by now where the recording belongs, and whether its transcript is whole. */
+export const setRecordingUploadRecoveryMoment = (
+  recoveryId: string,
+  momentId: number | undefined,
+  realtimeFinalized: boolean,
+) =>
+  mark(
+    recoveryId,
+    momentId === undefined ? { realtimeFinalized } : { momentId, realtimeFinalized },
+  );
+
 /**
  * The page that made the copy no longer sends it, and the recording is not attached. Unless somebody else took it over
  * meanwhile, only the user can.

@@ -188,6 +188,15 @@ export async function retryRecordingUploadRecovery(
   return mayRun && upload(recoveryId, signal);
 }
 
+/** The page that made the copy sends it. Gives the moment that holds it then. */
+export async function sendStandbyRecording(
+  recoveryId: string,
+  signal?: AbortSignal,
+): Promise<number | undefined> {
+  const record = await loadRecovery(recoveryId);
+  return (await upload(recoveryId, signal)) ? record?.momentId : undefined;
+}
+
 /** Sends what a moment waits for. */
 export async function retryManagedRecordingUpload(
   momentId: number,

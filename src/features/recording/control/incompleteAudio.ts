@@ -1,0 +1,11 @@
+import { channel } from '#features/realtime/channel/channel.ts';
+
+/** The service will not take the live transcript for the whole recording. */
+export function markAudioIncomplete(): void {
+  channel.counters.isAudioIncomplete = true;
+  try {
+    channel.continuity?.markAudioIncomplete();
+  } catch {
+    // Another page has taken over the recording, and knows.
+  }
+}

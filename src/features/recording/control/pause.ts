@@ -1,0 +1,52 @@
+import { finishRealtimeCapture } from '#features/realtime/audio/capture.ts';
+import { channel } from '#features/realtime/channel/channel.ts';
+import {
+  type RecordingControl,
+  RecordingControlAction,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { RecorderPauseReason } from '../controls/pauseReasons.ts';
+import { pauseClock } from '../core/clock.ts';
+import { recorderErrorMessage } from '../core/recorderErrorMessage.ts';
+import { running } from '../core/running.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { sealManagedPause } from './sealPause.ts';
+
+/** Stops taking sound in. What was heard before the pause still reaches the transcript. */
+export function pauseCapture(): void {
+  const { recorder, segmented, inputs } = running.capture;
+  const flush = finishRealtimeCapture();
+  running.control.captureFlush = flush;
+  if (recorder?.state === 'recording') recorder.pause();
+  segmented?.pause(flush);
+  inputs?.pauseMicrophone();
+}
+
+/** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
+export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void {
+  const { recording, paused, stopping, stopRecording } = useRecorderStore.getState();
+  const { continuity } = channel;
+  const canGoOn =
+    continuity !== undefined || running.capture.inputs?.resumeMicrophone !== undefined;
+  if (!recording || paused || stopping || !canGoOn) return;
+
+  useRecorderStore.setState({
+    paused: true,
+    pauseReason: reason,
+    pausing: continuity !== undefined,
+    error: undefined,
+  });
+  pauseClock();
+  try {
+    pauseCapture();
+  } catch (failure) {
+    useRecorderStore.setState({ error: recorderErrorMessage(failure) });
+    if (!continuity) stopRecording({ reason: 'interrupted' });
+  }
+  if (!continuity) return;
+  continuity.setCaptureIntent('paused');
+  running.control.intentRetries = 0;
+  sealManagedPause(
+    continuity,
+    known ? Promise.resolve(known) : continuity.request(RecordingControlAction.PAUSE),
+  );
+}

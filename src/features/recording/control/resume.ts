@@ -1,0 +1,115 @@
+import { startRealtimeCapture } from '#features/realtime/audio/capture.ts';
+import { resetAudioHealthMarks } from '#features/realtime/audio/healthMarks.ts';
+import { channel } from '#features/realtime/channel/channel.ts';
+import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
+import { pauseClock, resumeClock } from '../core/clock.ts';
+import { recordingGuard } from '../core/current.ts';
+import { running } from '../core/running.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { pauseCapture } from './pause.ts';
+import {
+  controlErrorMessage,
+  isActiveAtService,
+  orOverNewConnection,
+  pauseAtService,
+  readServiceState,
+} from './serviceState.ts';
+
+const recorderState = () => useRecorderStore.getState();
+
+function mayResume(): boolean {
+  const { recording, paused, resuming, restoreSystemAudio, pauseReason } = recorderState();
+  const { inputs } = running.capture;
+  // Who restores the sound of the device resumes the recording with it.
+  const needsSystemAudio =
+    restoreSystemAudio && pauseReason === RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION;
+  const canGoOn = inputs && (channel.continuity || inputs.resumeMicrophone);
+  return recording && paused && !resuming && !needsSystemAudio && Boolean(canGoOn);
+}
+
+/** Takes sound in again. */
+async function resumeCapture(isWanted: () => boolean): Promise<void> {
+  const { inputs, recorder, segmented } = running.capture;
+  const microphone = inputs?.resumeMicrophone
+    ? await inputs.resumeMicrophone()
+    : recorderState().microphone;
+  if (!isWanted()) return;
+  channel.continuity?.setCaptureIntent(undefined);
+  resumeClock();
+  startRealtimeCapture();
+  segmented?.resume();
+  if (recorder?.state === 'paused') recorder.resume();
+  resetAudioHealthMarks();
+  useRecorderStore.setState({
+    paused: false,
+    pauseReason: undefined,
+    microphone,
+    error: undefined,
+  });
+}
+
+/** The service must hold all the audio before the pause, and then be ready for more. */
+async function agreeOnResume(
+  continuity: ManagedRecordingContinuity,
+  restart: () => Promise<void>,
+): Promise<void> {
+  const state = await readServiceState(continuity);
+  if (state === 'recording') await pauseAtService(continuity);
+  await continuity.resume(restart);
+}
+
+/** Back to the pause as it was, at the service too. */
+async function pauseAgain(continuity?: ManagedRecordingContinuity): Promise<void> {
+  if (running.clock.pausedAt === undefined) pauseClock();
+  try {
+    pauseCapture();
+  } catch {
+    recorderState().stopRecording({ reason: 'interrupted' });
+  }
+  await running.control.captureFlush?.catch(() => false);
+  if (continuity && isActiveAtService(continuity)) await pauseAtService(continuity).catch(() => {});
+}
+
+/** Goes on with a paused recording, once the service is ready for more. */
+export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
+  if (!mayResume()) return;
+  const isSameRecording = recordingGuard();
+  const { continuity } = channel;
+  const { inputs } = running.capture;
+  const { pauseReason } = recorderState();
+  const isWanted = () => {
+    const { recording, stopping } = recorderState();
+    const isSame = running.capture.inputs === inputs && channel.continuity === continuity;
+    return isSameRecording() && isSame && recording && !stopping && !continuity?.stopping;
+  };
+  let hasRestarted = false;
+  const restart = async () => {
+    if (hasRestarted || !isWanted()) return;
+    hasRestarted = true;
+    await resumeCapture(isWanted);
+  };
+
+  if (!isRetry) running.control.intentRetries = 0;
+  useRecorderStore.setState({ resuming: true, error: undefined });
+  try {
+    continuity?.setCaptureIntent('active');
+    await running.control.captureFlush;
+    if (continuity) {
+      await running.control.pauseSeal;
+      await orOverNewConnection(() => agreeOnResume(continuity, restart), isWanted);
+    }
+    await restart();
+  } catch (failure) {
+    if (isWanted()) {
+      useRecorderStore.setState({ paused: true, pauseReason });
+      if (!hasRestarted && isRetryableError(failure)) recorderState().retryPendingCaptureIntent();
+      else continuity?.setCaptureIntent(undefined);
+      await pauseAgain(continuity);
+      if (!isAbortError(failure) && isWanted())
+        useRecorderStore.setState({ error: controlErrorMessage(failure) });
+    }
+  }
+  if (isSameRecording()) useRecorderStore.setState({ resuming: false });
+}

@@ -1,0 +1,77 @@
+import { drainRealtimeAudio } from '#features/realtime/audio/drain.ts';
+import { wakeAudioPacer } from '#features/realtime/audio/pacing.ts';
+import { channel } from '#features/realtime/channel/channel.ts';
+import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import {
+  type RecordingControl,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
+import { t } from '#texts/texts.ts';
+import { recordingGuard } from '../core/current.ts';
+import { running } from '../core/running.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import {
+  controlErrorMessage,
+  orOverNewConnection,
+  pauseAtService,
+  readServiceState,
+} from './serviceState.ts';
+
+async function settle(
+  continuity: ManagedRecordingContinuity,
+  request: RecordingControl,
+): Promise<void> {
+  let state = await readServiceState(continuity);
+  if (state === 'resuming') {
+    await continuity.resume();
+    state = await readServiceState(continuity);
+  }
+  if (state !== 'paused') await pauseAtService(continuity, request);
+}
+
+/** The service may have had a reason of its own to pause. */
+function showServiceReason({ snapshot }: ManagedRecordingContinuity): void {
+  const reason = snapshot?.pauseReason;
+  const isOwn = !reason || reason === RecordingPauseReason.USER;
+  const isSilence = reason === RecordingPauseReason.SILENCE;
+  useRecorderStore.setState({
+    ...(!isOwn && { pauseReason: reason }),
+    error: isSilence ? t('microphone.silencePaused') : undefined,
+  });
+}
+
+/** Agrees on a pause with the service, in the background. Whoever resumes waits for it. */
+export function sealManagedPause(
+  continuity: ManagedRecordingContinuity,
+  request: Promise<RecordingControl>,
+): void {
+  const isSameRecording = recordingGuard();
+  const isWanted = () =>
+    isSameRecording() && channel.continuity === continuity && !continuity.stopping;
+
+  async function seal(): Promise<void> {
+    const [control] = await Promise.all([request, running.control.captureFlush]);
+    if (!isWanted()) return;
+    wakeAudioPacer();
+    if (continuity.liveOnly) await drainRealtimeAudio(false);
+    await orOverNewConnection(() => settle(continuity, control), isWanted);
+    if (!isWanted()) return;
+    if (continuity.pendingCaptureIntent === 'paused') continuity.setCaptureIntent(undefined);
+    showServiceReason(continuity);
+  }
+
+  function fail(failure: unknown): void {
+    if (!isWanted()) return;
+    useRecorderStore.setState({ error: controlErrorMessage(failure) });
+    if (isRetryableError(failure)) useRecorderStore.getState().retryPendingCaptureIntent();
+    else if (continuity.pendingCaptureIntent === 'paused') continuity.setCaptureIntent(undefined);
+  }
+
+  useRecorderStore.setState({ pausing: true });
+  running.control.pauseSeal = seal()
+    .catch(fail)
+    .finally(() => {
+      if (isSameRecording()) useRecorderStore.setState({ pausing: false });
+    });
+}

@@ -1,0 +1,36 @@
+import { clearSession, clearTranscript } from '#features/realtime/channel/channel.ts';
+import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { clearClock } from '../core/clock.ts';
+import { beginRecording } from '../core/current.ts';
+import { beginLocalCommit, endLocalCommit } from '../core/localCommits.ts';
+import { resetRunning, running } from '../core/running.ts';
+import { abortFinishes } from '../finish/activeFinishes.ts';
+import { releaseCapture } from '../start/releaseCapture.ts';
+
+/** The page stays open until the recording of the user who left is safe on this device. */
+async function keepForOwner(stopForRecovery: () => Promise<void>): Promise<void> {
+  const commit = beginLocalCommit();
+  try {
+    await stopForRecovery();
+    endLocalCommit(commit);
+  } catch (failure) {
+    reportUnexpectedError(failure);
+  }
+}
+
+/** The user is gone, in the middle of a recording perhaps: it stops, and stays here for them. */
+export function resetRecorderOnSessionEnd(): void {
+  const { start, capture } = running;
+  start.aborted = true;
+  if (capture.stopForRecovery) void keepForOwner(capture.stopForRecovery);
+  beginRecording();
+  start.controller?.abort(new DOMException('Session ended', 'AbortError'));
+  abortFinishes();
+  resetRealtimeSession();
+  releaseCapture();
+  clearClock();
+  clearSession();
+  clearTranscript();
+  resetRunning();
+}

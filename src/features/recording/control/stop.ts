@@ -1,0 +1,65 @@
+import { finishRealtimeCapture } from '#features/realtime/audio/capture.ts';
+import { drainRealtimeAudio } from '#features/realtime/audio/drain.ts';
+import { channel } from '#features/realtime/channel/channel.ts';
+import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
+import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { clearConferenceRecordingPointer } from '../conference/recoveryPointer.ts';
+import { stopClock } from '../core/clock.ts';
+import { running } from '../core/running.ts';
+import { type StopOptions, useRecorderStore } from '../recorderStore.ts';
+import { markAudioIncomplete } from './incompleteAudio.ts';
+import { pauseRecording } from './pause.ts';
+
+/** A finished conference recording is not to be continued by the next page. */
+function forgetConferenceRecording(): void {
+  const { conference } = channel.session;
+  if (!conference) return;
+  const { ownerId, target } = conference;
+  clearConferenceRecordingPointer(ownerId, target);
+  channel.session.conference = undefined;
+  void deleteConferenceRealtimeCheckpoint(ownerId, target);
+}
+
+/** What has been heard is still transcribed. */
+async function drain(isEndedByService: boolean): Promise<void> {
+  const { continuity } = channel;
+  if (!continuity || (continuity.liveOnly && !isEndedByService)) return drainRealtimeAudio();
+  await finishRealtimeCapture();
+  if (!isEndedByService) await continuity.persisted();
+}
+
+/** Ends the recording. Its last seconds, and all the rest, are then taken care of by the finish. */
+export function stopRecording({
+  reason = 'completed',
+  pauseReason,
+  isIncomplete = false,
+  isEndedByService = false,
+}: StopOptions): void {
+  const { recording, stopping } = useRecorderStore.getState();
+  const { continuity } = channel;
+  if (!recording || stopping) return;
+  if (continuity && reason === 'interrupted' && !isIncomplete) return pauseRecording(pauseReason);
+
+  if (isIncomplete) markAudioIncomplete();
+  if (reason === 'completed' && !isEndedByService) forgetConferenceRecording();
+  beginRealtimeDrain();
+  // Should it fail, the finish asks again.
+  if (!isEndedByService) continuity?.request(RecordingControlAction.STOP).catch(() => {});
+  running.control.stopDrain ??= drain(isEndedByService);
+  running.control.stopDrain.catch(() => {});
+  stopClock();
+  const { segmented, recorder } = running.capture;
+  useRecorderStore.setState({
+    recording: false,
+    paused: false,
+    pausing: false,
+    resuming: false,
+    pauseReason: undefined,
+    restoreSystemAudio: undefined,
+    stopping: recorder !== undefined,
+    minimized: false,
+  });
+  segmented?.stop();
+  if (recorder && recorder.state !== 'inactive') recorder.stop();
+}

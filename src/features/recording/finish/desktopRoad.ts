@@ -1,0 +1,58 @@
+import {
+  claimLocalRecordingForFinish,
+  useRecordingUploadJobStore,
+} from '#features/upload/jobs/uploadJobStore.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { t } from '#texts/texts.ts';
+import { endLocalCommit } from '../core/localCommits.ts';
+import { running } from '../core/running.ts';
+import { SpokenError } from '../core/spokenError.ts';
+import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import type { RecordingFinish } from './recordingFinish.ts';
+import { markRecordingSaved } from './savedMoment.ts';
+
+/** Finishes the file in the user's folder. From there an upload job takes it to its moment. */
+async function save(finish: RecordingFinish, id: string, release: () => Promise<void>) {
+  const { take, copies, handle, signal, durationSec, commit } = finish;
+  const { title, occurredAt, idempotencyKey } = take.identity;
+  const store = getLocalRecordingStore()!;
+  const metadata = {
+    title,
+    occurredAt,
+    idempotencyKey,
+    durationSec: durationSec || undefined,
+    sourceText: handle.transcriptPreview() || undefined,
+    managedMomentId: handle.momentId(),
+  };
+  const file = await finalizeDesktopLocalRecording(store, id, copies.desktopAppends, metadata, {
+    capturedBytes: copies.capturedBytes,
+    onError({ message }) {
+      if (!signal.aborted) useRecorderStore.setState({ finishError: message });
+    },
+  });
+  endLocalCommit(commit);
+  if (!file) throw new SpokenError(t('errors.noAudioCaptured'));
+  signal.throwIfAborted();
+  const momentId = handle.momentId();
+  if (momentId !== undefined) await store.setManagedMoment(id, momentId, handle.finalized());
+  await release();
+  signal.throwIfAborted();
+  await useRecordingUploadJobStore.getState().hydrate(String(take.ownerId ?? ''));
+  if (momentId !== undefined) markRecordingSaved(momentId, handle);
+}
+
+export async function saveOnDesktop(finish: RecordingFinish): Promise<void> {
+  const id = finish.copies.desktopId!;
+  if (running.desktop.recordingId === id) running.desktop.recordingId = undefined;
+  // The job must not begin before the file is whole.
+  const release = claimLocalRecordingForFinish(id);
+  try {
+    await save(finish, id, release);
+  } catch (failure) {
+    const finishError = (failure as Error).message || t('errors.saveRecordingFailed');
+    if (!finish.signal.aborted) useRecorderStore.setState({ finishError });
+  } finally {
+    await release();
+  }
+}

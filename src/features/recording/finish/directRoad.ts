@@ -1,0 +1,57 @@
+import { MAX_DIRECT_UPLOAD_BYTES } from '#features/upload/asset/uploadErrors.ts';
+import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
+import {
+  markRecordingUploadRecoveryCloudProcessing,
+  setRecordingUploadRecoveryMoment,
+} from '#features/upload/recovery/marks.ts';
+import {
+  deferDirectRecordingUploadForNetwork,
+  sendStandbyRecording,
+} from '#features/upload/recovery/send.ts';
+import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/directFallback.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { endLocalCommit } from '../core/localCommits.ts';
+import { NativeMediaRecorder } from '../native/mediaRecorder.ts';
+import type { RecordingFinish } from './recordingFinish.ts';
+import { markRecordingSaved } from './savedMoment.ts';
+import { fileFromMemory, keepWholeFile } from './wholeFile.ts';
+
+/** The phone keeps its own copy until this device has another one. */
+async function discardNativeCopy({ take: { recorder } }: RecordingFinish): Promise<void> {
+  if (recorder instanceof NativeMediaRecorder)
+    await recorder.discard().catch(reportUnexpectedError);
+}
+
+/** Sends the whole file at once. `reason`: why what was sent in pieces could not be completed. */
+export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): Promise<void> {
+  const { handle, signal, segmented, commit } = finish;
+  if (!finish.kept) {
+    await keepWholeFile(finish, await fileFromMemory(finish));
+    if (finish.kept!.durable) await discardNativeCopy(finish);
+  }
+  const { recoveryId, size } = finish.kept!;
+  signal.throwIfAborted();
+  if (isNetworkFailure() && (await deferDirectRecordingUploadForNetwork(recoveryId))) return;
+
+  const momentId = handle.momentId();
+  await setRecordingUploadRecoveryMoment(recoveryId, momentId, handle.finalized());
+  const isForOneUpload = size <= MAX_DIRECT_UPLOAD_BYTES;
+  // So large a file could only go the way that has just failed.
+  if (reason && !isForOneUpload) throw reason;
+  if (segmented && isForOneUpload) {
+    const state = await prepareSegmentedRecordingDirectFallback(segmented.localId, signal, size);
+    if (state === 'FINALIZING') {
+      await markRecordingUploadRecoveryCloudProcessing(recoveryId);
+      return;
+    }
+    if (state === 'COMPLETED') {
+      if (momentId !== undefined) markRecordingSaved(momentId, handle);
+      return;
+    }
+  }
+  const savedMomentId = await sendStandbyRecording(recoveryId, signal);
+  signal.throwIfAborted();
+  endLocalCommit(commit);
+  await discardNativeCopy(finish);
+  if (savedMomentId !== undefined) markRecordingSaved(savedMomentId, handle);
+}

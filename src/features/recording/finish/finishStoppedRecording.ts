@@ -1,0 +1,68 @@
+import { beginRealtimeFinish } from '#features/realtime/session/beginFinish.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { t } from '#texts/texts.ts';
+import { beginLocalCommit, endLocalCommit } from '../core/localCommits.ts';
+import { recorderErrorMessage } from '../core/recorderErrorMessage.ts';
+import { running } from '../core/running.ts';
+import { markAudioIncomplete } from '../control/incompleteAudio.ts';
+import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
+import { NativeMediaRecorder } from '../native/mediaRecorder.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import type { LocalCopies } from '../start/localCopies.ts';
+import { preserveRecording } from '../start/preserveRecording.ts';
+import { releaseCapture } from '../start/releaseCapture.ts';
+import type { PreparedTake } from '../start/take.ts';
+import { trackRecordingFinish } from './activeFinishes.ts';
+import { saveOnDesktop } from './desktopRoad.ts';
+import type { RecordingFinish } from './recordingFinish.ts';
+import { saveByUpload } from './uploadRoads.ts';
+
+/** Turns what was recorded into a saved moment. As soon as the live session has let go, the next recording may begin. */
+export async function finishStoppedRecording(
+  take: PreparedTake,
+  copies: LocalCopies,
+): Promise<void> {
+  const { recorder, controller, conferenceTarget } = take;
+  const commit = beginLocalCommit();
+  const durationSec = running.clock.elapsedSeconds;
+  const segmented = copies.segmented?.stop();
+  segmented?.sealPrimary().catch(reportUnexpectedError);
+
+  try {
+    await running.control.stopDrain;
+  } catch (failure) {
+    if (running.capture.recorder === recorder) {
+      markAudioIncomplete();
+      useRecorderStore.setState({ finishError: recorderErrorMessage(failure) });
+    }
+  }
+  if (controller.signal.aborted) {
+    await preserveRecording(take, copies, durationSec);
+    return endLocalCommit(commit);
+  }
+
+  const handle = beginRealtimeFinish(conferenceTarget);
+  releaseCapture();
+  Object.assign(running.capture, { recorder: undefined, segmented: undefined });
+  if (running.start.controller === controller) running.start.controller = undefined;
+  useRecorderStore.setState({ stopping: false });
+  if (recorder instanceof NativeMediaRecorder) resetKeepAliveAfterNativeRecorder();
+  if (copies.capturedBytes === 0) {
+    useRecorderStore.setState({ finishError: t('errors.noAudioCaptured') });
+    copies.discard();
+    return endLocalCommit(commit);
+  }
+
+  const { signal } = controller;
+  const finish: RecordingFinish = {
+    take,
+    copies,
+    handle,
+    signal,
+    durationSec,
+    commit,
+    segmented,
+  };
+  const save = copies.desktopId ? saveOnDesktop : saveByUpload;
+  await trackRecordingFinish(handle, controller, () => save(finish));
+}

@@ -1,0 +1,23 @@
+import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture.ts';
+import type { RecordingUploadRecoveryRegistration } from '#features/upload/recovery/register.ts';
+import type { LocalCommit } from '../core/localCommits.ts';
+import type { LocalCopies } from '../start/localCopies.ts';
+import type { PreparedTake } from '../start/take.ts';
+
+/** One stopped recording on its way into a moment. Several may be under way, each with what is its own. */
+export interface RecordingFinish {
+  readonly take: PreparedTake;
+  readonly copies: LocalCopies;
+  /** Knows the last words and the moment of the live session. */
+  readonly handle: RealtimeFinishHandle;
+  /** Aborted when the user is gone. */
+  readonly signal: AbortSignal;
+  /** As the clock has counted. */
+  readonly durationSec: number;
+  readonly commit: LocalCommit;
+  /** The copy that was sent in pieces while it was recorded. */
+  readonly segmented?: SegmentedRecordingFinish;
+  /** The whole file, kept on this device until a moment holds it. */
+  kept?: RecordingUploadRecoveryRegistration & { size: number };
+}

@@ -1,0 +1,19 @@
+import { singleFlight } from '#base/singleFlight.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
+import { attachConferenceMoment } from '../conference/attachMoment.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+/** Follows what the service makes of a recording. */
+export const followMoment = singleFlight(
+  (momentId: number, preview: string) =>
+    useMomentStore.getState().watchRecordedMoment(momentId, preview),
+  String,
+);
+
+/** The recording is in its moment. */
+export function markRecordingSaved(momentId: number, handle: RealtimeFinishHandle): void {
+  if (handle.conferenceTarget) void attachConferenceMoment(momentId, handle.conferenceTarget);
+  useRecorderStore.setState({ lastSavedMomentId: momentId });
+  void followMoment(momentId, handle.transcriptPreview());
+}

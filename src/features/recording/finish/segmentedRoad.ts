@@ -1,0 +1,66 @@
+import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture.ts';
+import { completeRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { endLocalCommit } from '../core/localCommits.ts';
+import { showFinishStage, watchFinishUploadProgress } from './finishStage.ts';
+import type { RecordingFinish } from './recordingFinish.ts';
+import { markRecordingSaved } from './savedMoment.ts';
+import { keepWholeFile } from './wholeFile.ts';
+
+/** What the disk holds; nothing when it is incomplete, and then the memory may have it. */
+const recordedFile = (segmented: SegmentedRecordingFinish): Promise<File | undefined> =>
+  segmented.localRecording().catch(() => undefined);
+
+/** How long each step took, for whoever wants to make them shorter. */
+function stopwatch() {
+  const timings: Record<string, number> = {};
+  let since = performance.now();
+  return {
+    note(step: string): void {
+      timings[step] = Math.round(performance.now() - since);
+      since = performance.now();
+    },
+    report(recordedSeconds: number): void {
+      const total = Object.values(timings).reduce((sum, spent) => sum + spent, 0);
+      const details = { ...timings, recorded_seconds: recordedSeconds, total_ms: total };
+      console.warn('[recording-finish]', details);
+      reportClientErrorThrottled('recording-finish', 'segmented_finish_timing', details);
+    },
+  };
+}
+
+/** Completes what was sent in pieces while it was recorded. Fails when the whole file has to be sent instead. */
+export async function completeInPieces(
+  finish: RecordingFinish,
+  segmented: SegmentedRecordingFinish,
+): Promise<void> {
+  const { take, handle, signal, commit, durationSec } = finish;
+  const time = stopwatch();
+  showFinishStage('assembling');
+  watchFinishUploadProgress(segmented.localId, signal);
+  const file = await recordedFile(segmented);
+  time.note('assemble_local_file_ms');
+  if (file?.size) await keepWholeFile(finish, file);
+  time.note('persist_local_backup_ms');
+  signal.throwIfAborted();
+
+  showFinishStage('finalizing');
+  const momentId = handle.momentId();
+  const realtimeFinalized = handle.finalized();
+  await segmented.setTarget(
+    momentId === undefined
+      ? { fallback: take.identity, realtimeFinalized }
+      : { momentId, realtimeFinalized },
+  );
+  time.note('prepare_attachment_ms');
+  signal.throwIfAborted();
+
+  showFinishStage('uploading');
+  const savedMomentId = await segmented.complete(signal);
+  time.note('upload_and_attach_ms');
+  time.report(durationSec);
+  signal.throwIfAborted();
+  if (finish.kept) await completeRecordingUploadRecovery(finish.kept.recoveryId);
+  endLocalCommit(commit);
+  markRecordingSaved(savedMomentId, handle);
+}

@@ -1,0 +1,58 @@
+import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
+import {
+  endDirectRecordingUpload,
+  markRecordingUploadRecoveryCloudProcessing,
+} from '#features/upload/recovery/marks.ts';
+import { deferDirectRecordingUploadForNetwork } from '#features/upload/recovery/send.ts';
+import {
+  SegmentedRecordingCaptureError,
+  SegmentedRecordingFinalizationPendingError,
+} from '#features/upload/segmented/failures.ts';
+import {
+  isSegmentedRecordingUploadPending,
+  recordingUploadNeedsUserAction,
+} from '#features/upload/segmented/uploadFailures.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { t } from '#texts/texts.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { sendWholeFile } from './directRoad.ts';
+import { clearFinishProgress } from './finishStage.ts';
+import type { RecordingFinish } from './recordingFinish.ts';
+import { completeInPieces } from './segmentedRoad.ts';
+
+async function save(finish: RecordingFinish): Promise<void> {
+  const { segmented } = finish;
+  if (!segmented) return sendWholeFile(finish);
+  try {
+    await completeInPieces(finish, segmented);
+  } catch (failure) {
+    if (failure instanceof SegmentedRecordingFinalizationPendingError) {
+      if (finish.kept) await markRecordingUploadRecoveryCloudProcessing(finish.kept.recoveryId);
+    } else if (isSegmentedRecordingUploadPending(failure)) await sendWholeFile(finish, failure);
+    else if (failure instanceof SegmentedRecordingCaptureError) await sendWholeFile(finish);
+    else throw failure;
+  }
+}
+
+/** Whatever is left on this device must be left to somebody: the network, or the user. */
+async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Promise<void> {
+  reportUnexpectedError(failure);
+  if (kept && isNetworkFailure(failure))
+    if (await deferDirectRecordingUploadForNetwork(kept.recoveryId)) return;
+  if (recordingUploadNeedsUserAction(failure)) {
+    const warning = kept?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
+    useRecorderStore.setState({ finishError: errorMessage(failure) + warning });
+  }
+  if (kept) await endDirectRecordingUpload(kept.recoveryId, failure);
+}
+
+/** Brings the recording into its moment, in the pieces that are there already or else as one file. */
+export async function saveByUpload(finish: RecordingFinish): Promise<void> {
+  try {
+    await save(finish);
+  } catch (failure) {
+    if (!finish.signal.aborted) await leaveToSomebody(finish, failure);
+  }
+  clearFinishProgress();
+}

@@ -1,0 +1,47 @@
+import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { fileWithAudioExtension } from '../audio/fileNames.ts';
+import { recordingDurationSeconds } from '../audio/duration.ts';
+import { convertToMp3File } from '../audio/mp3File.ts';
+import { endLocalCommit, linkLocalCommitToRecovery } from '../core/localCommits.ts';
+import { isIOSNativeAudioMime, recordingFileName } from '../core/recordingFile.ts';
+import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';
+import type { RecordingFinish } from './recordingFinish.ts';
+
+const probe = (file: Blob) => probeMediaDuration(file).catch(() => undefined);
+
+/** Every device plays AAC; what the browser has recorded in another format is converted, unless that fails. */
+async function playable(file: File, signal: AbortSignal): Promise<File> {
+  if (isIOSNativeAudioMime(file.type)) return file;
+  try {
+    return await convertToMp3File(file, file.name, signal);
+  } catch {
+    return file;
+  }
+}
+
+/** Keeps the file on this device until a moment holds it. Only then may the memory let go of it. */
+export async function keepWholeFile(finish: RecordingFinish, file: File): Promise<void> {
+  const { take, copies, handle, signal, commit, segmented, durationSec } = finish;
+  const kept = await registerRecordingUploadRecovery({
+    ownerId: take.ownerId!,
+    momentId: handle.momentId(),
+    file,
+    durationSec: recordingDurationSeconds(await probe(file), undefined, durationSec),
+    fallbackMoment: take.identity,
+    realtimeFinalized: handle.finalized(),
+    // Nobody sends it any more once its user has gone.
+    manualUploadState: signal.aborted ? 'ACTION_REQUIRED' : 'STANDBY',
+    segmentedLocalId: segmented?.localId,
+  });
+  finish.kept = { ...kept, size: file.size };
+  await segmented?.linkLocalBackup(kept.recoveryId, kept.durable);
+  if (!kept.durable) return linkLocalCommitToRecovery(kept.recoveryId, commit);
+  copies.backup.release();
+  endLocalCommit(commit);
+}
+
+/** The file that the memory still holds, as it is sent. */
+export async function fileFromMemory({ take, copies, signal }: RecordingFinish): Promise<File> {
+  const recorded = copies.backup.toBlob(take.recorder.mimeType);
+  return playable(fileWithAudioExtension(recorded, recordingFileName(take.startedAt)), signal);
+}

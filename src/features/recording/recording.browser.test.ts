@@ -1,0 +1,101 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/recovery/notices.ts';
+import { registerHooks } from '#transport/hooks.ts';
+import { running } from './core/running.ts';
+import { useRecorderStore } from './recorderStore.ts';
+
+/** A busy machine may take its time to start, and to save. */
+const patience = { timeout: 40_000 };
+vi.setConfig({ testTimeout: 90_000 });
+
+const recorder = useRecorderStore.getState;
+const signIn = () =>
+  useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+
+registerHooks({
+  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+});
+
+beforeEach(async () => {
+  await service.reset();
+  await signIn();
+});
+
+async function recordUntil(seconds: number): Promise<void> {
+  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(seconds);
+}
+
+async function begin(): Promise<void> {
+  await recorder().startRecording(true);
+  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+}
+
+async function audioOf(momentId: number) {
+  const { moment, sources } = await momentsApi.getMoment(momentId);
+  return { moment, audio: sources.filter(({ type }) => type === 'audio') };
+}
+
+test('what is said is written down while it is recorded, and saved with its sound, without the pauses', async () => {
+  const first = recorder().startRecording(true);
+  await Promise.all([first, recorder().startRecording(true)]);
+  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  await recordUntil(2);
+
+  recorder().pauseRecording();
+  expect(recorder()).toMatchObject({ recording: true, paused: true });
+  const { elapsed } = recorder();
+  await new Promise((resolve) => setTimeout(resolve, 3000));
+  expect(recorder().elapsed).toBe(elapsed);
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ paused: false, error: undefined });
+  await recordUntil(elapsed + 2);
+  const { segments, partialSegment } = recorder();
+  expect([...segments, partialSegment].map((line) => line?.text).join()).toContain('This is');
+
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  const { moment, audio } = await audioOf(recorder().lastSavedMomentId!);
+  expect(audio).toHaveLength(1);
+  expect(moment.duration_sec).toBeLessThan(elapsed + 6);
+  await expect
+    .poll(recorder, patience)
+    .toMatchObject({ saving: false, localCommitPending: false, finishError: undefined });
+});
+
+test('a recording whose user leaves in the middle waits for them on the device', async () => {
+  await begin();
+  await recordUntil(3);
+  await expect.poll(() => recorder().activeMomentId, patience).toBeDefined();
+  const momentId = recorder().activeMomentId!;
+  await useAuthStore.getState().signOut();
+  expect(recorder()).toMatchObject({ recording: false, elapsed: 0, activeMomentId: undefined });
+  await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
+
+  await signIn();
+  await expect.poll(async () => (await audioOf(momentId)).audio, patience).toHaveLength(1);
+});
+
+test('a page that goes away ends the start without a word, and lets go of the microphone', async () => {
+  const start = recorder().startRecording(true);
+  await expect.poll(() => running.capture.inputs, patience).toBeDefined();
+  const { stream } = running.capture.inputs!;
+  window.dispatchEvent(new Event('pagehide'));
+  await start;
+  expect(recorder()).toMatchObject({ recording: false, starting: false, error: undefined });
+  expect(stream.getTracks().map(({ readyState }) => readyState)).toEqual(['ended']);
+});
+
+test('a recording that the service refuses is left to the user, who reads why', async () => {
+  await begin();
+  await recordUntil(2);
+  await service.script('POST /moments/*/sources', { status: 400 }, 20);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().finishError, patience).toBeTruthy();
+  const { items } = useRecordingUploadRecoveryNotices.getState();
+  const left = { durable: true, automatic: false, lastError: recorder().finishError };
+  expect(items).toContainEqual(expect.objectContaining(left));
+  expect(recorder().lastSavedMomentId).toBeUndefined();
+});

@@ -1,0 +1,71 @@
+import { startRealtimeCapture } from '#features/realtime/audio/capture.ts';
+import { channel } from '#features/realtime/channel/channel.ts';
+import { connectRealtime } from '#features/realtime/channel/connect.ts';
+import { watchRealtimeConnectivity } from '#features/realtime/channel/connectivity.ts';
+import { startRealtimeHealthMonitor } from '#features/realtime/channel/healthMonitor.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { saveConferenceRecordingPointer } from '../conference/recoveryPointer.ts';
+import { pauseClock, startClock, tickClock } from '../core/clock.ts';
+import { running } from '../core/running.ts';
+import { recordedMediaEndMs } from '../lifecycle/recordedMediaEnd.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import type { LocalCopies } from './localCopies.ts';
+import type { PreparedTake } from './take.ts';
+
+const sliceMs = 1000;
+
+export interface CaptureBeginning {
+  /** It goes on from what an earlier page has recorded. */
+  isContinued: boolean;
+  /** The user has to say that it goes on. */
+  awaitsUser: boolean;
+  isTranscribed: boolean;
+}
+
+/** From here on every sound counts. */
+export function beginCapture(
+  take: PreparedTake,
+  copies: LocalCopies,
+  { isContinued, awaitsUser, isTranscribed }: CaptureBeginning,
+): void {
+  const { recorder, ownerId, conferenceTarget } = take;
+  const { continuity } = channel;
+  const { inputs } = running.capture;
+  running.capture.recorder = recorder;
+  running.capture.segmented = copies.segmented;
+  running.desktop.recordingId = copies.desktopId;
+
+  startClock(isContinued ? recordedMediaEndMs(continuity) : 0);
+  if (!awaitsUser) startRealtimeCapture();
+  void copies.segmented?.start({ paused: awaitsUser });
+  recorder.start(copies.arePiecemeal ? sliceMs : undefined);
+  if (awaitsUser) {
+    recorder.pause();
+    copies.segmented?.pause();
+    inputs?.pauseMicrophone();
+    pauseClock();
+  }
+  if (isContinued && continuity) {
+    continuity.clearResumeConnectionFailures();
+    continuity.setCaptureIntent(undefined);
+  }
+  if (ownerId !== undefined && conferenceTarget)
+    saveConferenceRecordingPointer(ownerId, conferenceTarget);
+
+  const { UNSPECIFIED } = RecordingPauseReason;
+  useRecorderStore.setState({
+    recording: true,
+    starting: false,
+    stopping: false,
+    paused: awaitsUser,
+    pauseReason: awaitsUser ? (continuity?.snapshot?.pauseReason ?? UNSPECIFIED) : undefined,
+    microphone: inputs?.microphone,
+    minimized: false,
+  });
+  take.stages.enter('recording');
+  tickClock();
+  if (!isTranscribed) return;
+  startRealtimeHealthMonitor();
+  watchRealtimeConnectivity();
+  if (!continuity) void connectRealtime();
+}

@@ -1,0 +1,78 @@
+import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
+import { interruptCaptureInput } from '#features/realtime/managed/iosAudioSession.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { t } from '#texts/texts.ts';
+import type { CaptureOptions } from '../capture/systemAudioCapture.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { abortStart, type Take } from './take.ts';
+
+const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
+
+const recorder = () => useRecorderStore.getState();
+const showError = (error: string) => useRecorderStore.setState({ error });
+
+function stopWithoutSystemAudio(message: string): void {
+  recorder().stopRecording({ reason: 'interrupted', pauseReason: SYSTEM_AUDIO_INTERRUPTION });
+  showError(message);
+}
+
+function loseMicrophone(): void {
+  const message = t('microphone.interrupted');
+  if (recorder().starting) abortStart(message);
+  else recorder().pauseRecording(CAPTURE_DEVICE_UNAVAILABLE);
+  showError(message);
+}
+
+/** The sound of the device was there, and is gone for good. */
+export const onSystemAudioFailure =
+  (take: Take) =>
+  (message: string): void => {
+    if (!take.isCurrent()) return;
+    if (!recorder().starting) return stopWithoutSystemAudio(message);
+    abortStart(message);
+    showError(message);
+  };
+
+/** The user ended the sharing of the screen, or the phone that of its sound: `restore` asks for it again. */
+function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
+  const message = t('errors.systemAudioInterrupted');
+  const isAllThereIs = take.source === 'system';
+  if (isAllThereIs && recorder().starting) {
+    abortStart(message);
+    showError(message);
+    return;
+  }
+  async function restoreSystemAudio(): Promise<void> {
+    if (!take.isCurrent()) return;
+    await restore();
+    if (!take.isCurrent() || recorder().restoreSystemAudio !== restoreSystemAudio) return;
+    useRecorderStore.setState({ restoreSystemAudio: undefined });
+    const { paused, pauseReason } = recorder();
+    if (isAllThereIs && paused && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
+      await recorder().resumeRecording();
+  }
+  useRecorderStore.setState({ restoreSystemAudio });
+  if (!isAllThereIs) return;
+  recorder().stopRecording({ reason: 'interrupted', pauseReason: SYSTEM_AUDIO_INTERRUPTION });
+  // Only a recording that the service manages has paused, and says so itself.
+  if (!recorder().recording) showError(message);
+}
+
+/** What the recorder does when one of its inputs is lost. */
+export const interruptionHandlers = (take: Take): CaptureOptions => ({
+  onMicrophoneInterrupted() {
+    if (take.isCurrent() && !recorder().paused && !interruptCaptureInput()) loseMicrophone();
+  },
+  onSystemInterrupted(restore) {
+    if (take.isCurrent()) onSystemInterrupted(take, restore);
+  },
+});
+
+/** The same for a phone that records by itself. */
+export const onNativeMicrophoneInterrupted =
+  (take: Take) =>
+  (reason: string): void => {
+    if (!take.isCurrent()) return;
+    reportRealtimeAudio('native_microphone_interrupted', { native_reason: reason });
+    if (!recorder().paused) loseMicrophone();
+  };

@@ -1,0 +1,15 @@
+import { running } from '../core/running.ts';
+import { setRecordingKeepAlive } from '../lifecycle/keepAlive.ts';
+import { isRecordingUnderWay } from '../recorderActivity.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+/** Tells the device what would be lost if it put the page to sleep now. */
+export function applyRecordingKeepAlive(): void {
+  const recorder = useRecorderStore.getState();
+  const { inputs, source } = running.capture;
+  const hearsMicrophone = inputs !== undefined && source !== 'system';
+  setRecordingKeepAlive(
+    hearsMicrophone && isRecordingUnderWay(recorder),
+    recorder.saving || recorder.localCommitPending,
+  );
+}

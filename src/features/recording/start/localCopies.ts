@@ -1,0 +1,159 @@
+import { channel } from '#features/realtime/channel/channel.ts';
+import {
+  prepareSegmentedRecordingCapture,
+  type SegmentedRecordingCapture,
+} from '#features/upload/segmented/capture.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { t } from '#texts/texts.ts';
+import { running } from '../core/running.ts';
+import { SpokenError } from '../core/spokenError.ts';
+import { createNativeLocalRecordingFile, type LocalRecordingFile } from '../lifecycle/localFile.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { RecordingBackup } from './recordingBackup.ts';
+import type { PreparedTake } from './take.ts';
+
+export interface LocalCopyPlan {
+  filename: string;
+  /** Of the copy, which is another one than that of the moment when an earlier recording goes on. */
+  idempotencyKey: string;
+  /** Where the recording belongs, if that is known already. */
+  momentId?: number;
+}
+
+const backupLimit = 128 * 1024 * 1024;
+const conferenceSegmentMs = 15_000;
+
+/** Nothing more can be kept here: what there is must not get lost. */
+function stopForStorage(take: PreparedTake, error: string): void {
+  if (!take.isCurrent()) return;
+  useRecorderStore.getState().stopRecording({ reason: 'interrupted', pauseReason: 'storage' });
+  useRecorderStore.setState({ error });
+}
+
+/** What this device keeps of a recording while it is made, second by second. */
+export class LocalCopies {
+  capturedBytes = 0;
+  readonly backup: RecordingBackup;
+  /** In the folder of the desktop shell; settles when all was written so far. */
+  desktopId?: string;
+  desktopAppends: Promise<unknown> = Promise.resolve();
+  segmented?: SegmentedRecordingCapture;
+  shellFile?: LocalRecordingFile;
+
+  constructor(private readonly take: PreparedTake) {
+    // A phone's own recorder hands over the whole file at the end, and nobody else has it.
+    this.backup = new RecordingBackup(running.capture.nativeMicrophone ? Infinity : backupLimit);
+  }
+
+  /** Whether somebody wants the recording in pieces. */
+  get arePiecemeal(): boolean {
+    return Boolean(this.desktopId || this.segmented || this.shellFile);
+  }
+
+  add(chunk: Blob): void {
+    if (chunk.size === 0) return;
+    this.capturedBytes += chunk.size;
+    this.shellFile?.append(chunk).catch(() => this.#dropShellFile());
+    this.segmented?.appendPrimaryChunk(chunk);
+    if (this.desktopId) this.#appendOnDesktop(this.desktopId, chunk);
+    else this.backup.add(chunk);
+  }
+
+  #dropShellFile(): void {
+    void this.shellFile?.discard();
+    this.shellFile = undefined;
+  }
+
+  #appendOnDesktop(id: string, chunk: Blob): void {
+    const append = async () => {
+      const bytes = new Uint8Array(await chunk.arrayBuffer());
+      const isKept = await getLocalRecordingStore()?.appendActive(id, bytes);
+      if (!isKept) throw new SpokenError(t('errors.localSessionLost'));
+    };
+    this.desktopAppends = this.desktopAppends.then(append).catch((failure: Error) => {
+      stopForStorage(this.take, failure.message || t('errors.chunkSaveFailed'));
+    });
+  }
+
+  async finishShellFile(): Promise<void> {
+    await this.shellFile?.finalize();
+    this.shellFile = undefined;
+  }
+
+  /** The recording never began. */
+  discard(): void {
+    this.#dropShellFile();
+    void this.segmented?.abort();
+    if (this.desktopId) void getLocalRecordingStore()?.discardActive(this.desktopId);
+  }
+}
+
+async function beginDesktopRecording(
+  { recorder, identity, ownerId }: PreparedTake,
+  { filename, idempotencyKey, momentId }: LocalCopyPlan,
+): Promise<string> {
+  const store = getLocalRecordingStore()!;
+  const active = await store.beginActive({
+    filename,
+    mimeType: recorder.mimeType,
+    title: identity.title,
+    occurredAt: identity.occurredAt,
+    idempotencyKey,
+    ownerId: ownerId === undefined ? undefined : String(ownerId),
+  });
+  if (!active) throw new SpokenError(t('errors.createLocalFile'));
+  if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);
+  return active.id;
+}
+
+async function prepareSegmentedCapture(
+  take: PreparedTake,
+  { filename, idempotencyKey, momentId }: LocalCopyPlan,
+): Promise<SegmentedRecordingCapture> {
+  const { ownerId, recorder, startedAt, conferenceTarget, identity } = take;
+  const { continuity } = channel;
+  try {
+    return await prepareSegmentedRecordingCapture({
+      ownerId: ownerId!,
+      stream: recorder.stream,
+      mimeType: recorder.mimeType,
+      filename,
+      startedAt,
+      idempotencyKey,
+      target: momentId === undefined ? { fallback: identity } : { momentId },
+      recording: continuity && {
+        id: continuity.id,
+        segment: () => ({ ...continuity.segment, mediaEndMs: continuity.cursor.mediaEndMs }),
+      },
+      independentSegmentDurationMs: conferenceTarget && conferenceSegmentMs,
+      onPersistenceError(failure) {
+        reportUnexpectedError(failure);
+        stopForStorage(take, t('errors.chunkSaveFailed'));
+      },
+    });
+  } catch (failure) {
+    reportUnexpectedError(failure);
+    throw new SpokenError(t('errors.createLocalFile'));
+  }
+}
+
+/** Makes room for the recording. Nothing is captured before there is. */
+export async function openLocalCopies(
+  take: PreparedTake,
+  plan: LocalCopyPlan,
+  copies = new LocalCopies(take),
+): Promise<LocalCopies> {
+  if (running.capture.nativeMicrophone) return copies;
+  take.stages.enter('local_file');
+  copies.shellFile = createNativeLocalRecordingFile(plan.filename, take.recorder.mimeType);
+  take.stages.enter('local_storage');
+  try {
+    if (getLocalRecordingStore()) copies.desktopId = await beginDesktopRecording(take, plan);
+    else copies.segmented = await prepareSegmentedCapture(take, plan);
+    return copies;
+  } catch (failure) {
+    copies.discard();
+    throw failure;
+  }
+}

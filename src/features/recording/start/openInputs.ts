@@ -1,0 +1,73 @@
+import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { openRecordingCapture } from '../capture/openCapture.ts';
+import type { RecordingCapture } from '../core/capture.ts';
+import { running } from '../core/running.ts';
+import type { NativeRecorderCapture } from '../native/capture.ts';
+import { isNativeRecorderAvailable } from '../native/recorderPlugin.ts';
+import {
+  interruptionHandlers,
+  onNativeMicrophoneInterrupted,
+  onSystemAudioFailure,
+} from './interruptions.ts';
+import { nativeSampleRate, startNativeMicrophone } from './nativeMicrophone.ts';
+import { assertGoesOn, type Take } from './take.ts';
+
+/** The phone holds the sound itself: what the page has of it is an empty stream. */
+const nativeInputs = (microphone: NativeRecorderCapture): RecordingCapture => ({
+  stream: new MediaStream(),
+  pauseMicrophone: () => {},
+  resumeMicrophone: async () => undefined,
+  cleanup: () => void microphone.abandon().catch(() => {}),
+});
+
+const suitsNativeMicrophone = (take: Take, checkpoint?: LoadedConferenceCheckpoint): boolean =>
+  take.source === 'microphone' &&
+  !take.programStream &&
+  !take.conferenceTarget &&
+  !checkpoint &&
+  take.ownerId !== undefined &&
+  !getLocalRecordingStore() &&
+  isNativeRecorderAvailable(nativeSampleRate);
+
+/** Opens what is to be recorded. The recorder holds it from then on. */
+export async function openInputs(
+  take: Take,
+  checkpoint?: LoadedConferenceCheckpoint,
+): Promise<RecordingCapture> {
+  const { signal } = take.controller;
+  const nativeMicrophone = suitsNativeMicrophone(take, checkpoint)
+    ? await startNativeMicrophone(signal)
+    : undefined;
+  if (nativeMicrophone) nativeMicrophone.onInterrupted = onNativeMicrophoneInterrupted(take);
+  const inputs = nativeMicrophone
+    ? nativeInputs(nativeMicrophone)
+    : await openRecordingCapture(take.source, onSystemAudioFailure(take), {
+        signal,
+        ...interruptionHandlers(take),
+      });
+  try {
+    assertGoesOn(take);
+  } catch (failure) {
+    inputs.cleanup();
+    throw failure;
+  }
+  Object.assign(running.capture, {
+    source: take.source,
+    inputs,
+    stream: inputs.stream,
+    nativeMicrophone,
+  });
+  return inputs;
+}
+
+/** What a conference plays to its audience, in place of the microphone. */
+export async function openProgram(take: Take, { stream }: RecordingCapture): Promise<MediaStream> {
+  const { programStream } = take;
+  const program = typeof programStream === 'function' ? await programStream(stream) : programStream;
+  assertGoesOn(take);
+  const tracks = program!.getAudioTracks().filter(({ readyState }) => readyState === 'live');
+  const recorded = new MediaStream(tracks);
+  Object.assign(running.capture, { stream: recorded, programStream: recorded });
+  return recorded;
+}

@@ -1,0 +1,46 @@
+import { saveChannelCheckpoint } from '#features/realtime/checkpoints/saveChannelCheckpoint.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { currentSessionGeneration } from '#transport/session/generation.ts';
+import { t } from '#texts/texts.ts';
+import { refreshElapsed } from '../core/clock.ts';
+import { recordingCount } from '../core/current.ts';
+import { running } from '../core/running.ts';
+import { createPageLifecycleGuards } from '../lifecycle/pageGuards.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
+
+let isInstalled = false;
+
+const recorder = () => useRecorderStore.getState();
+
+const showLostMicrophone = (error: string) =>
+  useRecorderStore.setState({ pauseReason: CAPTURE_DEVICE_UNAVAILABLE, error });
+
+/** Saves what can be saved when the page goes away, from the first recording on. */
+export function installRecorderLifecycle(): void {
+  if (isInstalled) return;
+  isInstalled = true;
+  createPageLifecycleGuards({
+    getState: recorder,
+    identity: () => `${currentSessionGeneration()}:${recordingCount()}`,
+    abortStart() {
+      running.start.aborted = true;
+    },
+    stopForPageHide() {
+      saveChannelCheckpoint(true);
+      recorder().stopRecording({ reason: 'interrupted' });
+    },
+    finishMiniProgramRecording() {
+      saveChannelCheckpoint(true);
+      const reason = recorder().conferenceTarget ? 'interrupted' : 'completed';
+      recorder().stopRecording({ reason });
+    },
+    refreshElapsed,
+    pauseSystem: () => recorder().pauseRecording(SYSTEM_AUDIO_INTERRUPTION),
+    resume: () => recorder().resumeRecording(),
+    permissionDenied: () => showLostMicrophone(t('errors.micDenied')),
+    captureUnavailable: () => showLostMicrophone(t('microphone.interrupted')),
+    nativeCapture: () => running.capture.nativeMicrophone !== undefined,
+  });
+}

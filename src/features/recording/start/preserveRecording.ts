@@ -1,0 +1,75 @@
+import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { fileWithAudioExtension } from '../audio/fileNames.ts';
+import {
+  beginLocalCommit,
+  endLocalCommit,
+  linkLocalCommitToRecovery,
+} from '../core/localCommits.ts';
+import { recordingFileName } from '../core/recordingFile.ts';
+import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
+import type { LocalCopies } from './localCopies.ts';
+import type { PreparedTake } from './take.ts';
+
+/** The whole recording as a file, from the disk or else from memory. */
+async function wholeFile({ recorder }: PreparedTake, copies: LocalCopies): Promise<Blob> {
+  const { segmented, backup } = copies;
+  const inMemory = () =>
+    fileWithAudioExtension(backup.toBlob(recorder.mimeType), recordingFileName());
+  if (!segmented) return inMemory();
+  try {
+    return await segmented.stop().localRecording();
+  } catch (failure) {
+    if (!backup.isWhole) throw failure;
+    return inMemory();
+  }
+}
+
+async function registerForOwner(
+  take: PreparedTake,
+  copies: LocalCopies,
+  durationSec: number,
+): Promise<void> {
+  const commit = beginLocalCommit();
+  const file = await wholeFile(take, copies);
+  const { recoveryId, durable } = await registerRecordingUploadRecovery({
+    ownerId: take.ownerId!,
+    file: file as File,
+    durationSec,
+    fallbackMoment: take.identity,
+    manualUploadState: 'ACTION_REQUIRED',
+    segmentedLocalId: copies.segmented?.localId,
+  });
+  if (durable) endLocalCommit(commit);
+  else linkLocalCommitToRecovery(recoveryId, commit);
+  await copies.segmented?.stop().linkLocalBackup(recoveryId, durable).catch(reportUnexpectedError);
+}
+
+/** Keeps a recording whose user has gone, so that it is there when they come back. */
+export async function preserveRecording(
+  take: PreparedTake,
+  copies: LocalCopies,
+  durationSec: number,
+): Promise<void> {
+  const { segmented, desktopId, desktopAppends, backup, capturedBytes } = copies;
+  if (segmented) {
+    try {
+      await segmented.stopForRecovery().captureComplete();
+      return;
+    } catch {
+      // Some of it could not be written in its place.
+    }
+  }
+  if (desktopId) {
+    const { title, occurredAt, idempotencyKey } = take.identity;
+    const metadata = { title, occurredAt, idempotencyKey, durationSec };
+    await finalizeDesktopLocalRecording(
+      getLocalRecordingStore()!,
+      desktopId,
+      desktopAppends,
+      metadata,
+      { capturedBytes, onError: reportUnexpectedError },
+    );
+  } else if (segmented || !backup.isEmpty) await registerForOwner(take, copies, durationSec);
+}

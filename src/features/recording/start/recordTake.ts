@@ -1,0 +1,147 @@
+import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
+import { channel } from '#features/realtime/channel/channel.ts';
+import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
+import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import {
+  cachedSummaryCapabilities,
+  loadSummaryCapabilities,
+} from '#features/summary/capabilities/loadSummaryCapabilities.ts';
+import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/segmented/limits.ts';
+import { activateConferenceSegmentedRecordingRecovery } from '#features/upload/segmented/scan.ts';
+import { randomUuid } from '#base/random.ts';
+import { formatTimeOfDay } from '#texts/dates.ts';
+import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { t } from '#texts/texts.ts';
+import { checkRecordingPermissions } from '../capture/permissionCheck.ts';
+import { watchCaptureTracks } from '../capture/trackWatch.ts';
+import type { CaptureRecorder } from '../core/capture.ts';
+import type { RecordingIdentity } from '../core/identity.ts';
+import { extensionForMime, recordingFileName } from '../core/recordingFile.ts';
+import { running } from '../core/running.ts';
+import { SpokenError } from '../core/spokenError.ts';
+import { NativeMediaRecorder } from '../native/mediaRecorder.ts';
+import { saveNativeSessionMetadata } from '../native/sessionMetadata.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { beginCapture } from './capturing.ts';
+import { openLocalCopies } from './localCopies.ts';
+import { openInputs, openProgram } from './openInputs.ts';
+import { prepareTranscription } from './prepareTranscription.ts';
+import { followRecorder } from './recorderEvents.ts';
+import { untilServerReady } from './serverReady.ts';
+import { assertGoesOn, type PreparedTake, type Take } from './take.ts';
+
+/** What an earlier page has left of the same conference recording. */
+async function loadCheckpoint({
+  ownerId,
+  conferenceTarget,
+}: Take): Promise<LoadedConferenceCheckpoint | undefined> {
+  if (ownerId === undefined || !conferenceTarget) return undefined;
+  const checkpoint = await loadConferenceRealtimeCheckpoint(ownerId, conferenceTarget);
+  if (checkpoint)
+    await activateConferenceSegmentedRecordingRecovery(ownerId, {
+      momentId: checkpoint.momentId,
+      idempotencyKey: checkpoint.identity.idempotencyKey,
+    });
+  return checkpoint;
+}
+
+/** What the live session is to do, as the user has chosen. */
+async function chooseOptions(): Promise<void> {
+  const { summaryDetailLevel, summaryExecutionMode, transcriptOutputLanguages } =
+    useRecorderStore.getState();
+  const capabilities =
+    transcriptOutputLanguages.length > 0
+      ? await loadSummaryCapabilities()
+      : cachedSummaryCapabilities();
+  running.options = {
+    summaryDetailLevel,
+    summaryExecutionMode,
+    canTranslateTranscript: capabilities?.transcript_translation_supported === true,
+  };
+}
+
+const newIdentity = ({ conferenceTarget }: Take, startedAt: Date): RecordingIdentity => ({
+  title:
+    conferenceTarget?.session_title.trim() ||
+    t('recorder.momentTitlePrefix') + formatTimeOfDay(startedAt),
+  occurredAt: startedAt.toISOString(),
+  timeZone: deviceTimeZone(),
+  idempotencyKey: randomUuid(),
+});
+
+function createRecorder(stream: MediaStream, mimeType: string): CaptureRecorder {
+  const { nativeMicrophone } = running.capture;
+  if (nativeMicrophone) return new NativeMediaRecorder(nativeMicrophone, stream);
+  const audioBitsPerSecond = RECORDING_AUDIO_BITS_PER_SECOND;
+  return new MediaRecorder(stream, { mimeType, audioBitsPerSecond }) as CaptureRecorder;
+}
+
+/** Opens what is to be heard, once the user has allowed it. */
+async function openStream(
+  take: Take,
+  checkpoint?: LoadedConferenceCheckpoint,
+): Promise<MediaStream> {
+  await checkRecordingPermissions(take.source);
+  // The question for the permission may have hidden the page, and that is no reason to give up.
+  running.start.aborted = false;
+  assertGoesOn(take);
+
+  take.stages.enter('capture');
+  useRecorderStore.setState({ restoreSystemAudio: undefined });
+  const inputs = await openInputs(take, checkpoint);
+  const stream = take.programStream ? await openProgram(take, inputs) : inputs.stream;
+  const { nativeMicrophone } = running.capture;
+  if (!nativeMicrophone && stream.getAudioTracks().length === 0)
+    throw new SpokenError(t('errors.noAudioCaptured'));
+  watchCaptureTracks(stream, take.isCurrent, nativeMicrophone);
+  return stream;
+}
+
+/** Settles which recording this is: a new one, or one that an earlier page has begun. */
+async function identify(take: Take, stream: MediaStream, checkpoint?: LoadedConferenceCheckpoint) {
+  const recorder = createRecorder(stream, take.mimeType);
+  const startedAt = new Date();
+  const proposed = checkpoint?.identity ?? newIdentity(take, startedAt);
+  const session = await prepareTranscription(take, stream, proposed, checkpoint);
+  assertGoesOn(take);
+  const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
+  const sessionId = running.capture.nativeMicrophone?.sessionId;
+  if (sessionId) saveNativeSessionMetadata(sessionId, { ownerId: take.ownerId!, ...identity });
+  const prepared: PreparedTake = { ...take, startedAt, recorder, identity };
+  return { prepared, isRestored, isTranscribed: session !== undefined };
+}
+
+/**
+ * Makes one recording, from the user's permission to its first sound. Whoever ends the start meanwhile makes the next
+ * step fail.
+ */
+export async function recordTake(take: Take): Promise<void> {
+  const { transcriptionMode } = useRecorderStore.getState();
+  const reservation = awaitAsrModelReservation(transcriptionMode);
+  const checkpoint = await loadCheckpoint(take);
+  const stream = await openStream(take, checkpoint);
+  take.stages.enter('options');
+  await Promise.all([reservation, chooseOptions()]);
+  assertGoesOn(take);
+
+  const { prepared, isRestored, isTranscribed } = await identify(take, stream, checkpoint);
+  const { startedAt, recorder, identity } = prepared;
+  const isContinued = isRestored || checkpoint !== undefined;
+  const copies = await openLocalCopies(prepared, {
+    filename: `${recordingFileName(startedAt)}.${extensionForMime(recorder.mimeType)}`,
+    idempotencyKey: isContinued ? randomUuid() : identity.idempotencyKey,
+    momentId: checkpoint?.momentId ?? (isRestored ? channel.session.momentId : undefined),
+  });
+  try {
+    assertGoesOn(take);
+    if (isTranscribed) logAsrModelChoice(transcriptionMode, isContinued);
+    const managed = isTranscribed ? channel.continuity : undefined;
+    const awaitsUser = managed ? await untilServerReady(take, managed, isRestored) : false;
+    assertGoesOn(take);
+    followRecorder(prepared, copies);
+    beginCapture(prepared, copies, { isContinued, awaitsUser, isTranscribed });
+  } catch (failure) {
+    copies.discard();
+    throw failure;
+  }
+}

@@ -1,0 +1,19 @@
+import { endCaptureTrackWatch } from '../capture/trackWatch.ts';
+import { running } from '../core/running.ts';
+import { stopStreamTracks } from '../microphone/devices.ts';
+import { applyRecordingKeepAlive } from './keepAlive.ts';
+
+/** Lets go of the microphone, and of all else that is recorded. */
+export function releaseCapture(): void {
+  endCaptureTrackWatch();
+  const { inputs, stream, programStream } = running.capture;
+  Object.assign(running.capture, {
+    inputs: undefined,
+    nativeMicrophone: undefined,
+    stream: undefined,
+    programStream: undefined,
+  });
+  inputs?.cleanup();
+  if (stream && stream !== programStream) stopStreamTracks(stream);
+  applyRecordingKeepAlive();
+}

@@ -1,0 +1,154 @@
+import { channel } from '#features/realtime/channel/channel.ts';
+import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
+import { stopAbandonedRecording } from '#features/realtime/continue/abandonedStop.ts';
+import { PersonalRecordingContinuityError } from '#features/realtime/continue/failures.ts';
+import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import {
+  errorCode,
+  errorStatus,
+  isAbortError,
+  isRetryableError,
+} from '#transport/failures/errors.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { t } from '#texts/texts.ts';
+import { RecordingGateAbort, RecordingPermissionError } from '../capture/failures.ts';
+import { clearClock } from '../core/clock.ts';
+import { recorderErrorMessage } from '../core/recorderErrorMessage.ts';
+import { running } from '../core/running.ts';
+import { SpokenError } from '../core/spokenError.ts';
+import { isRecordingUnderWay } from '../recorderActivity.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { captureMimeType } from './captureMimeType.ts';
+import { installRecorderLifecycle } from './pageLifecycle.ts';
+import { recordTake } from './recordTake.ts';
+import { releaseCapture } from './releaseCapture.ts';
+import { beginTake, type StartRequest, type Take } from './take.ts';
+
+const attempts = 3;
+
+const showStart = () =>
+  useRecorderStore.setState({
+    starting: true,
+    recoveryAmbiguous: false,
+    paused: false,
+    pausing: false,
+    resuming: false,
+    pauseReason: undefined,
+    authoritativeStopRequestId: undefined,
+    microphone: undefined,
+    error: undefined,
+    permissionIssue: undefined,
+    lastSavedMomentId: undefined,
+    activeMomentId: undefined,
+    activeSummaryRunId: undefined,
+    conferenceAttachStatus: 'idle',
+    conferenceAttachError: undefined,
+    recordingProtocolVersion: 0,
+    transcriptLanguage: '',
+    waveformLevels: [],
+  });
+
+function reportContinuityFailure(failure: unknown): void {
+  if (!(failure instanceof PersonalRecordingContinuityError)) return;
+  const { code, recoveryCause } = failure;
+  reportClientErrorThrottled('recording-continuity', code, {
+    cause_status: errorStatus(recoveryCause),
+    cause_code: errorCode(recoveryCause) || undefined,
+  });
+}
+
+/** Whether the next attempt may do better. An earlier recording that cannot be continued twice is given up. */
+function isWorthAnotherAttempt({ programStream, conferenceTarget }: Take, failure: unknown) {
+  if (programStream || conferenceTarget || running.start.aborted) return false;
+  if (failure instanceof PersonalRecordingContinuityError)
+    return failure.code === 'recovery_failed' && isRetryableError(failure.recoveryCause);
+  const { resumeStage } = useRecorderStore.getState();
+  const isTakingUp = resumeStage !== undefined && resumeStage !== 'preparing';
+  if (!isTakingUp || isAbortError(failure) || !isRetryableError(failure)) return false;
+  channel.continuity?.noteResumeConnectionFailure();
+  return true;
+}
+
+/** Leaves nothing behind of a start that has failed. */
+function cleanUp(): void {
+  resetRealtimeSession();
+  releaseCapture();
+  Object.assign(running.capture, {
+    recorder: undefined,
+    segmented: undefined,
+    stopForRecovery: undefined,
+  });
+  running.desktop.recordingId = undefined;
+  running.start.controller = undefined;
+  clearClock();
+}
+
+function showFailure({ controller }: Take, failure: unknown): void {
+  const isQuiet = failure instanceof RecordingGateAbort || isAbortError(failure);
+  const { aborted, reason } = controller.signal;
+  const failedMessage = isQuiet ? undefined : recorderErrorMessage(failure);
+  useRecorderStore.setState({
+    recording: false,
+    starting: false,
+    stopping: false,
+    resumeStage: undefined,
+    error: aborted ? (reason as Error).message : failedMessage,
+    permissionIssue: failure instanceof RecordingPermissionError ? failure.permission : undefined,
+    recoveryAmbiguous:
+      failure instanceof PersonalRecordingContinuityError && failure.code === 'ambiguous',
+  });
+}
+
+/** Tells whether to try again. */
+async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Promise<boolean> {
+  if (!take.isCurrent()) return false;
+  const triesAgain = !isLast && isWorthAnotherAttempt(take, failure);
+  reportContinuityFailure(failure);
+  const { continuity } = channel;
+  const isGivenUp = continuity?.resumeAbandoned === true;
+  cleanUp();
+  if (!triesAgain) showFailure(take, failure);
+  if (isGivenUp && take.ownerId !== undefined)
+    await stopAbandonedRecording(take.ownerId, continuity.id);
+  return triesAgain && take.isCurrent();
+}
+
+/** Starts a recording. Its failure is shown; that of a conference's programme is its caller's. */
+export async function startRecording(request: StartRequest): Promise<void> {
+  const recorder = useRecorderStore.getState();
+  if (isRecordingUnderWay(recorder)) return;
+  const { conferenceTarget } = recorder;
+  const isProgram = request.programStream !== undefined;
+  // Without the service nobody knows which recording of this user to go on with.
+  if (!isProgram && !conferenceTarget && isNetworkFailure()) {
+    recorder.clearError();
+    useRecorderStore.setState({ error: t('common.networkError') });
+    return;
+  }
+  showStart();
+  const mimeType = captureMimeType({ isProgram });
+  if (!mimeType) {
+    const error = t('errors.browserNoRecording');
+    useRecorderStore.setState({ starting: false, error });
+    if (isProgram) throw new SpokenError(error);
+    return;
+  }
+  installRecorderLifecycle();
+
+  for (let attempt = 1; ; attempt += 1) {
+    const source = isProgram ? 'microphone' : recorder.source;
+    const ownerId = useAuthStore.getState().user?.id;
+    const take = beginTake({ ...request, source, mimeType, ownerId, conferenceTarget });
+    try {
+      await recordTake(take);
+      return;
+    } catch (failure) {
+      if (await endFailedTake(take, failure, attempt === attempts)) continue;
+      if (isProgram) throw failure;
+      return;
+    } finally {
+      take.stages.report(source);
+    }
+  }
+}
