@@ -13,6 +13,7 @@ import { VoiceDictationButton } from '#features/recording/dictation/VoiceDictati
 import { ActiveMicrophoneControl } from '#features/recording/microphone/ActiveMicrophoneControl.tsx';
 import { MicrophoneSelector } from '#features/recording/microphone/MicrophoneSelector.tsx';
 import { MicrophoneSettingsContent } from '#features/recording/microphone/MicrophoneSettingsContent.tsx';
+import { RecordingUploadQueuePopover } from '#features/upload/ui/RecordingUploadQueuePopover.tsx';
 import { RecordingUploadQueueRow } from '#features/upload/ui/RecordingUploadQueueRow.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -159,6 +160,9 @@ export function RecordingSection() {
           <DictatedNote />
         </Specimens>
       )}
+      <Specimens name="RecordingUploadQueuePopover">
+        <RecordingUploadQueuePopover />
+      </Specimens>
       <Specimens name="RecordingUploadQueueRow" column="24rem">
         <ul className="vl-card divide-y divide-line px-4">
           <RecordingUploadQueueRow {...queueRow} uploading progress={0.42} />

@@ -75,7 +75,13 @@ export function RecordingUploadQueuePopover() {
                 {t('timeline.queue.heading')}
               </h2>
               {total > 0 && (
-                <Button variant="ghost" size="sm" disabled={!canRetry} onClick={retryAll}>
+                <Button
+                  variant="ghost"
+                  size="sm"
+                  className="-mr-3"
+                  disabled={!canRetry}
+                  onClick={retryAll}
+                >
                   {t('timeline.queue.retryAll')}
                 </Button>
               )}
