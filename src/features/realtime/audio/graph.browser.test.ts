@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { resetRunning, running } from '#features/recording/core/running.ts';
+import type { NativeRecorderCapture } from '#features/recording/native/capture.ts';
 import { channel, clearCounters } from '../channel/channel.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './capture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
@@ -39,6 +41,7 @@ beforeEach(async () => {
 afterEach(async () => {
   teardownRealtimeAudioGraph();
   channel.capturePhase = 'closed';
+  resetRunning();
   for (const track of microphone.getTracks()) track.stop();
   await player.close();
   vi.restoreAllMocks();
@@ -80,4 +83,20 @@ test('a browser without worklets captures all the same, and says that the end is
   expect(captured()[0]!.audio.byteLength).toBe(8192);
   expect(await finishRealtimeCapture()).toBe(false);
   expect(channel.counters.isAudioIncomplete).toBe(true);
+});
+
+test("frames of the phone's own recorder keep their place in the recording", async () => {
+  const drain = vi.fn(async () => {});
+  const recorder = { sampleRate: 16_000, drain } as Partial<NativeRecorderCapture>;
+  running.capture.nativeMicrophone = recorder as NativeRecorderCapture;
+  await createRealtimeAudioGraph(new MediaStream());
+  const deliver = (startMs: number) =>
+    recorder.onFrame?.({ pcm: new Uint8Array(6400), level: 0.5, startMs, durationMs: 200 });
+  deliver(0);
+  startRealtimeCapture();
+  deliver(1000.4);
+  expect(await finishRealtimeCapture()).toBe(true);
+  expect(drain).toHaveBeenCalledOnce();
+  deliver(1200);
+  expect(captured().map(({ recordingStartMs }) => recordingStartMs)).toEqual([1000]);
 });
