@@ -1,4 +1,5 @@
 import '#base/unbuilt.ts';
+import type { FunctionComponent } from 'react';
 
 interface ConferenceAudienceQrProps {
   conferenceSlug: string;
@@ -6,5 +7,5 @@ interface ConferenceAudienceQrProps {
   sessionTitle: string;
 }
 
-/** Invites the audience of a session. */
-export const ConferenceAudienceQr = (_props: ConferenceAudienceQrProps): null => null;
+/** Leads the audience to a session: as a link, and as a code that a phone reads. */
+export const ConferenceAudienceQr: FunctionComponent<ConferenceAudienceQrProps> = () => null;

@@ -1,0 +1,63 @@
+import '#base/unbuilt.ts';
+import type { ReactNode, Ref } from 'react';
+import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
+import type { LiveTab } from '#features/live/panes/liveTab.ts';
+import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
+import type { LiveSummaryModel } from '#features/live/summary/model.ts';
+import { LiveTranscriptPane } from '#features/live/transcript/LiveTranscriptPane.tsx';
+import type {
+  LiveTranscriptHandle,
+  LiveTranscriptInput,
+} from '#features/live/transcript/useLiveTranscript.ts';
+import { useTranslation } from '#texts/texts.ts';
+
+interface ConferenceLiveWorkspaceProps extends Omit<LiveTranscriptInput, 'stats'> {
+  summary: LiveSummaryModel;
+  live: boolean;
+  tab: LiveTab;
+  onTabChange: (tab: LiveTab) => void;
+  transcriptRef: Ref<LiveTranscriptHandle>;
+  onJumpToSegment: (segmentId: string) => void;
+  audioDropped: boolean;
+  summaryAction: ReactNode;
+}
+
+/** What those who run a session see of it while it is recorded. */
+export function ConferenceLiveWorkspace({
+  summary,
+  live,
+  tab,
+  onTabChange,
+  transcriptRef,
+  onJumpToSegment,
+  audioDropped,
+  summaryAction,
+  ...transcript
+}: ConferenceLiveWorkspaceProps) {
+  const { t } = useTranslation();
+  return (
+    <LiveTabbedPanes
+      tab={tab}
+      onTabChange={onTabChange}
+      transcriptLabel={t('record.liveTranscript')}
+      summaryLabel={t('record.liveSummary')}
+      transcript={
+        <LiveTranscriptPane
+          {...transcript}
+          ref={transcriptRef}
+          live={live}
+          audioDropped={audioDropped}
+        />
+      }
+      summary={
+        <LiveSummaryPane
+          summary={summary}
+          segments={transcript.segments}
+          live={live}
+          action={summaryAction}
+          onJumpToSegment={onJumpToSegment}
+        />
+      }
+    />
+  );
+}

@@ -1,0 +1,65 @@
+import { ConferenceAudienceQr } from '#features/conference/organizer/ConferenceAudienceQr.tsx';
+import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
+
+function Status() {
+  const { t } = useTranslation();
+  const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
+  const error = useRecorderStore((recorder) => recorder.conferenceAttachError);
+  const text = {
+    attached: t('conference.record.publicLive'),
+    failed: error || t('conference.record.attachFailed'),
+    idle: t('conference.record.connectingPublic'),
+    attaching: t('conference.record.connectingPublic'),
+  }[status];
+  return (
+    <output data-status={status} className="data-[status=failed]:text-danger">
+      {text}
+    </output>
+  );
+}
+
+/** Tells whether the audience of a session can follow the recording, and leads to what it sees. */
+export function ConferencePublishingBanner({ target }: { target: ConferenceRecordingTarget }) {
+  const { t } = useTranslation();
+  const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
+  const { retryConferenceAttachment } = useRecorderStore.getState();
+  const { conference_slug, conference_name, session_id, session_title } = target;
+  return (
+    <section className="flex flex-wrap items-center gap-3 rounded-lg border border-line bg-panel px-4 py-3">
+      <RadioIcon size={18} className="shrink-0 text-accent" />
+      <div className="min-w-0 flex-1">
+        <p className="truncate text-sm font-semibold">{session_title}</p>
+        <p className="text-xs text-muted">
+          {conference_name} · <Status />
+        </p>
+      </div>
+      <ConferenceAudienceQr
+        conferenceSlug={conference_slug}
+        sessionId={session_id}
+        sessionTitle={session_title}
+      />
+      {status === 'failed' && (
+        <Button variant="ghost" size="sm" onClick={retryConferenceAttachment}>
+          {t('common.retry')}
+        </Button>
+      )}
+      {status === 'attached' && (
+        <Button asChild variant="ghost" size="sm">
+          <a
+            href={appRoutes.conferenceSession(conference_slug, session_id)}
+            target="_blank"
+            rel="noreferrer"
+          >
+            {t('conference.record.viewPublic')}
+            <ExternalLinkIcon size={14} />
+          </a>
+        </Button>
+      )}
+    </section>
+  );
+}

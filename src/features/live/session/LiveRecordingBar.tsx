@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { showRecordingPause } from '#features/recording/controls/pauseReasons.ts';
+import { RecordingClock } from '#features/recording/controls/RecordingClock.tsx';
+import { RecordingControls } from '#features/recording/controls/RecordingControls.tsx';
+import { RecordingLevelBars } from '#features/recording/controls/RecordingLevelBars.tsx';
+import { RecordingStatusBar } from '#features/recording/controls/RecordingStatusBar.tsx';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { type RecordingStatus, recordingStatus } from './recordingStatus.ts';
+
+/** Ticks by itself, so that nothing around it is drawn every second. */
+function Clock({ tone, labelKey }: RecordingStatus) {
+  const { t } = useTranslation();
+  const elapsed = useRecorderStore((recorder) => recorder.elapsed);
+  return <RecordingClock elapsed={elapsed} tone={tone} statusLabel={t(labelKey)} size="lg" />;
+}
+
+function Meter({ bars, paused }: { bars: number; paused: boolean }) {
+  const levels = useRecorderStore((recorder) => recorder.waveformLevels);
+  return <RecordingLevelBars levels={levels} bars={bars} paused={paused} />;
+}
+
+interface LiveRecordingBarProps {
+  /** Above a wide view, or at the foot of a phone. */
+  variant: 'toolbar' | 'dock';
+  trailing?: ReactNode;
+}
+
+/** The recording itself: how long it is, whether it hears, how to pause and end it. */
+export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
+  const { t } = useTranslation();
+  const { recording, paused, resuming, stopping, ...rest } = useRecorderStore(
+    useShallow((recorder) => ({
+      recording: recorder.recording,
+      paused: recorder.paused,
+      resuming: recorder.resuming,
+      stopping: recorder.stopping,
+      pauseReason: recorder.pauseReason,
+      transcribeStatus: recorder.transcribeStatus,
+    })),
+  );
+  const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
+  const status = recordingStatus({ paused, ...rest });
+  const isDock = variant === 'dock';
+  const isEnding = !recording || stopping;
+  return (
+    <RecordingStatusBar
+      variant={variant}
+      label={t('ui2.live.controls')}
+      clock={<Clock {...status} />}
+      meta={status.tone === 'paused' && t(status.labelKey)}
+      meter={<Meter bars={isDock ? 18 : 32} paused={paused} />}
+      actions={
+        <>
+          <RecordingControls
+            compact={isDock}
+            showPause={showRecordingPause}
+            paused={paused}
+            resuming={resuming}
+            pauseDisabled={isEnding || resuming}
+            stopDisabled={isEnding}
+            onTogglePause={() => (paused ? void resumeRecording() : pauseRecording())}
+            onStop={() => stopRecording()}
+          />
+          {trailing}
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,70 @@
+import { isSystemAudioCaptureAvailable } from '#features/recording/capture/systemAudioAvailability.ts';
+import { recordingSourceOptions } from '#features/recording/controls/recordingSources.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { EllipsisIcon, Maximize2Icon, PictureInPicture2Icon, Share2Icon } from '#ui/icons/icons.ts';
+import { useFloatingTranscript } from './useFloatingTranscript.ts';
+
+/** What the recording hears. */
+function SourceRow() {
+  const { t } = useTranslation();
+  const source = useRecorderStore((recorder) => recorder.source);
+  const microphone = useRecorderStore((recorder) => recorder.microphone?.label);
+  const shown = isSystemAudioCaptureAvailable() ? source : 'microphone';
+  const { icon: Icon, labelKey } = recordingSourceOptions.find(({ value }) => value === shown)!;
+  return (
+    <DropdownMenu.Label className="flex items-center gap-2 font-medium">
+      <Icon size={16} className="shrink-0" />
+      <span className="min-w-0">
+        {t('record.source.label')} · {t(labelKey)}
+        {shown !== 'system' && microphone && (
+          <span className="block truncate font-normal text-faint">{microphone}</span>
+        )}
+      </span>
+    </DropdownMenu.Label>
+  );
+}
+
+interface LiveSessionMoreMenuProps {
+  /** Absent while there is nothing to share. */
+  onShare?: () => void;
+  onFocusSummary: () => void;
+}
+
+/** Everything about a running recording that is not needed at every moment. */
+export function LiveSessionMoreMenu({ onShare, onFocusSummary }: LiveSessionMoreMenuProps) {
+  const { t } = useTranslation();
+  const isRecording = useRecorderStore((recorder) => recorder.recording);
+  const openFloating = useFloatingTranscript();
+  return (
+    <DropdownMenu.Root modal={false}>
+      <DropdownMenu.Trigger asChild>
+        <Button variant="ghost" size="icon-sm" aria-label={t('ui2.live.more')}>
+          <EllipsisIcon size={18} />
+        </Button>
+      </DropdownMenu.Trigger>
+      <DropdownMenu.Content align="end">
+        <SourceRow />
+        <DropdownMenu.Separator />
+        {onShare && (
+          <DropdownMenu.Item onSelect={onShare}>
+            <Share2Icon size={16} />
+            {t('liveShare.action')}
+          </DropdownMenu.Item>
+        )}
+        <DropdownMenu.Item onSelect={onFocusSummary}>
+          <Maximize2Icon size={16} />
+          {t('record.liveSummaryFullscreen')}
+        </DropdownMenu.Item>
+        {isRecording && openFloating && (
+          <DropdownMenu.Item onSelect={() => void openFloating()}>
+            <PictureInPicture2Icon size={16} />
+            {t('record.floatingWindow')}
+          </DropdownMenu.Item>
+        )}
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
+  );
+}

@@ -1,0 +1,60 @@
+import { type Ref, useRef, useState } from 'react';
+import { ConferenceLiveWorkspace } from '#features/conference/live/ConferenceLiveWorkspace.tsx';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Maximize2Icon } from '#ui/icons/icons.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import type { LiveTab } from '../panes/liveTab.ts';
+import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
+
+interface RecorderWorkspaceProps {
+  ref: Ref<LiveTranscriptHandle>;
+  onJumpToSegment: (segmentId: string) => void;
+  onFocusSummary: () => void;
+}
+
+/** The running recording of a conference session, for those who run the session. */
+export function RecorderWorkspace({
+  ref,
+  onJumpToSegment,
+  onFocusSummary,
+}: RecorderWorkspaceProps) {
+  const { t } = useTranslation();
+  const segments = useRecorderStore((recorder) => recorder.segments);
+  const partialSegment = useRecorderStore((recorder) => recorder.partialSegment);
+  const summary = useRecorderStore((recorder) => recorder.liveSummary);
+  const isRecording = useRecorderStore((recorder) => recorder.recording);
+  const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
+  const [tab, setTab] = useState<LiveTab>('summary');
+  const scrollRef = useRef<HTMLDivElement>(null);
+  const follow = useScrollFollow(scrollRef, segments.length === 0 && !partialSegment);
+  return (
+    <ConferenceLiveWorkspace
+      segments={segments}
+      partialSegment={partialSegment}
+      summary={summary}
+      live={isRecording}
+      tab={tab}
+      onTabChange={setTab}
+      transcriptRef={ref}
+      scrollRef={scrollRef}
+      follow={follow}
+      onJumpToSegment={(segmentId) => {
+        setTab('transcript');
+        onJumpToSegment(segmentId);
+      }}
+      audioDropped={audioDropped}
+      summaryAction={
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          aria-label={t('record.liveSummaryFullscreen')}
+          onClick={onFocusSummary}
+        >
+          <Maximize2Icon size={16} />
+        </Button>
+      }
+    />
+  );
+}

@@ -1,0 +1,34 @@
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { AlertIcon } from '#ui/icons/icons.ts';
+import { LiveNote } from '../panes/LiveNote.tsx';
+
+/** Tells why no new lines arrive although the recording goes on. */
+export function TranscriptionStatusNote() {
+  const { t } = useTranslation();
+  const status = useRecorderStore((recorder) => recorder.transcribeStatus);
+  const { retryRealtimeTranscription } = useRecorderStore.getState();
+  if (status === 'degraded') {
+    return (
+      <LiveNote tone="warning" icon={<AlertIcon size={14} />}>
+        {t('record.statusDegraded')}
+      </LiveNote>
+    );
+  }
+  if (status !== 'reconnecting') return null;
+  return (
+    <LiveNote tone="warning" icon={<Spinner size={14} />}>
+      {t('record.transcribeReconnecting')}
+      <Button
+        variant="ghost"
+        size="sm"
+        className="-my-1 ml-auto"
+        onClick={retryRealtimeTranscription}
+      >
+        {t('record.transcribeReconnectNow')}
+      </Button>
+    </LiveNote>
+  );
+}

@@ -1,0 +1,68 @@
+import { memo } from 'react';
+import { MarkdownDocument } from '#features/summary/markdown/MarkdownDocument.tsx';
+import { AnnotatedMarkdown } from '#features/summary/text/AnnotatedMarkdown.tsx';
+import { InlineSummaryText } from '#features/summary/text/InlineSummaryText.tsx';
+import { BlockEvidence } from './BlockEvidence.tsx';
+import { plainContentOf, repairBoldSpacing, splitLabelledList } from './blockText.ts';
+import type { LiveSummaryBlock } from './model.ts';
+import { blockMentionIdentity } from './speakers.ts';
+import { StructuredBlock } from './StructuredBlock.tsx';
+import { parseLiveSummaryStructuredContent } from './structuredContent.ts';
+
+const Inline = ({ text }: { text: string }) => <InlineSummaryText text={repairBoldSpacing(text)} />;
+
+function BlockText({ block }: { block: LiveSummaryBlock }) {
+  const plain = plainContentOf(block);
+  const annotation = blockMentionIdentity(block, plain ? 'content' : 'markdown');
+  if (annotation) {
+    if (!plain) return <AnnotatedMarkdown text={block.markdown} annotation={annotation} />;
+    return (
+      <p>
+        <AnnotatedMarkdown inline text={plain} annotation={annotation} />
+      </p>
+    );
+  }
+  const parts = splitLabelledList(plain ?? block.markdown);
+  if (parts) {
+    return (
+      <ul className="grid gap-1">
+        {parts.map((part, index) => (
+          <li key={index}>
+            <Inline text={part} />
+          </li>
+        ))}
+      </ul>
+    );
+  }
+  if (!plain) return <MarkdownDocument markdown={block.markdown} />;
+  return (
+    <p>
+      <Inline text={plain} />
+    </p>
+  );
+}
+
+interface BlockNodeProps {
+  block: LiveSummaryBlock;
+  onJumpToSegment?: (segmentId: string) => void;
+}
+
+/** One statement of the summary, with the way to the words that it rests on. */
+export const BlockNode = memo(function BlockNode({ block, onJumpToSegment }: BlockNodeProps) {
+  const structured = parseLiveSummaryStructuredContent(block);
+  const isLinked = block.segment_ids.length > 0 && structured?.type !== 'causal_analysis';
+  return (
+    <div className="vl-live-node has-evidence">
+      <div className="min-w-0 flex-1 wrap-anywhere">
+        {structured ? (
+          <StructuredBlock block={block} content={structured} onJumpToSegment={onJumpToSegment} />
+        ) : (
+          <BlockText block={block} />
+        )}
+      </div>
+      {isLinked && onJumpToSegment && (
+        <BlockEvidence segmentIds={block.segment_ids} onJumpToSegment={onJumpToSegment} />
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,65 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { useLiveSpeakerMap } from '../speakerMapContext.ts';
+import type { LiveSummaryModel } from './model.ts';
+import { liveSummaryPresentation } from './presentation.ts';
+import type { SegmentEvidence } from './segmentEvidence.ts';
+import { rewriteLiveSummarySpeakers } from './speakers.ts';
+import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
+
+/** In milliseconds. A summary that falls behind tells so by silence, so somebody has to look at the clock. */
+const lookEvery = 5000;
+
+function useNow(ticking: boolean, sessionId?: string): number {
+  const [now, setNow] = useState(() => Date.now());
+  useEffect(() => {
+    if (!ticking || sessionId === undefined) return undefined;
+    const timer = setInterval(() => setNow(Date.now()), lookEvery);
+    return () => clearInterval(timer);
+  }, [ticking, sessionId]);
+  return now;
+}
+
+export interface LiveSummaryInput {
+  summary: LiveSummaryModel;
+  /** The recording runs. */
+  live: boolean;
+  /** The lines that the summary can refer to. */
+  segments: readonly LiveTranscriptSegment[];
+}
+
+/** What is shown of a live summary, under the names that the speakers have now. */
+export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
+  const { map, runId } = useLiveSpeakerMap() ?? {};
+  const displayed = useMemo(
+    () => (map ? rewriteLiveSummarySpeakers(summary, map, runId) : summary),
+    [summary, map, runId],
+  );
+  const now = useNow(live, summary.progress?.session_id);
+  const presentation = liveSummaryPresentation(summary, live, now);
+
+  const blocks = useMemo(() => windowLiveSummaryBlocks(displayed.blocks), [displayed.blocks]);
+  const { markdown, markdown_identity } = displayed;
+  const hasContent = blocks.length > 0 || markdown.trim() !== '';
+  const evidence: SegmentEvidence = useMemo(
+    () => new Map(segments.flatMap((line) => (line.segment_id ? [[line.segment_id, line]] : []))),
+    [segments],
+  );
+  const scrollRef = useRef<HTMLDivElement>(null);
+  return {
+    displayed,
+    presentation,
+    /** Something about the summary is not as it should be. */
+    attention: presentation.tone !== 'normal',
+    blocks,
+    // The places of the names would no longer fit a text that was cut.
+    markdown: markdown_identity ? markdown : windowLiveSummaryMarkdown(markdown),
+    hasContent,
+    evidence,
+    scrollRef,
+    follow: useScrollFollow(scrollRef, !hasContent),
+  };
+}
+
+export type ShownLiveSummary = ReturnType<typeof useLiveSummary>;

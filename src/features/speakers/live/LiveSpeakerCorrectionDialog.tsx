@@ -1,0 +1,176 @@
+import { useEffect, useState } from 'react';
+import { randomUuid } from '#base/random.ts';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { CheckIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { isSpeakerCorrectionRunning, type SpeakerCorrectionEntry } from '../corrections/entry.ts';
+import type { SpeakerCorrectionRequest } from '../corrections/records.ts';
+import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { type NewVoice, NewVoiceFields, noVoice } from './NewVoiceFields.tsx';
+import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
+import { useRelations } from './useRelations.ts';
+import { newVoice, VoiceChoices } from './VoiceChoices.tsx';
+
+interface CorrectionProps {
+  segment: LiveTranscriptSegment;
+  momentId: number;
+  runId: string;
+  onClose: () => void;
+}
+
+/** A correction of the same speaker that the service has not answered yet. */
+const findUnanswered = (
+  entries: Record<string, SpeakerCorrectionEntry>,
+  momentId: number,
+  speakerId: string,
+): string | undefined =>
+  Object.entries(entries).find(
+    ([, { request, operation, rejected }]) =>
+      !operation && !rejected && request.moment_id === momentId && request.speaker_id === speakerId,
+  )?.[0];
+
+const targetOf = (
+  target: string,
+  { name, subject, relationId }: NewVoice,
+): Pick<SpeakerCorrectionRequest, 'existing_feature_id' | 'new_voiceprint'> =>
+  target === newVoice
+    ? {
+        new_voiceprint: {
+          display_name: name.trim(),
+          subject,
+          link_relation_id: relationId,
+          excluded_feature_ids: [],
+          force_create: true,
+        },
+      }
+    : { existing_feature_id: target };
+
+function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const speakerId = segment.source_speaker_id || segment.speaker_id || '';
+  const corrections = useSpeakerCorrectionStore();
+  const map = useLoaded(runId, () => corrections.loadMap(runId));
+  const relations = useRelations();
+  const voiceprints = useVoiceprintStore();
+  const [loadsVoices, setLoadsVoices] = useState(true);
+  useEffect(() => {
+    void useVoiceprintStore
+      .getState()
+      .load({ force: true })
+      .then(() => setLoadsVoices(false));
+  }, []);
+
+  const known = (voiceprints.items ?? []).filter(({ status }) => status === 'active');
+  const hasNone = !loadsVoices && voiceprints.items !== null && known.length === 0;
+  const [chosen, setChosen] = useState<string>();
+  const target = chosen ?? (hasNone ? newVoice : undefined);
+  const [voice, setVoice] = useState(noVoice);
+  const [isRestoring, setRestoring] = useState(false);
+  const [isSubmitting, setSubmitting] = useState(false);
+  const [entryKey, setEntryKey] = useState(() =>
+    findUnanswered(corrections.entries, momentId, speakerId),
+  );
+
+  const entry = entryKey === undefined ? undefined : corrections.entries[entryKey];
+  const isPending = entry !== undefined && !entry.rejected;
+  const busy = isSubmitting || (isPending && isSpeakerCorrectionRunning(entry.operation));
+  const isMerged = map.value?.aliases.some(
+    ({ source_speaker_id }) => source_speaker_id === speakerId,
+  );
+  const isIncomplete = target === undefined || (target === newVoice && !voice.name.trim());
+  const isLoading = map.loading || loadsVoices;
+  const failure = map.error ?? relations.error ?? voiceprints.error;
+
+  async function confirm(): Promise<void> {
+    if (!map.value || target === undefined || !speakerId || busy) return;
+    setSubmitting(true);
+    const idempotency_key = randomUuid();
+    setEntryKey(idempotency_key);
+    try {
+      await corrections.submit(runId, {
+        moment_id: momentId,
+        speaker_id: speakerId,
+        idempotency_key,
+        expected_speaker_map_revision: map.value.revision,
+        restore_separate_speaker: isRestoring && Boolean(isMerged),
+        ...targetOf(target, voice),
+      });
+    } catch (reason) {
+      // The user did not want to record the voice after all.
+      if (isAbortError(reason)) setEntryKey(undefined);
+      else toast(t('common.saveFailed'), 'error');
+    }
+    setSubmitting(false);
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={() => void confirm()}>
+      {failure !== undefined && <ErrorNotice message={errorMessage(failure)} />}
+      <VoiceChoices
+        voiceprints={known}
+        loading={loadsVoices}
+        target={target}
+        onChoose={setChosen}
+        disabled={busy || isLoading}
+      />
+      {target === newVoice && (
+        <NewVoiceFields
+          voice={voice}
+          onChange={setVoice}
+          relations={relations.value ?? []}
+          disabled={busy}
+        />
+      )}
+      {isMerged && (
+        <label className="flex items-start gap-2 text-sm">
+          <input
+            type="checkbox"
+            className="mt-1 accent-accent"
+            checked={isRestoring}
+            disabled={busy}
+            onChange={(event) => setRestoring(event.target.checked)}
+          />
+          {t('speakerCorrection.restore')}
+        </label>
+      )}
+      <SpeakerCorrectionStatus entry={entry} />
+      <div className="flex flex-wrap justify-end gap-2">
+        <Button variant="secondary" onClick={onClose}>
+          {t('common.close')}
+        </Button>
+        <Button
+          type="submit"
+          loading={isSubmitting}
+          disabled={busy || isPending || isLoading || !map.value || isIncomplete}
+        >
+          <CheckIcon size={16} />
+          {t('speakerCorrection.confirm')}
+        </Button>
+      </div>
+    </Form>
+  );
+}
+
+/** Says whose voice it is that speaks, so that it is known the next time. */
+export function LiveSpeakerCorrectionDialog({
+  open,
+  onClose,
+  ...speaker
+}: CorrectionProps & { open: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <FloatingSheet open={open} onClose={onClose} title={t('speakerCorrection.title')} width={460}>
+      <CorrectionForm {...speaker} onClose={onClose} />
+    </FloatingSheet>
+  );
+}

@@ -1,0 +1,87 @@
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { LiveSpeakerMapContext } from '#features/live/speakerMapContext.ts';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { type SpeakerMapApi, useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
+import { LiveSpeakerRenameDialog } from './LiveSpeakerRenameDialog.tsx';
+import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
+
+interface LiveSpeakerCorrectionProviderProps {
+  momentId?: number;
+  /** The summary run of the recording. */
+  runId?: string;
+  /** For a view that must not change the map on its own. It keeps the map up to date itself. */
+  speakerMapApi?: SpeakerMapApi;
+  children: ReactNode;
+}
+
+/** The line whose speaker the user wants to name. */
+interface Asked {
+  segment: LiveTranscriptSegment;
+  runId: string;
+  open: boolean;
+}
+
+/** Lets the user say in a live view who speaks. */
+export function LiveSpeakerCorrectionProvider({
+  momentId,
+  runId,
+  speakerMapApi,
+  children,
+}: LiveSpeakerCorrectionProviderProps) {
+  const map = useSpeakerCorrectionStore(({ maps }) => (runId ? maps[runId] : undefined));
+  const entry = useSpeakerCorrectionStore(({ entries }) =>
+    Object.values(entries).findLast(({ run_id }) => run_id === runId),
+  );
+  const canCorrect = useSpeakerCorrectionStore(({ capabilities }) => capabilities?.enabled);
+  const [asked, setAsked] = useState<Asked>();
+
+  useEffect(() => {
+    const { activate, loadCapabilities } = useSpeakerCorrectionStore.getState();
+    activate();
+    if (momentId !== undefined && runId) void loadCapabilities();
+  }, [momentId, runId]);
+
+  useEffect(() => {
+    if (!runId || speakerMapApi) return;
+    useSpeakerCorrectionStore
+      .getState()
+      .loadMap(runId)
+      .catch(() => {});
+  }, [runId, speakerMapApi]);
+
+  const speakers = useMemo(
+    () => ({
+      edit: runId
+        ? (segment: LiveTranscriptSegment) => setAsked({ segment, runId, open: true })
+        : undefined,
+      map,
+      runId: runId ?? '',
+      entry,
+      status: <SpeakerCorrectionStatus entry={entry} />,
+    }),
+    [runId, map, entry],
+  );
+
+  function dialog({ segment, runId: run, open }: Asked) {
+    const speakerId = segment.source_speaker_id || segment.speaker_id;
+    const onClose = () => setAsked({ segment, runId: run, open: false });
+    const shared = { open, segment, runId: run, onClose };
+    return canCorrect && momentId !== undefined ? (
+      <LiveSpeakerCorrectionDialog key={speakerId} {...shared} momentId={momentId} />
+    ) : (
+      <LiveSpeakerRenameDialog
+        key={`${run} ${speakerId}`}
+        {...shared}
+        speakerMapApi={speakerMapApi}
+      />
+    );
+  }
+
+  return (
+    <LiveSpeakerMapContext value={speakers}>
+      {children}
+      {asked && asked.runId === runId && dialog(asked)}
+    </LiveSpeakerMapContext>
+  );
+}

@@ -1,0 +1,155 @@
+import { useEffect, useState } from 'react';
+import { randomUuid } from '#base/random.ts';
+import { speakerOfSegment } from '#features/live/segmentSpeakers.ts';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { errorStatus, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { Form } from '#ui/form/Form.tsx';
+import { CheckIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { type Save, useSaving } from '#ui/toast/useSaving.ts';
+import { speakerMapApi } from '../map/api.ts';
+import type { SpeakerMap } from '../map/speakerMap.ts';
+import { type SpeakerMapApi, useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { nameSuggestions } from './nameSuggestions.ts';
+import { withConfirmedSpeaker } from './renamedMap.ts';
+import { SpeakerNameField } from './SpeakerNameField.tsx';
+import { useRelations } from './useRelations.ts';
+
+interface RenameProps {
+  segment: LiveTranscriptSegment;
+  runId: string;
+  onClose: () => void;
+  speakerMapApi?: SpeakerMapApi;
+}
+
+/** A change whose answer was lost: the service must see the very same again. */
+interface Attempt {
+  key: string;
+  map: SpeakerMap;
+}
+
+const isPassing = (failure: unknown): boolean =>
+  !isStaleEditError(failure) && (isRetryableError(failure) || (errorStatus(failure) ?? 0) >= 500);
+
+interface RenameFormProps extends RenameProps {
+  saving: boolean;
+  save: Save;
+}
+
+function RenameForm({
+  segment,
+  runId,
+  onClose,
+  speakerMapApi: api = speakerMapApi,
+  saving,
+  save,
+}: RenameFormProps) {
+  const { t } = useTranslation();
+  const { loadMap, receiveMap } = useSpeakerCorrectionStore.getState();
+  const loaded = useLoaded(runId, () => loadMap(runId, api));
+  const relations = useRelations().value ?? [];
+  const voiceprints = useVoiceprintStore((store) => store.items) ?? [];
+  useEffect(() => void useVoiceprintStore.getState().load(), []);
+
+  const map = loaded.error === undefined ? loaded.value : undefined;
+  const speaker = map && speakerOfSegment(segment, map, runId);
+  const [typed, setTyped] = useState<string>();
+  const name = typed ?? (speaker?.display_name || speakerLabel(segment.speaker));
+  const [lost, setLost] = useState<Attempt>();
+
+  async function send(attempt: Attempt): Promise<void> {
+    const { key, map: wanted } = attempt;
+    try {
+      const { speakers, confirmed_speaker_ids } = wanted;
+      const saved = await api.updateSpeakerMap(runId, speakers, confirmed_speaker_ids, key, wanted);
+      receiveMap(runId, {
+        ...wanted,
+        revision: saved.speaker_map_revision,
+        document_revision: String(saved.document_revision),
+      });
+    } catch (failure) {
+      setLost(isPassing(failure) ? attempt : undefined);
+      if (isStaleEditError(failure)) void loaded.reload();
+      throw failure;
+    }
+  }
+
+  async function saveName(): Promise<void> {
+    const display_name = name.trim();
+    if (!map || !speaker || !display_name || loaded.loading) return;
+    // What the user typed outlives a map that has to be read again.
+    setTyped(name);
+    const attempt = lost ?? {
+      key: randomUuid(),
+      map: withConfirmedSpeaker(map, { ...speaker, display_name }),
+    };
+    const isSaved = await save(
+      () => send(attempt),
+      (failure) =>
+        t(isStaleEditError(failure) ? 'speakerReview.conflictRetry' : 'common.saveFailed'),
+    );
+    if (!isSaved) return;
+    loadMap(runId, api).catch(() => {});
+    onClose();
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={() => void saveName()}>
+      {loaded.loading && <Spinner />}
+      {loaded.error !== undefined && <ErrorNotice message={errorMessage(loaded.error)} />}
+      <SpeakerNameField
+        value={name}
+        onChange={setTyped}
+        suggestions={nameSuggestions(name, relations, voiceprints)}
+        disabled={saving || lost !== undefined}
+      />
+      {!loaded.loading && !speaker && (
+        <div className="flex items-center gap-3 text-sm text-muted">
+          {loaded.error === undefined && <p>{t('speakerReview.runUnavailable')}</p>}
+          <Button variant="secondary" size="sm" onClick={() => void loaded.reload()}>
+            {t('common.retry')}
+          </Button>
+        </div>
+      )}
+      <SheetActions busy={saving} onCancel={onClose}>
+        <Button
+          type="submit"
+          loading={saving}
+          disabled={loaded.loading || !speaker || !name.trim()}
+        >
+          <CheckIcon size={16} />
+          {t(lost ? 'common.retry' : 'common.save')}
+        </Button>
+      </SheetActions>
+    </Form>
+  );
+}
+
+/** Gives a speaker a name in the middle of the talk. */
+export function LiveSpeakerRenameDialog({
+  open = true,
+  onClose,
+  ...speaker
+}: RenameProps & { open?: boolean }) {
+  const { t } = useTranslation();
+  const { saving, save } = useSaving();
+  return (
+    <FloatingSheet
+      open={open}
+      onClose={() => !saving && onClose()}
+      title={t('speakerCorrection.title')}
+      width={420}
+    >
+      <RenameForm {...speaker} onClose={onClose} saving={saving} save={save} />
+    </FloatingSheet>
+  );
+}

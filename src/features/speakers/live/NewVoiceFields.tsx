@@ -1,0 +1,69 @@
+import type { ProfileRelation } from '#features/people/relation.ts';
+import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { TextField } from '#ui/form/TextField.tsx';
+import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
+import { longestSpeakerName } from './SpeakerNameField.tsx';
+
+export interface NewVoice {
+  name: string;
+  subject: SpeakerSubjectName;
+  /** Of the person in the user's relations; empty for none. */
+  relationId: string;
+}
+
+export const noVoice: NewVoice = { name: '', subject: 'unspecified', relationId: '' };
+
+interface NewVoiceFieldsProps {
+  voice: NewVoice;
+  onChange: (voice: NewVoice) => void;
+  relations: readonly ProfileRelation[];
+  disabled: boolean;
+}
+
+/** Whose voice it is that nobody knew before. */
+export function NewVoiceFields({ voice, onChange, relations, disabled }: NewVoiceFieldsProps) {
+  const { t } = useTranslation();
+  const { name, subject, relationId } = voice;
+
+  function chooseRelation(id: string): void {
+    const relation = relations.find(({ relation_id }) => relation_id === id);
+    onChange({ ...voice, relationId: id, name: relation?.person_name ?? name });
+  }
+
+  return (
+    <fieldset disabled={disabled} className="grid gap-3">
+      <TextField
+        label={t('speakerReview.name')}
+        value={name}
+        maxLength={longestSpeakerName}
+        disabled={disabled || relationId !== ''}
+        onChange={(event) => onChange({ ...voice, name: event.target.value })}
+      />
+      <SpeakerSubjectPicker
+        subject={subject}
+        disabled={disabled}
+        onChange={(chosen) =>
+          onChange({ ...voice, subject: chosen, relationId: chosen === 'self' ? '' : relationId })
+        }
+      />
+      {subject === 'other' && (
+        <label className="grid gap-1.5">
+          <span className="vl-label">{t('speakerCorrection.relation')}</span>
+          <select
+            className="vl-input"
+            value={relationId}
+            onChange={(event) => chooseRelation(event.target.value)}
+          >
+            <option value="">{t('speakerCorrection.noRelation')}</option>
+            {relations.map(({ relation_id, person_name }) => (
+              <option key={relation_id} value={relation_id}>
+                {person_name}
+              </option>
+            ))}
+          </select>
+        </label>
+      )}
+    </fieldset>
+  );
+}

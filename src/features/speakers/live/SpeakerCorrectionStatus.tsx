@@ -1,0 +1,32 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { RefreshCwIcon } from '#ui/icons/icons.ts';
+import type { SpeakerCorrectionEntry } from '../corrections/entry.ts';
+import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import { correctionStatus } from './correctionStatus.ts';
+
+/** How far a correction has come. */
+export function SpeakerCorrectionStatus({ entry }: { entry?: SpeakerCorrectionEntry }) {
+  const { t } = useTranslation();
+  if (!entry) return null;
+  const { textKey, error, canRetry } = correctionStatus(entry);
+  const retry = () =>
+    useSpeakerCorrectionStore
+      .getState()
+      .retry(entry.request.idempotency_key)
+      .catch(() => {});
+  return (
+    <output className="flex flex-wrap items-center gap-x-3 gap-y-1 rounded-md bg-surface px-3 py-2 text-xs text-muted">
+      <span className="min-w-0 flex-1">
+        {t(textKey)}
+        {error && <span className="block text-danger">{error}</span>}
+      </span>
+      {canRetry && (
+        <Button variant="ghost" size="sm" className="-my-1" onClick={() => void retry()}>
+          <RefreshCwIcon size={13} />
+          {t('common.retry')}
+        </Button>
+      )}
+    </output>
+  );
+}

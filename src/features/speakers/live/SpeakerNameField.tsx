@@ -1,0 +1,122 @@
+import { type KeyboardEvent, useId, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { TextField } from '#ui/form/TextField.tsx';
+import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
+
+export const longestSpeakerName = 128;
+
+interface SpeakerNameFieldProps {
+  value: string;
+  onChange: (name: string) => void;
+  suggestions: string[];
+  disabled: boolean;
+}
+
+/** Takes a name, and offers those that the user may mean. */
+export function SpeakerNameField({
+  value,
+  onChange,
+  suggestions,
+  disabled,
+}: SpeakerNameFieldProps) {
+  const { t } = useTranslation();
+  const listId = useId();
+  const [isAsked, setAsked] = useState(false);
+  const [lit, setLit] = useState<number>();
+  const isOpen = isAsked && !disabled && suggestions.length > 0;
+  const { anchorRef, panelRef } = useAnchoredPopover(isOpen, 4);
+  const label = t('speakerReview.name');
+
+  function close(): void {
+    setAsked(false);
+    setLit(undefined);
+  }
+
+  function take(name: string): void {
+    onChange(name);
+    close();
+  }
+
+  function light(step: number): void {
+    setAsked(true);
+    const last = suggestions.length - 1;
+    setLit(lit === undefined ? 0 : Math.min(Math.max(lit + step, 0), last));
+  }
+
+  function handleKey(event: KeyboardEvent): void {
+    if (isComposing(event.nativeEvent)) return;
+    const name = isOpen && lit !== undefined ? suggestions[lit] : undefined;
+    const act = {
+      ArrowDown: () => light(1),
+      ArrowUp: () => light(-1),
+      Enter: name === undefined ? undefined : () => take(name),
+      Escape: isOpen ? close : undefined,
+    }[event.key];
+    if (!act) return;
+    event.preventDefault();
+    act();
+  }
+
+  return (
+    <div ref={anchorRef} className="relative">
+      <TextField
+        label={label}
+        value={value}
+        disabled={disabled}
+        maxLength={longestSpeakerName}
+        autoComplete="off"
+        data-autofocus
+        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a data list cannot be styled
+        role="combobox"
+        aria-expanded={isOpen}
+        aria-controls={listId}
+        aria-autocomplete="list"
+        aria-activedescendant={isOpen && lit !== undefined ? `${listId}-${lit}` : undefined}
+        // Escape closes the list and leaves the dialog open.
+        data-own-escape={isOpen || undefined}
+        onChange={(event) => {
+          onChange(event.target.value);
+          setAsked(true);
+          setLit(undefined);
+        }}
+        onFocus={() => setAsked(true)}
+        onBlur={close}
+        onKeyDown={handleKey}
+      />
+      {isOpen && (
+        <div
+          ref={panelRef}
+          id={listId}
+          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+          role="listbox"
+          aria-label={label}
+          className="z-120 max-h-64 overflow-y-auto rounded-md border border-line bg-panel p-1 shadow-lg"
+        >
+          {suggestions.map((name, index) => (
+            // oxlint-disable-next-line jsx-a11y/click-events-have-key-events -- the field has the keys
+            <div
+              key={name}
+              id={`${listId}-${index}`}
+              // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+              role="option"
+              aria-selected={index === lit}
+              tabIndex={-1}
+              className={cn('cursor-default rounded-sm px-2.5 py-1.5 text-sm', {
+                'bg-surface': index === lit,
+              })}
+              onPointerEnter={() => setLit(index)}
+              // The field keeps the focus, or the list would close before the click.
+              onPointerDown={(event) => event.preventDefault()}
+              onMouseDown={(event) => event.preventDefault()}
+              onClick={() => take(name)}
+            >
+              {name}
+            </div>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,28 @@
+import type { TextKey } from '#texts/keys.ts';
+import { isSpeakerCorrectionRunning, type SpeakerCorrectionEntry } from '../corrections/entry.ts';
+import type { SpeakerCorrectionStep } from '../corrections/records.ts';
+
+function stepsOf({ operation }: SpeakerCorrectionEntry): SpeakerCorrectionStep[] {
+  if (!operation) return [];
+  const { identity_sync, enrollment, prior_sample_cleanup, compensation } = operation;
+  return [identity_sync, enrollment, prior_sample_cleanup, compensation];
+}
+
+function statusName({ rejected, operation }: SpeakerCorrectionEntry) {
+  if (rejected || (operation?.status === 'failed' && !operation.speaker)) return 'failed';
+  if (operation?.status === 'completed' || operation?.status === 'superseded')
+    return operation.status;
+  if (!operation?.speaker) return 'pending';
+  return isSpeakerCorrectionRunning(operation) ? 'savedPending' : 'saved';
+}
+
+/** What the user reads of a correction. */
+export const correctionStatus = (
+  entry: SpeakerCorrectionEntry,
+): { textKey: TextKey; error?: string; canRetry: boolean } => ({
+  textKey: `speakerCorrection.${statusName(entry)}`,
+  error: entry.error || stepsOf(entry).find(({ error }) => error)?.error?.message,
+  canRetry: entry.operation
+    ? stepsOf(entry).some(({ state }) => state === 'retryable_failure')
+    : !entry.rejected,
+});

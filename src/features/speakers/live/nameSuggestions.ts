@@ -1,0 +1,24 @@
+import type { ProfileRelation } from '#features/people/relation.ts';
+import type { Voiceprint } from '../voiceprints/records.ts';
+
+const most = 8;
+
+/** Names that the user may be typing: of people around them, then of voices that are known. */
+export function nameSuggestions(
+  typed: string,
+  relations: readonly Pick<ProfileRelation, 'person_name' | 'aliases'>[],
+  voiceprints: readonly Pick<Voiceprint, 'display_name' | 'status'>[],
+): string[] {
+  const query = typed.trim().toLowerCase();
+  if (!query) return [];
+  const matches = (name: string) => name.toLowerCase().includes(query);
+  const people = relations
+    .filter(({ person_name, aliases }) => [person_name, ...aliases].some(matches))
+    .map(({ person_name }) => person_name.trim());
+  const voices = voiceprints
+    .filter(({ status, display_name }) => status === 'active' && matches(display_name))
+    .map(({ display_name }) => display_name.trim());
+  const names = [...new Set([...people, ...voices])].filter(Boolean);
+  const begins = (name: string) => name.toLowerCase().startsWith(query);
+  return [...names.filter(begins), ...names.filter((name) => !begins(name))].slice(0, most);
+}

@@ -1,0 +1,15 @@
+import type { RunSpeaker } from '../map/runSpeaker.ts';
+import type { SpeakerMap } from '../map/speakerMap.ts';
+
+/** The map after the user has said who a speaker is. */
+export function withConfirmedSpeaker(map: SpeakerMap, speaker: RunSpeaker): SpeakerMap {
+  const { speaker_id: id } = speaker;
+  const isListed = map.speakers.some(({ speaker_id }) => speaker_id === id);
+  return {
+    ...map,
+    speakers: isListed
+      ? map.speakers.map((each) => (each.speaker_id === id ? speaker : each))
+      : [...map.speakers, speaker],
+    confirmed_speaker_ids: [...new Set([...map.confirmed_speaker_ids, id])],
+  };
+}

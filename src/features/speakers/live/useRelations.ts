@@ -1,0 +1,8 @@
+import { peopleApi } from '#features/people/api.ts';
+import type { ProfileRelation } from '#features/people/relation.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
+import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
+
+/** Everybody around the user, read when a dialog opens. */
+export const useRelations = (): Loaded<ProfileRelation[]> =>
+  useLoaded('relations', () => collectAllPages(peopleApi.listProfileRelations));
