@@ -1,0 +1,37 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test, vi } from 'vitest';
+import { installMobileShell } from '#hosts/doubles/mobile.ts';
+
+const phone = installMobileShell({ microphone: 'granted' });
+const { useAuthStore } = await import('#features/account/session/authStore.ts');
+const { momentsApi } = await import('#features/moments/api.ts');
+const { registerHooks } = await import('#transport/hooks.ts');
+const { useRecorderStore } = await import('../recorderStore.ts');
+
+registerHooks({
+  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+});
+
+const patience = { timeout: 40_000 };
+vi.setConfig({ testTimeout: 90_000 });
+const recorder = useRecorderStore.getState;
+
+test('what the phone itself has recorded is transcribed, and becomes the sound of the moment', async () => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await recorder().startRecording(true);
+  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(phone.inputsOf('NativeRecorder.start')).toMatchObject([{ sampleRate: 16_000 }]);
+
+  const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
+  const speaking = setInterval(() => phone.recorder.hear(speech), 200);
+  await expect.poll(() => recorder().segments.length, patience).toBeGreaterThan(0);
+  clearInterval(speaking);
+
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  const { sources } = await momentsApi.getMoment(recorder().lastSavedMomentId!);
+  const [file] = phone.phoneFiles.values();
+  expect(sources).toMatchObject([{ type: 'audio', size_bytes: file!.size }]);
+  await expect.poll(() => phone.inputsOf('NativeRecorder.discard'), patience).toHaveLength(1);
+});
