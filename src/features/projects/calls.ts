@@ -26,6 +26,9 @@ export const listProjects = (scope: ProjectScope, pageToken?: string) =>
     read: ({ projects, pageInfo }) => toCursorPage(projects.map(mapProject), pageInfo),
   });
 
+export const getProject = (projectId: string) =>
+  apiCall('GET', path`/projects/${projectId}`, { reply: ProjectSchema, read: mapProject });
+
 interface ProjectInput {
   name: string;
   description: string;

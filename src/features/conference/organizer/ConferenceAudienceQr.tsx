@@ -1,5 +1,4 @@
 import '#base/unbuilt.ts';
-import type { FunctionComponent } from 'react';
 
 interface ConferenceAudienceQrProps {
   conferenceSlug: string;
@@ -7,5 +6,5 @@ interface ConferenceAudienceQrProps {
   sessionTitle: string;
 }
 
-/** Leads the audience to a session: as a link, and as a code that a phone reads. */
-export const ConferenceAudienceQr: FunctionComponent<ConferenceAudienceQrProps> = () => null;
+/** Invites the audience of a session. */
+export const ConferenceAudienceQr = (_props: ConferenceAudienceQrProps): null => null;

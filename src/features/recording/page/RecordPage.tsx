@@ -1,13 +1,90 @@
-import '#base/unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { useEffect } from 'react';
+import { buildConfig } from '#base/buildConfig.ts';
+import { CaptureComposer } from '#features/moments/compose/CaptureComposer.tsx';
+import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { composeModes } from './composeModes.ts';
+import { isLiveSessionVisible } from './liveSessionVisibility.ts';
+import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
+import { StandaloneHome } from './StandaloneHome.tsx';
+import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
+import { WorkspaceHome } from './WorkspaceHome.tsx';
 
+const importLiveSession = async () => (await import('#features/live/LiveSessionView.tsx')).default;
+const importRemoteSession = async () =>
+  (await import('#features/live/remote/RemoteLiveSessionView.tsx')).default;
+
+const LiveSessionView = lazyPart('live-session', importLiveSession);
+const RemoteLiveSessionView = lazyPart('remote-live-session', importRemoteSession);
+
+/** Fetches the live views while the browser has nothing else to do, so that a recording shows at once. */
+function usePreloadedLiveViews(): void {
+  useEffect(() => {
+    const preload = () => void Promise.allSettled([importLiveSession(), importRemoteSession()]);
+    if (!('requestIdleCallback' in window)) {
+      const timer = setTimeout(preload, 3000);
+      return () => clearTimeout(timer);
+    }
+    const request = requestIdleCallback(preload, { timeout: 5000 });
+    return () => cancelIdleCallback(request);
+  }, []);
+}
+
+function ComposeSheets({ home }: { home: RecordHomeModel }) {
+  const { mode: openMode, setMode, busy, submitCompose } = home;
+  const folders = useLoaded(openMode === 'audio' ? undefined : openMode, () =>
+    knowledgeFoldersApi.listKnowledgeFolders(),
+  );
+  return composeModes.map(({ mode }) => (
+    <CaptureComposer
+      key={mode}
+      mode={mode}
+      open={openMode === mode}
+      onClose={() => setMode('audio')}
+      busy={busy}
+      folders={folders.value ?? []}
+      foldersError={folders.error}
+      onRetryFolders={folders.error === undefined ? undefined : folders.reload}
+      onSubmit={submitCompose}
+    />
+  ));
+}
+
+/** Where recording begins, and where it is followed while it runs here or on another device. */
 export default function RecordPage() {
-  const { inWorkspace, AccountButton } = useSurroundings();
+  const { t } = useTranslation();
+  const { inWorkspace } = useSurroundings();
+  const home = useRecordHome();
+  usePreloadedLiveViews();
+  const mobile = buildConfig.target === 'shell' || !home.isDesktop;
+  const isLive = useRecorderStore(({ recording, stopping, minimized }) =>
+    isLiveSessionVisible({ recording, stopping, minimized, mobile }),
+  );
+  if (isLive) return <LiveSessionView />;
+
+  const { session, producerMissing, dismiss } = home.remoteRecording;
+  if (session) {
+    return (
+      <RemoteLiveSessionView
+        session={session}
+        producerMissing={producerMissing}
+        onEnded={home.handleRemoteEnded}
+        onExit={dismiss}
+      />
+    );
+  }
   return (
     <>
-      {!inWorkspace && AccountButton && <AccountButton className="m-3 md:hidden" />}
-      <NotBuiltPage />
+      {inWorkspace ? <WorkspaceHome home={home} /> : <StandaloneHome home={home} />}
+      <ComposeSheets home={home} />
+      <RecordingPermissionGuideSheet
+        guide={home.guide}
+        continueLabel={t('record.guide.continueRecording')}
+      />
     </>
   );
 }

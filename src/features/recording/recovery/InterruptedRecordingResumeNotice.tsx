@@ -1,4 +1,105 @@
-import '#base/unbuilt.ts';
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import {
+  retryPartialRecordingRecoveries,
+  scheduleRecordingRecoveryRetry,
+} from '#features/upload/ui/retryPartialRecordingRecoveries.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { formatDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { isRecordingUnderWay } from '../recorderActivity.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import {
+  finishInterruptedRecording,
+  lookupResumableRecording,
+  type ResumableRecording,
+  waitForResumableLookups,
+} from './resumableRecording.ts';
+
+/** What could go on now, asked again whenever the user comes back to the page. */
+function useResumableRecording(userId?: number) {
+  const found = useLoaded(userId, async () => lookupResumableRecording(userId!));
+  const { reload } = found;
+  useEffect(() => {
+    if (userId === undefined) return undefined;
+    const lookAgain = () => {
+      if (document.visibilityState === 'visible') void reload();
+    };
+    document.addEventListener('visibilitychange', lookAgain);
+    window.addEventListener('online', lookAgain);
+    return () => {
+      document.removeEventListener('visibilitychange', lookAgain);
+      window.removeEventListener('online', lookAgain);
+    };
+  }, [userId, reload]);
+  return found;
+}
 
 /** Offers to continue or finish a recording that was cut short on this device. */
-export const InterruptedRecordingResumeNotice = (): null => null;
+export function InterruptedRecordingResumeNotice() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const show = useToast();
+  const { saving: finishing, save } = useSaving();
+  const isRecording = useRecorderStore(isRecordingUnderWay);
+  const signedInId = useAuthStore(({ user }) => user?.id);
+  const userId = isRecording ? undefined : signedInId;
+  const { value: found, replace, reload } = useResumableRecording(userId);
+  const [dismissedId, setDismissedId] = useState<string>();
+  const offer = found?.id === dismissedId ? undefined : found;
+
+  async function resume({ id }: ResumableRecording): Promise<void> {
+    replace(undefined);
+    void navigate(appRoutes.record);
+    scheduleRecordingRecoveryRetry(userId!, id);
+    await waitForResumableLookups();
+    await useRecorderStore.getState().startRecording();
+  }
+
+  async function finish({ id }: ResumableRecording): Promise<void> {
+    const isFinished = await save(
+      () => finishInterruptedRecording(userId!, id),
+      t('recordingResume.finishFailed'),
+    );
+    if (isFinished) {
+      // What fails here stays in the queue of uploads, and is tried again there.
+      retryPartialRecordingRecoveries(userId!, id).catch(() => {});
+      show(t('recordingResume.saving'), 'success');
+    }
+    await reload();
+  }
+
+  return (
+    <FloatingSheet
+      open={offer !== undefined}
+      onClose={() => setDismissedId(offer?.id)}
+      title={t(offer?.paused ? 'recordingResume.pausedTitle' : 'recordingResume.title')}
+      width="min(28rem, 100%)"
+    >
+      {offer && (
+        <div className="grid gap-5 text-sm">
+          <p className="text-muted">
+            {t('recordingResume.description', {
+              title: offer.title || t('recordingResume.untitled'),
+              time: formatDateTime(offer.startedAt),
+            })}
+          </p>
+          <div className="flex flex-wrap justify-end gap-2">
+            <Button variant="secondary" loading={finishing} onClick={() => void finish(offer)}>
+              {t('recordingResume.finish')}
+            </Button>
+            <Button disabled={finishing} onClick={() => void resume(offer)}>
+              {t('recordingResume.resume')}
+            </Button>
+          </div>
+        </div>
+      )}
+    </FloatingSheet>
+  );
+}

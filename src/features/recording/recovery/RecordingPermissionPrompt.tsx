@@ -1,4 +1,72 @@
-import '#base/unbuilt.ts';
+import { useEffect, useSyncExternalStore } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import {
+  cancelMicrophoneGuard,
+  pendingMicrophoneGuard,
+  recheckMicrophoneGuard,
+  subscribeMicrophoneGuard,
+} from '../microphone/guard.ts';
+import { openPermissionSettings } from '../microphone/permissions.ts';
+import { readRecordingPermissionSnapshot } from '../microphone/permissionSnapshot.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+/** While system audio is lost, the way to have it back stays on the screen. */
+function useLostSystemAudioToast(): void {
+  const { t } = useTranslation();
+  const show = useToast();
+  const restore = useRecorderStore((recorder) =>
+    recorder.recording ? recorder.restoreSystemAudio : undefined,
+  );
+  useEffect(() => {
+    if (!restore) return undefined;
+    return show(t('errors.screenShareInterrupted'), 'warning', {
+      persistent: true,
+      action: { label: t('errors.restoreScreenShare'), onClick: restore },
+    });
+  }, [restore, show, t]);
+}
 
 /** Asks the user to allow what a recording needs and lacks. */
-export const RecordingPermissionPrompt = (): null => null;
+export function RecordingPermissionPrompt() {
+  const { t } = useTranslation();
+  const isWaiting = useSyncExternalStore(subscribeMicrophoneGuard, pendingMicrophoneGuard);
+  const { permissionIssue, error, clearError } = useRecorderStore();
+  useLostSystemAudioToast();
+  const kind = isWaiting ? 'microphone' : permissionIssue;
+
+  async function recheck(): Promise<void> {
+    if (isWaiting) return recheckMicrophoneGuard();
+    const snapshot = await readRecordingPermissionSnapshot();
+    const state = kind === 'system-audio' ? snapshot.systemAudio : snapshot.microphone;
+    if (state === 'granted') clearError();
+  }
+
+  return (
+    <FloatingSheet
+      open={kind !== undefined}
+      onClose={isWaiting ? cancelMicrophoneGuard : clearError}
+      title={t('record.permission.title')}
+      width="min(26rem, 100%)"
+    >
+      <div className="grid gap-4 text-sm">
+        {!isWaiting && error && <p>{error}</p>}
+        <p className="text-muted">
+          {t(
+            kind === 'system-audio'
+              ? 'record.permission.systemAudioHint'
+              : 'record.permission.microphoneHint',
+          )}
+        </p>
+        <div className="flex flex-wrap justify-end gap-2">
+          <Button variant="secondary" onClick={() => void openPermissionSettings(kind)}>
+            {t('record.permission.openSettings')}
+          </Button>
+          <Button onClick={() => void recheck()}>{t('record.permission.recheck')}</Button>
+        </div>
+      </div>
+    </FloatingSheet>
+  );
+}

@@ -1,7 +1,108 @@
-import '#base/unbuilt.ts';
+import { conferenceContinuityRecordingIds } from '#features/realtime/continue/associations.ts';
+import { continuityRecoveryEvent } from '#features/realtime/continue/notifyRecovery.ts';
+import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { retryPartialRecordingRecoveries } from '#features/upload/ui/retryPartialRecordingRecoveries.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
+import { observeHandedOffStop, type RecoveryWork, settleRecording } from './settleRecording.ts';
 
-/** Settles the recordings that this device still holds for the user. */
-export const startRecordingContinuityRecovery =
-  (_userId: number): (() => void) =>
-  () =>
-    undefined;
+const passEvery = 10_000;
+const mostAtOnce = 3;
+const observeEvery = 600_000;
+
+type Task = (recording: ManagedRecordingContinuity) => Promise<void>;
+
+/** Nothing when one of them cannot be read: then any recording may belong to a conference. */
+function readConferenceRecordings(userId: number): Set<string> | undefined {
+  try {
+    return conferenceContinuityRecordingIds(userId);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Settles the recordings that this device still holds for the user, a few at a time. Gives what stops it. */
+export function startRecordingContinuityRecovery(userId: number): () => void {
+  const inWork = new Map<string, ManagedRecordingContinuity>();
+  const settledOrphans = new Set<string>();
+  const observedAt = new Map<string, number>();
+  const sending = new Set<string>();
+  let lastId = '';
+  let stopped = false;
+
+  const work: RecoveryWork = {
+    userId,
+    isStopped: () => stopped,
+    sendCopies(id) {
+      if (sending.has(id)) return;
+      sending.add(id);
+      retryPartialRecordingRecoveries(userId, id).catch(() => sending.delete(id));
+    },
+  };
+
+  const settle: Task = (recording) => settleRecording(recording, work);
+
+  const observe: Task = (recording) => {
+    observedAt.set(recording.id, performance.now());
+    return observeHandedOffStop(recording, work);
+  };
+
+  const saveOrphan: Task = async (recording) => {
+    if (await recoverOrphanedContinuityMedia(userId, recording, work.isStopped))
+      settledOrphans.add(recording.id);
+  };
+
+  function taskFor(
+    recording: ManagedRecordingContinuity,
+    ofConferences?: Set<string>,
+  ): Task | undefined {
+    const { id } = recording;
+    const isPersonal = ofConferences !== undefined && !ofConferences.has(id);
+    if (recording.shouldEndAfterPageLoss && !isPersonal) return undefined;
+    if (recording.archived && isPersonal && !settledOrphans.has(id)) return saveOrphan;
+    const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
+    if (recording.handedOffStopObservable && unseenFor >= observeEvery) return observe;
+    return recording.automaticRecoveryAllowed ? settle : undefined;
+  }
+
+  async function run(recording: ManagedRecordingContinuity, task: Task): Promise<void> {
+    inWork.set(recording.id, recording);
+    try {
+      // Another page, or the recorder of this one, may have it.
+      if ((await recording.own()) && !stopped) await task(recording);
+    } catch (failure) {
+      if (!stopped) reportUnexpectedError(failure);
+    } finally {
+      inWork.delete(recording.id);
+      recording.dispose();
+    }
+  }
+
+  function pass(): void {
+    if (stopped || !navigator.onLine) return;
+    const ofConferences = readConferenceRecordings(userId);
+    const recordings = ManagedRecordingContinuity.retained(userId, { withEnded: true });
+    // Those after the last one come first, so that all have their turn.
+    const next = recordings.findIndex(({ id }) => id === lastId) + 1;
+    for (const recording of [...recordings.slice(next), ...recordings.slice(0, next)]) {
+      const isFree = inWork.size < mostAtOnce && !inWork.has(recording.id);
+      const task = isFree ? taskFor(recording, ofConferences) : undefined;
+      if (task) {
+        lastId = recording.id;
+        void run(recording, task);
+      } else recording.dispose();
+    }
+  }
+
+  const timer = setInterval(pass, passEvery);
+  window.addEventListener('online', pass);
+  window.addEventListener(continuityRecoveryEvent, pass);
+  pass();
+  return () => {
+    stopped = true;
+    clearInterval(timer);
+    window.removeEventListener('online', pass);
+    window.removeEventListener(continuityRecoveryEvent, pass);
+    for (const recording of inWork.values()) recording.dispose();
+  };
+}

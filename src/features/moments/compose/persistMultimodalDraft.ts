@@ -1,0 +1,61 @@
+import type { AssetKind } from '#features/upload/asset/uploadMomentAsset.ts';
+import { assetFileRules } from '#features/upload/fileRules.ts';
+import { t } from '#texts/texts.ts';
+import type { CreateMomentInput, KnowledgePlacement } from '../calls.ts';
+import { type Moment, type MomentAsset, momentSourceFromAsset } from '../records.ts';
+
+/** What it takes to make a moment with files. */
+export interface ComposeServices {
+  uploadAsset: (file: File, kind: AssetKind) => Promise<MomentAsset>;
+  createMoment: (input: CreateMomentInput) => Promise<Moment>;
+}
+
+interface MultimodalDraft {
+  title: string;
+  text: string;
+  files: File[];
+  occurred_at: string;
+  knowledge?: KnowledgePlacement;
+}
+
+/** Uploads two files at a time. The answers stand in the order of the files. */
+async function uploadAll(
+  files: File[],
+  uploadAsset: ComposeServices['uploadAsset'],
+): Promise<MomentAsset[]> {
+  const assets: MomentAsset[] = [];
+  const waiting = [...files.entries()];
+  async function uploadNext(): Promise<void> {
+    for (let next = waiting.shift(); next; next = waiting.shift()) {
+      const [place, file] = next;
+      assets[place] = await uploadAsset(file, assetFileRules.kind(file));
+    }
+  }
+  try {
+    await Promise.all([uploadNext(), uploadNext()]);
+  } finally {
+    waiting.length = 0;
+  }
+  return assets;
+}
+
+/** Makes a moment of a text and files. Nothing is sent when one of the files cannot be taken. */
+export async function persistMultimodalDraft(
+  { title, text, files, occurred_at, knowledge }: MultimodalDraft,
+  { uploadAsset, createMoment }: ComposeServices,
+): Promise<Moment> {
+  const { skippedKey } = assetFileRules.admit(files);
+  if (skippedKey) throw new Error(t(skippedKey));
+  const assets = await uploadAll(files, uploadAsset);
+  const own = text.trim();
+  return createMoment({
+    title,
+    type: 'multimodal',
+    occurred_at,
+    knowledge,
+    sources: [
+      ...(own ? [{ type: 'text' as const, text: own }] : []),
+      ...assets.map(momentSourceFromAsset),
+    ],
+  });
+}

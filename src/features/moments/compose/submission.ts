@@ -1,0 +1,11 @@
+/** What a sheet or the quick note hands over to be saved, as it was typed. */
+export interface ComposeSubmission {
+  title: string;
+  text: string;
+  uri: string;
+  files: File[];
+  knowledge: { folder_id?: number; folder_name?: string; tags: string[] };
+}
+
+/** Saves it. True once there is a moment. */
+export type SubmitCompose = (submission: ComposeSubmission) => Promise<boolean>;

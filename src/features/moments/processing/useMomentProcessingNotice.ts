@@ -1,0 +1,18 @@
+import { useCallback } from 'react';
+import { t } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { isNoSpeechError } from '../noSpeech.ts';
+
+/** Tells why a moment has no summary. That nobody spoke is no failure. */
+export function useMomentProcessingNotice(): (failure: unknown, fallback: string) => void {
+  const show = useToast();
+  const report = useErrorToast();
+  return useCallback(
+    (failure, fallback) => {
+      if (isNoSpeechError(failure)) show(t('momentProcessing.noSpeechTitle'), 'info');
+      else report(failure, fallback);
+    },
+    [show, report],
+  );
+}

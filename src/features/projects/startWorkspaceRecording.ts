@@ -1,0 +1,22 @@
+import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
+import { isRecordingUnderWay } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import type { ProjectReference } from './records.ts';
+
+/** Starts a recording that belongs to a project, to a thread of the assistant, or to nothing. */
+export async function startWorkspaceRecording(
+  project?: ProjectReference,
+  threadKey?: string,
+): Promise<void> {
+  const { startRecording, ...recorder } = useRecorderStore.getState();
+  if (isRecordingUnderWay(recorder)) return;
+  const isSameSession = sessionGuard();
+  useWorkspaceMeetingStore.setState({ projectIntent: project, bindNext: threadKey });
+  await startRecording(project !== undefined);
+  if (!isSameSession()) return;
+  // A recording that did start has taken them already.
+  const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
+  if (projectIntent === project && bindNext === threadKey)
+    useWorkspaceMeetingStore.setState({ projectIntent: undefined, bindNext: undefined });
+}

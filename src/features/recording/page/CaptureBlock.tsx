@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
+import { ConferenceDestinationSelector } from './ConferenceDestinationSelector.tsx';
+import { HomeNotices } from './HomeNotices.tsx';
+import { RecordBar } from './RecordBar.tsx';
+import type { RecordHomeModel } from './useRecordHome.ts';
+
+interface CaptureBlockProps {
+  home: RecordHomeModel;
+  /** Stands above the bar. */
+  companion?: ReactNode;
+  /** The quick note is a single line until it is used. */
+  collapsible?: boolean;
+}
+
+/** Everything that can be kept here: a recording, and unless it belongs to a conference, a note. */
+export function CaptureBlock({ home, companion, collapsible }: CaptureBlockProps) {
+  const { user, busy, submitCompose, conferenceTarget, conferenceTargets } = home;
+  const hasDestinations =
+    conferenceTarget !== undefined ||
+    conferenceTargets.length > 0 ||
+    home.targetLoading ||
+    home.conferenceSlug !== '';
+  const owner = user ? String(user.id) : '';
+  return (
+    <div className="grid gap-4">
+      <HomeNotices home={home} />
+      {hasDestinations && <ConferenceDestinationSelector home={home} />}
+      {companion}
+      <RecordBar home={home} />
+      {!conferenceTarget && (
+        <QuickNoteEntry
+          // Everybody has a draft of their own.
+          key={owner}
+          owner={owner}
+          busy={busy}
+          onSubmit={submitCompose}
+          collapsible={collapsible}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,33 @@
+import { Link } from 'react-router';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Notice } from '#ui/base/Notice.tsx';
+
+interface MiniProgramRecordingNoticeProps {
+  className?: string;
+  showDownload?: boolean;
+}
+
+/** In the mini program a recording ends with its page; the full application has no such limit. */
+export function MiniProgramRecordingNotice({
+  className,
+  showDownload = false,
+}: MiniProgramRecordingNoticeProps) {
+  const { t } = useTranslation();
+  if (!useIsMiniProgram()) return null;
+  return (
+    <Notice
+      className={className}
+      action={
+        showDownload && (
+          <Link className="font-medium text-accent" to={appRoutes.download}>
+            {t('ui2.miniProgram.download.appPromptAction')}
+          </Link>
+        )
+      }
+    >
+      {t('miniProgramRecording.notice')}
+    </Notice>
+  );
+}

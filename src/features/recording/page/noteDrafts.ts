@@ -1,0 +1,75 @@
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+import { textOf } from '#base/textOf.ts';
+import { assetFileRules } from '#features/upload/fileRules.ts';
+import type { TextKey } from '#texts/keys.ts';
+
+/** No note and no sheet holds more. */
+export const NOTE_DRAFT_MAX_FILES = 20;
+export const COMPOSE_TEXT_LIMIT = 100_000;
+
+/** A note that was begun and not saved yet. */
+export interface NoteDraft {
+  title: string;
+  markdown: string;
+  /** Where it will be filed. */
+  folder?: { id: number; name: string };
+}
+
+function parseNoteDraft(stored: unknown): NoteDraft | undefined {
+  if (!isRecord(stored)) return undefined;
+  const { title, markdown, folder } = stored;
+  return {
+    title: textOf(title),
+    markdown: textOf(markdown),
+    folder:
+      isRecord(folder) && typeof folder.id === 'number'
+        ? { id: folder.id, name: textOf(folder.name) }
+        : undefined,
+  };
+}
+
+const stored = (owner: string) =>
+  storedRecord(`vorlane.ui2.noteDraft.${owner}`, parseNoteDraft, () => window.sessionStorage);
+
+/** They live as long as the page. */
+const attachments = new Map<string, File[]>();
+
+const isFilled = ({ title, markdown, folder }: NoteDraft): boolean =>
+  title.trim() !== '' || markdown.trim() !== '' || folder !== undefined;
+
+export const readNoteDraft = (owner: string): NoteDraft | undefined =>
+  owner ? stored(owner).read() : undefined;
+
+export function writeNoteDraft(owner: string, draft: NoteDraft): void {
+  if (!owner) return;
+  if (isFilled(draft)) stored(owner).write(draft);
+  else stored(owner).remove();
+}
+
+export function clearNoteDraft(owner: string): void {
+  if (!owner) return;
+  attachments.delete(owner);
+  stored(owner).remove();
+}
+
+export const noteDraftAttachments = (owner: string): File[] => attachments.get(owner) ?? [];
+
+export function setNoteDraftAttachments(owner: string, files: File[]): void {
+  if (owner && files.length > 0) attachments.set(owner, files);
+  else attachments.delete(owner);
+}
+
+export function hasNoteDraft(owner: string): boolean {
+  const draft = readNoteDraft(owner);
+  return (draft !== undefined && isFilled(draft)) || noteDraftAttachments(owner).length > 0;
+}
+
+/** Adds the files that can be taken, as far as there is room, and says why the first of the others cannot. */
+export function mergeDraftFiles(
+  existing: File[],
+  picked: Iterable<File>,
+): { files: File[]; skippedKey?: TextKey } {
+  const { files, skippedKey } = assetFileRules.admit(picked);
+  return { files: [...existing, ...files].slice(0, NOTE_DRAFT_MAX_FILES), skippedKey };
+}

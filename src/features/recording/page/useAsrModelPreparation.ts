@@ -1,0 +1,42 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { prepareAsrModel } from '#features/realtime/asrReservation.ts';
+import type { TranscriptionModeChoice } from '../core/state.ts';
+import { isRecordingUnderWay } from '../recorderActivity.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+interface Observation {
+  userId?: number;
+  mode: TranscriptionModeChoice;
+  ready: boolean;
+}
+
+/** Has a model for speech recognition kept ready, so that the next recording need not wait for one. */
+export function useAsrModelPreparation(): void {
+  const userId = useAuthStore(({ user }) => user?.id);
+  const mode = useRecorderStore(({ transcriptionMode }) => transcriptionMode);
+  const ready = useRecorderStore((recorder) => !isRecordingUnderWay(recorder));
+  const last = useRef<Observation>(undefined);
+  const hasRecorded = useRef(false);
+
+  useEffect(() => {
+    const before = last.current;
+    last.current = { userId, mode, ready };
+    if (!ready) hasRecorded.current = true;
+    if (userId === undefined || !ready) return;
+    const sameUser = before?.userId === userId;
+    const hasFinished = sameUser && !before.ready && hasRecorded.current;
+    hasRecorded.current = false;
+    if (sameUser && before.mode !== mode) prepareAsrModel(mode, 'mode');
+    else prepareAsrModel(mode, hasFinished ? 'finished' : 'page');
+  }, [userId, mode, ready]);
+
+  const prepareAgain = useEffectEvent(() => {
+    if (document.visibilityState === 'visible' && ready) prepareAsrModel(mode, 'visible');
+  });
+  useEffect(() => {
+    const listener = () => prepareAgain();
+    document.addEventListener('visibilitychange', listener);
+    return () => document.removeEventListener('visibilitychange', listener);
+  }, []);
+}

@@ -1,0 +1,125 @@
+import { useEffect, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useRemoteRecordingSessions } from '#features/live/remote/useRemoteRecordingSessions.ts';
+import type { MomentDetail } from '#features/moments/momentDetail.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { isNoSpeechCode, isNoSpeechFailure } from '#features/moments/noSpeech.ts';
+import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecording.ts';
+import { useMeetingProject } from '#features/projects/useMeetingProject.ts';
+import type { SummaryRun } from '#features/summary/model/run.ts';
+import { t } from '#texts/texts.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useRecordingGuide } from '../guide/useRecordingGuide.ts';
+import { isRecorderBusy, isRecordingUnderWay } from '../recorderActivity.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { beginNewBroadcast } from './beginNewBroadcast.ts';
+import type { ComposeMode } from './composeModes.ts';
+import { useAsrModelPreparation } from './useAsrModelPreparation.ts';
+import { useConferenceTargets } from './useConferenceTargets.ts';
+import { useRecorderMessages } from './useRecorderMessages.ts';
+import { useStartOnArrival } from './useStartOnArrival.ts';
+import { useSubmitCompose } from './useSubmitCompose.ts';
+
+/** Why a recording of another device has no summary, in the words of whoever knows best. */
+function failureOf(run: SummaryRun, { moment }: MomentDetail): string | undefined {
+  const isIts = moment.summary_run_id === run.run_id;
+  if (moment.status !== 'failed' && !(isIts && run.status !== 'completed')) return undefined;
+  const otherwise = run.status === 'cancelled' ? 'errors.summaryCancelled' : 'errors.summaryFailed';
+  return moment.processing_error?.message || run.error?.message || t(otherwise);
+}
+
+/** Everything that the recording home shows, and what can be done there. */
+export function useRecordHome() {
+  const show = useToast();
+  const report = useErrorToast();
+  const [query] = useSearchParams();
+  const user = useAuthStore((account) => account.user) ?? undefined;
+  const recording = useRecorderStore((recorder) => recorder.recording);
+  const starting = useRecorderStore((recorder) => recorder.starting);
+  const stopping = useRecorderStore((recorder) => recorder.stopping);
+  const activeMomentId = useRecorderStore((recorder) => recorder.activeMomentId);
+  const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
+  const isIdle = useRecorderStore((recorder) => !isRecorderBusy(recorder) && !recorder.error);
+
+  const [mode, setMode] = useState<ComposeMode>('audio');
+  const { busy, submitCompose } = useSubmitCompose(mode, () => setMode('audio'));
+  const guide = useRecordingGuide(user?.id);
+  const projectId = query.get('project')?.trim() ?? '';
+  const recordingProject = useMeetingProject(projectId);
+  const conference = useConferenceTargets(user?.id);
+  const remoteRecording = useRemoteRecordingSessions({
+    enabled: mode === 'audio' && !busy && isIdle,
+    activeMomentId,
+    lastSavedMomentId,
+    userId: user?.id,
+  });
+  useAsrModelPreparation();
+  useRecorderMessages();
+
+  // After the messages, which may still tell of the last recording.
+  useEffect(() => {
+    useRecorderStore.getState().resetIdle();
+    void useMomentStore.getState().loadMoments();
+  }, []);
+
+  async function start(): Promise<void> {
+    const { conferenceTarget, clearError } = useRecorderStore.getState();
+    if (conferenceTarget?.new_broadcast) await beginNewBroadcast(conferenceTarget, user?.id);
+    clearError();
+    await startWorkspaceRecording(recordingProject.project);
+  }
+
+  function beginRecording(): void {
+    const isWaiting = conference.targetLoading || recordingProject.loading;
+    if (busy || isWaiting || isRecordingUnderWay(useRecorderStore.getState())) return;
+    if (projectId && (!recordingProject.project || conference.conferenceSlug)) {
+      show(t('ui2.shell.meeting.projectUnavailable'), 'error');
+      return;
+    }
+    if (conference.conferenceSlug && !conference.conferenceTarget) {
+      show(t('conference.record.targetUnavailable'), 'error');
+      return;
+    }
+    guide.beforeFirstRecording(() => {
+      start().catch((failure: unknown) => report(failure));
+    });
+  }
+  useStartOnArrival(!recordingProject.loading && !conference.targetLoading, beginRecording);
+
+  function handleRemoteEnded(run: SummaryRun, detail: MomentDetail): void {
+    useMomentStore.getState().acceptObservedMoment(detail);
+    remoteRecording.finish(run.run_id);
+    const isIts = detail.moment.summary_run_id === run.run_id;
+    if (isNoSpeechFailure(detail.moment) || (isIts && isNoSpeechCode(run.error?.code))) {
+      show(t('momentProcessing.noSpeechTitle'), 'info');
+      return;
+    }
+    const failure = failureOf(run, detail);
+    if (failure) show(failure, 'error');
+  }
+
+  return {
+    user,
+    guide,
+    recordingProject,
+    ...conference,
+    recording,
+    starting,
+    stopping,
+    /** The recorder, or something that it waits for, is getting ready. */
+    preparing: starting || guide.busy || recordingProject.loading,
+    mode,
+    setMode,
+    busy,
+    submitCompose,
+    beginRecording,
+    remoteRecording,
+    handleRemoteEnded,
+    isDesktop: useTabletOrWider(),
+  };
+}
+
+export type RecordHomeModel = ReturnType<typeof useRecordHome>;

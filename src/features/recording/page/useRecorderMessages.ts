@@ -1,0 +1,61 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
+import { recordingHostKind } from '../microphone/recordingHost.ts';
+import { useMicrophoneSelectionStore } from '../microphone/selection.ts';
+import { isRecordingUnderWay } from '../recorderActivity.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+/** Tells in toasts how the last recording ended, and why the next one did not begin. */
+export function useRecorderMessages(): void {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const show = useToast();
+  const report = useErrorToast();
+  const { lastSavedMomentId, finishError, clearFinishError, clearError } = useRecorderStore();
+  const { startRecording, recoveryAmbiguous } = useRecorderStore();
+  const error = useRecorderStore((recorder) =>
+    isRecordingUnderWay(recorder) || recorder.saving || recorder.permissionIssue
+      ? undefined
+      : recorder.error,
+  );
+
+  function chooseMicrophone(): void {
+    if (recordingHostKind() === 'android') void navigate(appRoutes.microphoneSettings);
+    else useMicrophoneSelectionStore.setState({ settingsOpen: true });
+  }
+
+  /** What the user can do about the failure at once. */
+  function wayOut(message: string): ToastAction | undefined {
+    if (recoveryAmbiguous)
+      return { label: t('record.startNewRecording'), onClick: () => startRecording(true) };
+    return message === t('errors.micBusy')
+      ? { label: t('microphone.choose'), onClick: chooseMicrophone }
+      : undefined;
+  }
+
+  const tellSaved = useEffectEvent(() => show(t('record.savedToast'), 'success'));
+  useEffect(() => {
+    if (lastSavedMomentId !== undefined) tellSaved();
+  }, [lastSavedMomentId]);
+
+  const tellError = useEffectEvent((message: string) => {
+    const told = recoveryAmbiguous ? t('errors.recordingMultipleUnfinished') : message;
+    report(undefined, undefined, { message: told, action: wayOut(message) });
+    clearError();
+  });
+  useEffect(() => {
+    if (error) tellError(error);
+  }, [error]);
+
+  const tellFinishError = useEffectEvent((message: string) => {
+    report(undefined, undefined, { message });
+    clearFinishError();
+  });
+  useEffect(() => {
+    if (finishError) tellFinishError(finishError);
+  }, [finishError]);
+}

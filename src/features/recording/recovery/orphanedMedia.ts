@@ -1,0 +1,101 @@
+import { momentsApi } from '#features/moments/api.ts';
+import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/media.ts';
+import {
+  detachSegmentedRecordingFromMissingContinuity,
+  retargetSegmentedRecordingFromDeletedMoment,
+} from '#features/upload/segmented/retarget.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { hasDurableAudio } from './durableAudio.ts';
+import { hasEnded } from '#features/realtime/managed/deviceRecording.ts';
+import { rebuildWavFromContinuity } from './rebuildWav.ts';
+
+/** The moment of the recording, when the user has deleted it. */
+async function findDeletedMoment(
+  recording: ManagedRecordingContinuity,
+): Promise<number | undefined> {
+  const { momentId, deletedMomentId } = recording;
+  if (deletedMomentId !== undefined || momentId === undefined) return deletedMomentId;
+  try {
+    await momentsApi.getMoment(momentId);
+    return undefined;
+  } catch (failure) {
+    if (!isNotFoundError(failure)) throw failure;
+    recording.archiveDeletedMoment(momentId);
+    return momentId;
+  }
+}
+
+/** Gives the pieces on this device a new moment to go to. Tells whether they have one. */
+async function retargetPieces(
+  userId: number,
+  { id, retainedStart, missingBackend }: ManagedRecordingContinuity,
+  deletedMomentId?: number,
+): Promise<boolean> {
+  if (deletedMomentId === undefined) {
+    if (missingBackend) await detachSegmentedRecordingFromMissingContinuity(userId, id);
+    return missingBackend;
+  }
+  const { title, managedMomentOccurredAt, managedMomentTimeZone } = retainedStart ?? {};
+  const occurredAt = timestampToIso(managedMomentOccurredAt);
+  if (!occurredAt || !title) return false;
+  return retargetSegmentedRecordingFromDeletedMoment(userId, id, deletedMomentId, {
+    title,
+    occurredAt,
+    timeZone: managedMomentTimeZone || undefined,
+  });
+}
+
+/** Nobody has ever spoken into it. */
+const hasNeverCaptured = (
+  { pendingControl, runId }: ManagedRecordingContinuity,
+  snapshot: RealtimeRecordingSnapshot,
+): boolean => !snapshot.captureReady && !pendingControl && !runId && !hasDurableAudio(snapshot);
+
+/** Throws away what is left of a recording without any audio, unless the service still counts on it. */
+async function discardEmpty(recording: ManagedRecordingContinuity): Promise<void> {
+  try {
+    const snapshot = await recording.refresh();
+    if (!hasEnded(snapshot)) {
+      if (!hasNeverCaptured(recording, snapshot)) return;
+      await recording.request(RecordingControlAction.CANCEL);
+    }
+  } catch (failure) {
+    if (!isNotFoundError(failure)) throw failure;
+  }
+  await recording.discard();
+}
+
+/**
+ * Saves the audio of a recording that has lost its moment, or that the service no longer knows. Tells whether there is
+ * nothing left to do.
+ */
+export async function recoverOrphanedContinuityMedia(
+  userId: number,
+  recording: ManagedRecordingContinuity,
+  isStopped: () => boolean,
+): Promise<boolean> {
+  const deletedMomentId = await findDeletedMoment(recording);
+  if (isStopped()) return false;
+  const hasPieces = await hasRecoverableSegmentedRecordingMedia(userId, recording.id);
+  recording.syncMediaRecoveryState();
+  if (!hasPieces && recording.recoveredPcm) return true;
+
+  const isRetargeted = hasPieces && (await retargetPieces(userId, recording, deletedMomentId));
+  if (isStopped()) return false;
+  recording.syncMediaRecoveryState();
+  const hasSound = await recording.hasPersistedAudio();
+  const isCovered = isRetargeted && !recording.incompleteMedia;
+  if (hasSound && !isCovered && !recording.recoveredPcm) {
+    if (!(await rebuildWavFromContinuity(userId, recording))) return false;
+  }
+  if (hasPieces) return isRetargeted;
+  if (!hasSound) {
+    if (recording.missingBackend) await recording.discard();
+    else if (!recording.stopping) await discardEmpty(recording);
+  }
+  return true;
+}

@@ -1,0 +1,90 @@
+import { t } from '#texts/texts.ts';
+import { encodePcmWav } from '#features/recording/audio/wav.ts';
+import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { type PersistedPcmFrame, readPcmFrames } from '#features/realtime/managed/pcmStore.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+
+/** What the header of a WAV file can say. */
+const maxDataSize = 4_294_967_259;
+/** Nearly two minutes of sound. */
+const framesPerPage = 512;
+
+interface Frame {
+  startMs: number;
+  sequence: bigint;
+  sound: Blob;
+}
+
+/** The browser keeps a page as one blob, so that hours of sound are never in memory at once. */
+function framesOfPage(page: PersistedPcmFrame[]): Frame[] {
+  const whole = new Blob(page.map(({ audio }) => audio));
+  let end = 0;
+  return page.map(({ recordingStartMs, sequence, audio }) => {
+    const start = end;
+    end += audio.byteLength;
+    return {
+      startMs: recordingStartMs,
+      sequence: BigInt(sequence),
+      sound: whole.slice(start, end),
+    };
+  });
+}
+
+async function readFrames(recordingId: string): Promise<Frame[]> {
+  const frames: Frame[] = [];
+  let afterSequence: bigint | undefined;
+  while (true) {
+    const page = await readPcmFrames(recordingId, { afterSequence, limit: framesPerPage });
+    frames.push(...framesOfPage(page.filter(({ input }) => input.cursor !== undefined)));
+    if (page.length < framesPerPage) break;
+    afterSequence = BigInt(page.at(-1)!.sequence);
+  }
+  return frames.toSorted(
+    (one, other) => one.startMs - other.startMs || Number(one.sequence - other.sequence),
+  );
+}
+
+const isCount = (value: number): boolean => Number.isSafeInteger(value) && value >= 1;
+
+/**
+ * Makes a file of the sound that this device kept of a recording, and leaves it to the user to make a moment of it. Tells
+ * whether the file is safe.
+ */
+export async function rebuildWavFromContinuity(
+  userId: number,
+  recording: ManagedRecordingContinuity,
+): Promise<boolean> {
+  await recording.persisted();
+  const frames = await readFrames(recording.id);
+  const { channels, sampleRate } = recording.segment;
+  const dataSize = frames.reduce((size, { sound }) => size + sound.size, 0);
+  if (!isCount(dataSize) || dataSize > maxDataSize) return false;
+  if (!isCount(channels) || !isCount(sampleRate)) return false;
+  const sampleSize = 2 * channels;
+  if (frames.some(({ sound }) => sound.size === 0 || sound.size % sampleSize > 0)) return false;
+
+  const { title, managedMomentOccurredAt, managedMomentTimeZone } = recording.retainedStart ?? {};
+  const occurredAt = timestampToIso(managedMomentOccurredAt);
+  if (!occurredAt || !title) return false;
+  const name = t('recordingRecovery.partialTitle', { title });
+  const wav = encodePcmWav(
+    frames.map(({ sound }) => sound),
+    sampleRate,
+    channels,
+  );
+  const { durable } = await registerRecordingUploadRecovery({
+    ownerId: userId,
+    file: new File([wav], `${name}.wav`, { type: 'audio/wav' }),
+    durationSec: dataSize / (sampleRate * sampleSize),
+    fallbackMoment: {
+      title: name,
+      occurredAt,
+      timeZone: managedMomentTimeZone || undefined,
+      idempotencyKey: `orphaned-pcm:${recording.id}`,
+    },
+    manualUploadState: 'ACTION_REQUIRED',
+    segmentedLocalId: `pcm-${recording.id}`,
+  });
+  return durable;
+}

@@ -1,0 +1,106 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { momentsApi } from '#features/moments/api.ts';
+import { managedRecordingApi } from '#features/realtime/managed/api.ts';
+import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  RealtimeTranscribeClientMessageSchema,
+  TranscribeMessageType,
+} from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { t } from '#texts/texts.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { startRecordingContinuityRecovery } from './recoveryLoop.ts';
+import { finishInterruptedRecording, lookupResumableRecording } from './resumableRecording.ts';
+
+const patience = { timeout: 15_000 };
+const retained = () => ManagedRecordingContinuity.retained(1, { withEnded: true });
+
+/** A recording of two seconds, whose page is gone. What was sent, the device keeps no longer. */
+async function loseRecording({ isSent }: { isSent: boolean }): Promise<string> {
+  const device = new TestDevice();
+  const { recording } = device;
+  recording.rememberStart(
+    create(RealtimeTranscribeClientMessageSchema, {
+      type: TranscribeMessageType.START,
+      sessionId: recording.id,
+      title: 'Planning',
+      managedMoment: true,
+      managedMomentIdempotencyKey: recording.id,
+      managedMomentOccurredAt: dateTextToTimestamp('2026-03-05T10:00:00Z'),
+      ...recording.startOptions(),
+    }),
+  );
+  await device.connect();
+  await device.record(10);
+  if (isSent) await device.send();
+  await expect
+    .poll(async () => (await recording.refresh()).watermarks?.durableAudio?.sequence ?? 0n)
+    .toBe(isSent ? 10n : 0n);
+  device.socket!.close();
+  recording.dispose();
+  return recording.id;
+}
+
+beforeEach(async () => {
+  localStorage.clear();
+  for (const { recoveryId } of (await storedRecoveries.getAll()) as { recoveryId: string }[])
+    await storedRecoveries.delete(recoveryId);
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+test('a recording that lost its page is offered while no other page has it, and ends when the user says so', async () => {
+  const id = await loseRecording({ isSent: true });
+  const [elsewhere] = retained();
+  await elsewhere!.own();
+  expect(await lookupResumableRecording(1)).toBeUndefined();
+  await expect(finishInterruptedRecording(1, id)).rejects.toThrow('another page');
+  elsewhere!.dispose();
+
+  const startedAt = Date.parse('2026-03-05T10:00:00Z');
+  expect(await lookupResumableRecording(1)).toMatchObject({
+    id,
+    title: 'Planning',
+    startedAt,
+    paused: false,
+  });
+  const stop = startRecordingContinuityRecovery(1);
+  await finishInterruptedRecording(1, id);
+  await expect.poll(() => retained().length, patience).toBe(0);
+  stop();
+  const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
+  expect(snapshot!.state).toBe(RecordingState.STOPPED);
+  expect(await lookupResumableRecording(1)).toBeUndefined();
+});
+
+test('the sound of a recording outlives its deleted moment, whole and in order, and waits for the user', async () => {
+  const id = await loseRecording({ isSent: false });
+  const [recording] = retained();
+  await recording!.refresh();
+  recording!.archiveForRecovery();
+  await momentsApi.deleteMoment(recording!.momentId!);
+  recording!.dispose();
+
+  const stop = startRecordingContinuityRecovery(1);
+  await expect.poll(async () => (await storedRecoveries.getAll()).length, patience).toBe(1);
+  stop();
+  const [saved] = (await storedRecoveries.getAll()) as { blob: Blob }[];
+  expect(saved).toMatchObject({
+    filename: `${t('recordingRecovery.partialTitle', { title: 'Planning' })}.wav`,
+    durationSec: 2,
+    manualUploadState: 'ACTION_REQUIRED',
+    fallbackMoment: {
+      occurredAt: '2026-03-05T10:00:00.000Z',
+      idempotencyKey: `orphaned-pcm:${id}`,
+    },
+  });
+  const sound = new Uint8Array(await saved!.blob.slice(44).arrayBuffer());
+  const frames = Array.from({ length: 10 }, (_, frame) => sound[frame * 6400]);
+  expect(sound).toHaveLength(64_000);
+  expect(frames).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]);
+});

@@ -1,0 +1,120 @@
+import { sessionGuard } from '#transport/session/generation.ts';
+import { conferenceContinuityRecordingIds } from '#features/realtime/continue/associations.ts';
+import { notifyContinuityRecovery } from '#features/realtime/continue/notifyRecovery.ts';
+import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { hasDurableAudio } from './durableAudio.ts';
+import { hasEnded } from '#features/realtime/managed/deviceRecording.ts';
+
+/** A recording that was cut short on this device, and that the service still waits for. */
+export interface ResumableRecording {
+  id: string;
+  momentId?: number;
+  title: string;
+  /** In milliseconds since the epoch. */
+  startedAt: number;
+  paused: boolean;
+}
+
+const isPaused = (state: RecordingState): boolean =>
+  state === RecordingState.PAUSED || state === RecordingState.PAUSING;
+
+const isResumable = (state: RecordingState): boolean =>
+  isPaused(state) || state === RecordingState.ACTIVE || state === RecordingState.RESUMING;
+
+/** Asks the service. Nothing when another page has the recording, or when it cannot go on. */
+async function checkWithService(
+  recording: ManagedRecordingContinuity,
+): Promise<ResumableRecording | undefined> {
+  if (!(await recording.own())) return undefined;
+  const snapshot = await recording.refresh();
+  if (hasEnded(snapshot)) {
+    await recording.forget();
+    return undefined;
+  }
+  if (recording.stopping || !isResumable(snapshot.state)) return undefined;
+  // Without a second of it at the service there is nothing to go on with.
+  if (!hasDurableAudio(snapshot) && !snapshot.audioSegment?.mediaStartMs) return undefined;
+  const { title, managedMomentOccurredAt } = recording.retainedStart!;
+  return {
+    id: recording.id,
+    momentId: recording.momentId,
+    title,
+    startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || recording.retainedAt,
+    paused: isPaused(snapshot.state),
+  };
+}
+
+const disposeAll = (recordings: ManagedRecordingContinuity[]): void =>
+  recordings.forEach((recording) => recording.dispose());
+
+/** The newest recording of a user that can go on. Those of conferences go on from their own page. */
+export async function findResumableRecording(
+  userId: number,
+): Promise<ResumableRecording | undefined> {
+  let recordings: ManagedRecordingContinuity[] = [];
+  try {
+    const ofConferences = conferenceContinuityRecordingIds(userId);
+    recordings = ManagedRecordingContinuity.retained(userId);
+    const candidates = recordings
+      .filter(
+        (each) =>
+          !ofConferences.has(each.id) &&
+          !each.archived &&
+          !each.stopping &&
+          !each.shouldEndAfterPageLoss &&
+          each.generation > 0n &&
+          each.retainedStart !== undefined,
+      )
+      .toSorted((one, other) => other.retainedAt - one.retainedAt);
+    for (const candidate of candidates) {
+      const found = await checkWithService(candidate).catch(() => undefined);
+      if (found) return found;
+    }
+  } catch {
+    // What cannot be read is not offered.
+  } finally {
+    disposeAll(recordings);
+  }
+  return undefined;
+}
+
+let lastLookup: Promise<unknown> = Promise.resolve();
+
+/** Looks once every earlier look has let go of the recordings. */
+export function lookupResumableRecording(userId: number): Promise<ResumableRecording | undefined> {
+  const isSameSession = sessionGuard();
+  const lookup = lastLookup.then(() =>
+    isSameSession() ? findResumableRecording(userId) : undefined,
+  );
+  lastLookup = lookup.catch(() => undefined);
+  return lookup;
+}
+
+export async function waitForResumableLookups(): Promise<void> {
+  await lastLookup;
+}
+
+/** Ends a recording that was cut short. Fails while another page has it. */
+export async function finishInterruptedRecording(
+  userId: number,
+  recordingId: string,
+): Promise<void> {
+  const recordings = ManagedRecordingContinuity.retained(userId);
+  try {
+    const recording = recordings.find(({ id }) => id === recordingId);
+    if (!recording || recording.stopping) return;
+    if (!(await recording.own())) throw new Error('Recording is owned by another page');
+    try {
+      await recording.request(RecordingControlAction.STOP);
+    } catch (failure) {
+      // Asked for, it is carried out by the recovery.
+      if (!recording.stopping) throw failure;
+    }
+  } finally {
+    disposeAll(recordings);
+    notifyContinuityRecovery();
+  }
+}
