@@ -14,7 +14,7 @@ import { clearClock } from './core/clock.ts';
 import { completeRecordingLocalRecoveryGuard } from './core/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
 import { useRecorderStore } from './recorderStore.ts';
-import { applyRecordingKeepAlive } from './start/keepAlive.ts';
+import { applyRecordingKeepAlive } from './take/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
 
 /** Everything that can happen to a recording. */

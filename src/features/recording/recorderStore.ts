@@ -111,10 +111,10 @@ type RecorderSteps = typeof import('./recorderSteps.ts').recorderSteps;
 let steps: RecorderSteps | undefined;
 
 /** Loads all that a recording needs, ahead of the click that starts it. */
-export async function prepareRecorder(): Promise<RecorderSteps> {
-  const load = () => import('./recorderSteps.ts');
-  return (steps ??= (await loadWithChunkReload('recorder', load)).recorderSteps);
-}
+export const prepareRecorder = async (): Promise<RecorderSteps> =>
+  (steps ??= (await import('./recorderSteps.ts')).recorderSteps);
+
+const loadSteps = () => loadWithChunkReload('recorder', prepareRecorder);
 
 const set = (change: Partial<RecorderState>) => useRecorderStore.setState(change);
 const get = (): RecorderState => useRecorderStore.getState();
@@ -123,7 +123,7 @@ const actions = {
   /** `startNew`: even if an earlier recording could be continued. */
   async startRecording(startNew = false): Promise<void> {
     try {
-      await prepareRecorder();
+      await loadSteps();
     } catch (failure) {
       set({ error: errorMessage(failure) });
     }
@@ -133,7 +133,7 @@ const actions = {
   async startConferenceProgramTranscription(programStream: ProgramStream): Promise<void> {
     if (isRecordingUnderWay(get())) return;
     if (!get().conferenceTarget) throw new Error('Conference transcription target is unavailable');
-    await (await prepareRecorder()).start({ programStream });
+    await (await loadSteps()).start({ programStream });
   },
   /** Without a reason it was the user. `pending`: the pause that the service has already begun. */
   pauseRecording: (reason?: RecorderPauseReason, pending?: RecordingControl): void =>
@@ -160,7 +160,7 @@ const actions = {
   },
   /** Empty: as spoken. Fails with a message for the user. */
   setTranscriptLanguage: async (language: string): Promise<void> =>
-    (await prepareRecorder()).setTranscriptLanguage(language),
+    (await loadSteps()).setTranscriptLanguage(language),
   setSummaryDetailLevel(summaryDetailLevel: SummaryDetailLevel): void {
     saveSummaryDetailLevel(summaryDetailLevel);
     set({ summaryDetailLevel });

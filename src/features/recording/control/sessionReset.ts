@@ -6,7 +6,7 @@ import { beginRecording } from '../core/current.ts';
 import { beginLocalCommit, endLocalCommit } from '../core/localCommits.ts';
 import { resetRunning, running } from '../core/running.ts';
 import { abortFinishes } from '../finish/activeFinishes.ts';
-import { releaseCapture } from '../start/releaseCapture.ts';
+import { releaseCapture } from '../take/releaseCapture.ts';
 
 /** The page stays open until the recording of the user who left is safe on this device. */
 async function keepForOwner(stopForRecovery: () => Promise<void>): Promise<void> {

@@ -8,7 +8,7 @@ import { clearConferenceRecordingPointer } from '../conference/recoveryPointer.t
 import { stopClock } from '../core/clock.ts';
 import { running } from '../core/running.ts';
 import { type StopOptions, useRecorderStore } from '../recorderStore.ts';
-import { markAudioIncomplete } from './incompleteAudio.ts';
+import { markAudioIncomplete } from '../take/incompleteAudio.ts';
 import { pauseRecording } from './pause.ts';
 
 /** A finished conference recording is not to be continued by the next page. */

@@ -2,8 +2,8 @@ import type { RealtimeFinishHandle } from '#features/realtime/session/finishHand
 import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture.ts';
 import type { RecordingUploadRecoveryRegistration } from '#features/upload/recovery/register.ts';
 import type { LocalCommit } from '../core/localCommits.ts';
-import type { LocalCopies } from '../start/localCopies.ts';
-import type { PreparedTake } from '../start/take.ts';
+import type { LocalCopies } from '../take/localCopies.ts';
+import type { PreparedTake } from '../take/take.ts';
 
 /** One stopped recording on its way into a moment. Several may be under way, each with what is its own. */
 export interface RecordingFinish {

@@ -9,8 +9,8 @@ import { pauseClock, startClock, tickClock } from '../core/clock.ts';
 import { running } from '../core/running.ts';
 import { recordedMediaEndMs } from '../lifecycle/recordedMediaEnd.ts';
 import { useRecorderStore } from '../recorderStore.ts';
-import type { LocalCopies } from './localCopies.ts';
-import type { PreparedTake } from './take.ts';
+import type { LocalCopies } from '../take/localCopies.ts';
+import type { PreparedTake } from '../take/take.ts';
 
 const sliceMs = 1000;
 

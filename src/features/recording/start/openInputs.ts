@@ -11,7 +11,7 @@ import {
   onSystemAudioFailure,
 } from './interruptions.ts';
 import { nativeSampleRate, startNativeMicrophone } from './nativeMicrophone.ts';
-import { assertGoesOn, type Take } from './take.ts';
+import { assertGoesOn, type Take } from '../take/take.ts';
 
 /** The phone holds the sound itself: what the page has of it is an empty stream. */
 const nativeInputs = (microphone: NativeRecorderCapture): RecordingCapture => ({

@@ -10,8 +10,8 @@ import {
 import { errorCode } from '#transport/failures/errors.ts';
 import { AudioContextStartError } from '../audio/context.ts';
 import type { RecordingIdentity } from '../core/identity.ts';
-import { markAudioIncomplete } from '../control/incompleteAudio.ts';
-import { assertGoesOn, type Take } from './take.ts';
+import { markAudioIncomplete } from '../take/incompleteAudio.ts';
+import { assertGoesOn, type Take } from '../take/take.ts';
 
 /** Prepares live transcription. A recording does without where it can: then there is nothing here. */
 export async function prepareTranscription(

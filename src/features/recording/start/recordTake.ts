@@ -23,12 +23,12 @@ import { NativeMediaRecorder } from '../native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '../native/sessionMetadata.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 import { beginCapture } from './capturing.ts';
-import { openLocalCopies } from './localCopies.ts';
+import { openLocalCopies } from '../take/localCopies.ts';
 import { openInputs, openProgram } from './openInputs.ts';
 import { prepareTranscription } from './prepareTranscription.ts';
 import { followRecorder } from './recorderEvents.ts';
 import { untilServerReady } from './serverReady.ts';
-import { assertGoesOn, type PreparedTake, type Take } from './take.ts';
+import { assertGoesOn, type PreparedTake, type Take } from '../take/take.ts';
 
 /** What an earlier page has left of the same conference recording. */
 async function loadCheckpoint({

@@ -4,9 +4,9 @@ import { t } from '#texts/texts.ts';
 import { finishStoppedRecording } from '../finish/finishStoppedRecording.ts';
 import { running } from '../core/running.ts';
 import { useRecorderStore } from '../recorderStore.ts';
-import type { LocalCopies } from './localCopies.ts';
-import { preserveRecording } from './preserveRecording.ts';
-import type { PreparedTake } from './take.ts';
+import type { LocalCopies } from '../take/localCopies.ts';
+import { preserveRecording } from '../take/preserveRecording.ts';
+import type { PreparedTake } from '../take/take.ts';
 
 /** The recorder gave up by itself: what it has is saved, and lacks the rest. */
 function endBrokenRecording({ recorder, source }: PreparedTake, copies: LocalCopies, event: Event) {

@@ -8,7 +8,7 @@ import {
 import { reattachManagedRecording } from '#features/realtime/continue/reattach.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { useRecorderStore } from '../recorderStore.ts';
-import { assertGoesOn, type Take } from './take.ts';
+import { assertGoesOn, type Take } from '../take/take.ts';
 
 /** Takes up an earlier recording. Tells whether the user has to say that it goes on. */
 async function reattach(take: Take, continuity: ManagedRecordingContinuity): Promise<boolean> {

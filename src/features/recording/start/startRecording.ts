@@ -22,8 +22,8 @@ import { useRecorderStore } from '../recorderStore.ts';
 import { captureMimeType } from './captureMimeType.ts';
 import { installRecorderLifecycle } from './pageLifecycle.ts';
 import { recordTake } from './recordTake.ts';
-import { releaseCapture } from './releaseCapture.ts';
-import { beginTake, type StartRequest, type Take } from './take.ts';
+import { releaseCapture } from '../take/releaseCapture.ts';
+import { beginTake, type StartRequest, type Take } from '../take/take.ts';
 
 const attempts = 3;
 

@@ -6,7 +6,7 @@ import type { RecordingIdentity } from '../core/identity.ts';
 import { running } from '../core/running.ts';
 import type { RecordingSource } from '../core/state.ts';
 import type { ProgramStream } from '../recorderStore.ts';
-import { StartStages } from './stages.ts';
+import { StartStages } from './startStages.ts';
 
 export interface StartRequest {
   /** Even if an earlier recording could be continued. */
