@@ -49,7 +49,7 @@ function RecordButton({ home }: RecordBarProps) {
 function SourceChip({ disabled }: { disabled: boolean }) {
   const { t } = useTranslation();
   const [isPicking, setPicking] = useState(false);
-  const { source, setSource } = useRecorderStore();
+  const source = useRecorderStore((recorder) => recorder.source);
   const hasChoice = isSystemAudioCaptureAvailable();
   const shown = hasChoice ? source : 'microphone';
   const { icon: Icon, labelKey } = recordingSourceOptions.find(({ value }) => value === shown)!;
@@ -77,7 +77,7 @@ function SourceChip({ disabled }: { disabled: boolean }) {
         open={isPicking}
         onClose={() => setPicking(false)}
         source={source}
-        onSelect={setSource}
+        onSelect={useRecorderStore.getState().setSource}
       />
     </>
   );

@@ -37,7 +37,8 @@ async function continueUploads(userId: number, target: ConferenceRecordingTarget
 export function useConferenceTargets(userId?: number) {
   const navigate = useNavigate();
   const [query] = useSearchParams();
-  const { conferenceTarget, setConferenceTarget } = useRecorderStore();
+  const conferenceTarget = useRecorderStore((recorder) => recorder.conferenceTarget);
+  const { setConferenceTarget } = useRecorderStore.getState();
   const request = readRequest(query);
 
   const { value, error, reload } = useLoaded(

@@ -9,14 +9,19 @@ import { useMicrophoneSelectionStore } from '../microphone/selection.ts';
 import { isRecordingUnderWay } from '../recorderActivity.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
+/** Each saved recording is told of once, however often the user comes back to the page. */
+let toldMomentId: number | undefined;
+
 /** Tells in toasts how the last recording ended, and why the next one did not begin. */
 export function useRecorderMessages(): void {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const show = useToast();
   const report = useErrorToast();
-  const { lastSavedMomentId, finishError, clearFinishError, clearError } = useRecorderStore();
-  const { startRecording, recoveryAmbiguous } = useRecorderStore();
+  const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
+  const finishError = useRecorderStore((recorder) => recorder.finishError);
+  const recoveryAmbiguous = useRecorderStore((recorder) => recorder.recoveryAmbiguous);
+  const { startRecording, clearError, clearFinishError } = useRecorderStore.getState();
   const error = useRecorderStore((recorder) =>
     isRecordingUnderWay(recorder) || recorder.saving || recorder.permissionIssue
       ? undefined
@@ -39,7 +44,9 @@ export function useRecorderMessages(): void {
 
   const tellSaved = useEffectEvent(() => show(t('record.savedToast'), 'success'));
   useEffect(() => {
-    if (lastSavedMomentId !== undefined) tellSaved();
+    if (lastSavedMomentId === undefined || lastSavedMomentId === toldMomentId) return;
+    toldMomentId = lastSavedMomentId;
+    tellSaved();
   }, [lastSavedMomentId]);
 
   const tellError = useEffectEvent((message: string) => {

@@ -68,6 +68,7 @@ export function InterruptedRecordingResumeNotice() {
       t('recordingResume.finishFailed'),
     );
     if (isFinished) {
+      replace(undefined);
       // What fails here stays in the queue of uploads, and is tried again there.
       retryPartialRecordingRecoveries(userId!, id).catch(() => {});
       show(t('recordingResume.saving'), 'success');

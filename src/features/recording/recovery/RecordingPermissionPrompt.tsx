@@ -33,7 +33,9 @@ function useLostSystemAudioToast(): void {
 export function RecordingPermissionPrompt() {
   const { t } = useTranslation();
   const isWaiting = useSyncExternalStore(subscribeMicrophoneGuard, pendingMicrophoneGuard);
-  const { permissionIssue, error, clearError } = useRecorderStore();
+  const permissionIssue = useRecorderStore((recorder) => recorder.permissionIssue);
+  const error = useRecorderStore((recorder) => recorder.error);
+  const { clearError } = useRecorderStore.getState();
   useLostSystemAudioToast();
   const kind = isWaiting ? 'microphone' : permissionIssue;
 

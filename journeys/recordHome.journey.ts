@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './support/service.ts';
+
+const recents = (page: Page) => page.getByRole('complementary', { name: 'Sidebar' });
+
+test('a note outlives a reload until it is saved, and a link is taken only when it is whole', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const note = page.getByRole('textbox', { name: 'Quick note' });
+  await note.fill('Ask Mei for the posters');
+  await page.reload();
+  await expect(note).toHaveValue('Ask Mei for the posters');
+  await note.press('Control+Enter');
+  await expect(page.getByText('Saved. The summary is on its way.')).toBeVisible();
+  await expect(note).toHaveValue('');
+  await expect(recents(page).getByText('Ask Mei for the posters')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Save a link' }).click();
+  const sheet = page.getByRole('dialog', { name: 'Save a link' });
+  await sheet.getByRole('textbox', { name: 'Link' }).fill('example.com/tides');
+  await expect(sheet.getByText('Enter a whole address')).toBeVisible();
+  await expect(sheet.getByRole('button', { name: 'Save' })).toBeDisabled();
+  await sheet.getByRole('textbox', { name: 'Link' }).fill('https://example.com/tides');
+  await sheet.getByRole('button', { name: 'Save' }).click();
+  await expect(sheet).toBeHidden();
+  await expect(recents(page).getByText('example.com/tides')).toBeVisible();
+});
+
+test('a recording whose page is gone is offered on the next visit, followed elsewhere, and ended', async ({
+  page,
+  browser,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.getByRole('main').getByRole('button', { name: 'Start recording' }).click();
+  await page.getByRole('button', { name: 'Continue to recording' }).click();
+  await expect(
+    page
+      .getByRole('main')
+      .getByText(/sample/)
+      .first(),
+  ).toBeVisible();
+
+  const phone = await browser.newContext({ viewport: { width: 390, height: 844 } });
+  const other = await phone.newPage();
+  await service.signIn(other);
+  await expect(other.getByRole('heading', { name: /^Recording · / })).toBeVisible();
+  await other.getByRole('button', { name: 'Back' }).click();
+  await expect(other.getByText('You are recording on another device')).toBeVisible();
+  await phone.close();
+
+  await page.goto('about:blank');
+  await page.goto(service.address);
+  const offer = page.getByRole('dialog', { name: /Your recording was interrupted|paused/ });
+  await offer.getByRole('button', { name: 'Finish it' }).click();
+  await expect(page.getByText('The recording is being saved')).toBeVisible();
+  await expect(offer).toBeHidden();
+});
