@@ -75,7 +75,7 @@ function LoadedMoment({ item, detail, onReload }: LoadedMomentProps) {
           recording={recording}
           initialPositionMs={timed ? segments[firstCited]?.start_ms : 0}
           positionRequestId={item.seq}
-          className="shrink-0 px-5 pb-4"
+          className="mx-5 mb-4 shrink-0"
         />
       )}
       <div className="min-h-0 flex-1 overflow-y-auto border-t border-line px-5 py-4">

@@ -1,48 +1,35 @@
-import '#base/unbuilt.ts';
-import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { type Ref, useImperativeHandle } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import type { MomentRecording } from '../recording.ts';
+import { RecordingPlayerControls } from './RecordingPlayerControls.tsx';
+import { type RecordingPlayerInput, useRecordingPlayer } from './useRecordingPlayer.ts';
+import './player.css';
 
 export interface RecordingPlayerHandle {
   seekTo: (milliseconds: number, options?: { play?: boolean }) => void;
 }
 
-interface RecordingPlayerProps {
+interface RecordingPlayerProps extends RecordingPlayerInput {
   ref?: Ref<RecordingPlayerHandle>;
-  momentId: number;
-  recording?: MomentRecording;
-  /** Where it starts, in milliseconds. */
-  initialPositionMs?: number;
-  /** A new number moves it there again. */
-  positionRequestId?: number;
+  /** In one line, for a toolbar. */
+  toolbar?: boolean;
   className?: string;
 }
 
-/** Plays the recording of a moment. */
+/** Plays the recording of a moment. Shows nothing while there is none. */
 export function RecordingPlayer({
   ref,
-  recording,
-  initialPositionMs = 0,
-  positionRequestId = 0,
+  toolbar = false,
   className,
+  ...input
 }: RecordingPlayerProps) {
-  const audio = useRef<HTMLAudioElement>(null);
-  useImperativeHandle(ref, () => ({
-    seekTo(milliseconds, { play = false } = {}) {
-      audio.current!.currentTime = milliseconds / 1000;
-      if (play) void audio.current!.play();
-    },
-  }));
-  useEffect(() => {
-    audio.current!.currentTime = initialPositionMs / 1000;
-  }, [initialPositionMs, positionRequestId]);
+  const { audio, source, events, controls, seekTo } = useRecordingPlayer(input);
+  useImperativeHandle(ref, () => ({ seekTo }));
+  if (!source) return null;
   return (
-    // oxlint-disable-next-line jsx-a11y/media-has-caption -- the transcript stands beside it
-    <audio
-      ref={audio}
-      controls
-      src={recording?.download_url}
-      className={cn('h-10 w-full', className)}
-    />
+    <div className={cn('vl-card', toolbar && 'vl-recording-player--toolbar', className)}>
+      {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- the transcript stands beside it */}
+      <audio ref={audio} hidden preload="metadata" src={source.url} {...events} />
+      <RecordingPlayerControls {...controls} toolbar={toolbar} />
+    </div>
   );
 }

@@ -1,0 +1,34 @@
+interface TimedSegment {
+  segment_id: string;
+  start_ms: number;
+  text?: string;
+}
+
+const inOrder = new WeakMap<readonly TimedSegment[], TimedSegment[]>();
+
+function spokenInOrder(segments: readonly TimedSegment[]): TimedSegment[] {
+  const known = inOrder.get(segments);
+  if (known) return known;
+  const sorted = segments
+    .filter(({ start_ms, text }) => Number.isFinite(start_ms) && text?.trim() !== '')
+    .toSorted((one, other) => one.start_ms - other.start_ms);
+  inOrder.set(segments, sorted);
+  return sorted;
+}
+
+/** The segment that is heard at a time, in milliseconds. It stays until the next one begins. */
+export function activeSegmentAt(
+  segments: readonly TimedSegment[],
+  time: number,
+): string | undefined {
+  if (!Number.isFinite(time)) return undefined;
+  const spoken = spokenInOrder(segments);
+  let begun = 0;
+  let end = spoken.length;
+  while (begun < end) {
+    const middle = (begun + end) >> 1;
+    if (spoken[middle]!.start_ms <= time) begun = middle + 1;
+    else end = middle;
+  }
+  return spoken[begun - 1]?.segment_id;
+}

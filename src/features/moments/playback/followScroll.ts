@@ -1,0 +1,51 @@
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
+
+interface Span {
+  top: number;
+  bottom: number;
+}
+
+/** Whether what is heard has left the part of the view where one reads with ease. */
+export function needsFollowScroll(target: Span, view: Span, topInset = 0): boolean {
+  const top = view.top + Math.max(0, topInset);
+  const height = view.bottom - top;
+  if (height <= 0) return false;
+  return target.top < top + height * 0.16 || target.bottom > top + height * 0.78;
+}
+
+interface FollowedView {
+  scrollTop: number;
+  top: number;
+  height: number;
+}
+
+/** The scroll offset that puts the target into the upper third of the view. */
+export function followScrollTop(
+  { scrollTop, top, height }: FollowedView,
+  targetTop: number,
+  topInset = 0,
+): number {
+  const inset = Math.max(0, topInset);
+  const usable = Math.max(0, height - inset);
+  return Math.max(0, scrollTop + (targetTop - top) - (inset + 0.28 * usable));
+}
+
+/** Scrolls to what is heard, if it has to or is forced to. Tells whether it did. */
+export function followScrollTo(element: HTMLElement, force: boolean): boolean {
+  if (element.getClientRects().length === 0) return false;
+  const container = scrollParentOf(element);
+  const view = container?.getBoundingClientRect() ?? { top: 0, bottom: window.innerHeight };
+  const target = element.getBoundingClientRect();
+  if (!force && !needsFollowScroll(target, view)) return false;
+  const place = {
+    scrollTop: container?.scrollTop ?? window.scrollY,
+    top: view.top,
+    height: container?.clientHeight ?? window.innerHeight,
+  };
+  (container ?? window).scrollTo({
+    top: followScrollTop(place, target.top),
+    behavior: prefersReducedMotion() ? 'instant' : 'smooth',
+  });
+  return true;
+}

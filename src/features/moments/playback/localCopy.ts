@@ -1,0 +1,43 @@
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+
+/** What a player plays: an address, and what is known of the file behind it. */
+export interface PlaybackSource {
+  url: string;
+  filename: string;
+  durationSec?: number;
+}
+
+interface KeptFile {
+  file: File;
+  durationSec?: number;
+}
+
+async function findKeptFile(userId: number, momentId: number): Promise<KeptFile | undefined> {
+  const { loadManagedRecordingPlayback } = await import('#features/upload/recovery/source.ts');
+  const managed = await loadManagedRecordingPlayback(userId, momentId);
+  if (managed) return managed;
+  const { loadSegmentedRecordingPlayback } = await import('#features/upload/segmented/media.ts');
+  return loadSegmentedRecordingPlayback(userId, momentId);
+}
+
+/** The recording of a moment as far as this device holds it. A copy that cannot be read counts as none. */
+export async function findLocalCopy(
+  momentId: number,
+  userId?: number,
+): Promise<PlaybackSource | undefined> {
+  try {
+    const desktop = getLocalRecordingStore();
+    if (desktop) return (await desktop.playbackForMoment(momentId)) ?? undefined;
+    const kept = userId === undefined ? undefined : await findKeptFile(userId, momentId);
+    if (!kept) return undefined;
+    const { file, durationSec } = kept;
+    return { url: URL.createObjectURL(file), filename: file.name, durationSec };
+  } catch {
+    return undefined;
+  }
+}
+
+/** Frees the memory behind an address that was made for a copy. */
+export function releaseLocalCopy(copy?: PlaybackSource): void {
+  if (copy?.url.startsWith('blob:')) URL.revokeObjectURL(copy.url);
+}

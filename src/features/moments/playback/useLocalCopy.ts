@@ -1,0 +1,44 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { abortableDelay } from '#base/abortable.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { findLocalCopy, type PlaybackSource, releaseLocalCopy } from './localCopy.ts';
+
+const lookAgainAfter = 2000;
+
+interface FoundCopy {
+  momentId: number;
+  userId?: number;
+  source: PlaybackSource;
+}
+
+/** The recording of a moment that this device still holds. While the service has none either, one may yet appear. */
+export function useLocalCopy(
+  momentId: number,
+  hasRemote: boolean,
+): { copy?: PlaybackSource; dropCopy: () => void } {
+  const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
+  const [found, setFound] = useState<FoundCopy>();
+  const isAwaited = useEffectEvent(() => userId !== undefined && !hasRemote);
+
+  useEffect(() => {
+    const search = new AbortController();
+    let source: PlaybackSource | undefined;
+    async function look() {
+      while (!search.signal.aborted) {
+        source = await findLocalCopy(momentId, userId);
+        if (search.signal.aborted) releaseLocalCopy(source);
+        else if (source) setFound({ momentId, userId, source });
+        if (source || !isAwaited()) return;
+        await abortableDelay(lookAgainAfter, search.signal);
+      }
+    }
+    look().catch(() => {});
+    return () => {
+      search.abort();
+      releaseLocalCopy(source);
+    };
+  }, [momentId, userId]);
+
+  const isIts = found?.momentId === momentId && found.userId === userId;
+  return { copy: isIts ? found.source : undefined, dropCopy: () => setFound(undefined) };
+}

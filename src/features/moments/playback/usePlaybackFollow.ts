@@ -1,0 +1,61 @@
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
+import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
+import { followScrollTo } from './followScroll.ts';
+import { revealTranscriptAnchor, segmentElement } from './transcriptPanels.ts';
+
+interface PlaybackFollow {
+  /** What is heard now. */
+  activeSegmentId?: string;
+  following: boolean;
+  /** Whether the transcript is shown at all. */
+  enabled: boolean;
+  playing: boolean;
+  /** A new number scrolls there once, also while nothing plays. */
+  forceKey?: number;
+  /** The user has taken over the scrolling. */
+  onStop: () => void;
+  scopeRef: RefObject<HTMLElement | null>;
+}
+
+/** Keeps what is heard in view. */
+export function usePlaybackFollow({
+  activeSegmentId,
+  following,
+  enabled,
+  playing,
+  forceKey = 0,
+  onStop,
+  scopeRef,
+}: PlaybackFollow): void {
+  const seenForceKey = useRef(forceKey);
+  const stop = useEffectEvent(onStop);
+
+  useEffect(() => {
+    if (!enabled || !following || !activeSegmentId) return undefined;
+    const forced = forceKey !== seenForceKey.current;
+    seenForceKey.current = forceKey;
+    const scope = scopeRef.current ?? document;
+    const run = new AbortController();
+    const { signal } = run;
+
+    async function follow(segment_id: string) {
+      const scrolls = playing || forced;
+      const row =
+        segmentElement(scope, segment_id) ??
+        (scrolls
+          ? await revealTranscriptAnchor([{ kind: 'segment', segment_id }], { scope, signal })
+          : undefined);
+      if (!row || signal.aborted) return;
+      if (scrolls) followScrollTo(row, forced);
+      const stopFollowing = () => {
+        run.abort();
+        stop();
+      };
+      const scroller = scrollParentOf(row) ?? window;
+      scroller.addEventListener('wheel', stopFollowing, { signal, passive: true });
+      scroller.addEventListener('touchmove', stopFollowing, { signal, passive: true });
+    }
+    void follow(activeSegmentId);
+    return () => run.abort();
+  }, [activeSegmentId, following, enabled, playing, forceKey, scopeRef]);
+}

@@ -1,0 +1,213 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { isRecordingUrlExpiring, type MomentRecording } from '../recording.ts';
+import type { PlaybackSource } from './localCopy.ts';
+import { nextPlaybackRate } from './playbackRates.ts';
+import { useLocalCopy } from './useLocalCopy.ts';
+import { useRenewedRecording } from './useRenewedRecording.ts';
+
+export interface RecordingPlayerInput {
+  momentId: number;
+  recording?: MomentRecording;
+  /** Where it starts, in milliseconds. */
+  initialPositionMs?: number;
+  /** A new number moves it there again. */
+  positionRequestId?: number;
+  /** In milliseconds. */
+  onTimeChange?: (time: number) => void;
+  onPlayingChange?: (playing: boolean) => void;
+}
+
+const remoteSource = ({ asset, download_url }: MomentRecording): PlaybackSource => ({
+  url: download_url,
+  filename: asset.filename,
+  durationSec: asset.duration_sec,
+});
+
+/** In seconds, within what can be played. Until the length is known, every place can be. */
+const withinDuration = (seconds: number, duration: number): number =>
+  Math.max(0, Number.isNaN(duration) ? seconds : Math.min(seconds, duration));
+
+/** Plays the recording of a moment: a copy on this device before the service's, whose address it renews. */
+export function useRecordingPlayer({
+  momentId,
+  recording,
+  initialPositionMs = 0,
+  positionRequestId = 0,
+  onTimeChange,
+  onPlayingChange,
+}: RecordingPlayerInput) {
+  const audio = useRef<HTMLAudioElement>(null);
+  const { copy, dropCopy } = useLocalCopy(momentId, recording !== undefined);
+  const { remote, renew } = useRenewedRecording(momentId, recording);
+  const source = copy ?? (remote && remoteSource(remote));
+  /** The same for every address of one recording. */
+  const sourceKey = `${momentId} ${copy?.url ?? `remote:${remote?.asset.id ?? ''}`}`;
+  const sourceDuration = source?.durationSec ?? 0;
+
+  const [playing, setPlaying] = useState(false);
+  const [current, setCurrent] = useState(0);
+  const [duration, setDuration] = useState(sourceDuration);
+  const [rate, setRate] = useState(1);
+  /** What must outlast a change of the address. */
+  const held = useRef({
+    wantsPlay: false,
+    renewing: false,
+    renewedAfterError: false,
+    time: 0,
+    pendingSeek: undefined as number | undefined,
+  }).current;
+
+  function reportTime(seconds: number) {
+    held.time = seconds;
+    setCurrent(seconds);
+    onTimeChange?.(Math.round(seconds * 1000));
+  }
+
+  function reportPlaying(value: boolean) {
+    setPlaying(value);
+    onPlayingChange?.(value);
+  }
+
+  function moveTo(seconds: number) {
+    const element = audio.current;
+    if (!element) return;
+    const place = withinDuration(seconds, element.duration);
+    if (element.readyState === HTMLMediaElement.HAVE_NOTHING) held.pendingSeek = place;
+    else element.currentTime = place;
+    reportTime(place);
+  }
+
+  async function startElement() {
+    const element = audio.current;
+    if (!element) return;
+    if (element.error) {
+      held.pendingSeek = held.time;
+      element.load();
+    }
+    const { src } = element;
+    try {
+      await element.play();
+    } catch {
+      if (element !== audio.current || element.src !== src || !element.paused) return;
+      // An element that failed waits for its new address.
+      if (held.renewing) return;
+      held.wantsPlay = false;
+      reportPlaying(false);
+    }
+  }
+
+  async function renewAndGoOn() {
+    held.renewing = true;
+    const renewed = await renew();
+    held.renewing = false;
+    if (!renewed) held.wantsPlay = false;
+    // A new address reaches the element with the next drawing, which also goes on playing.
+    else if (held.wantsPlay && audio.current?.getAttribute('src') === renewed.download_url)
+      await startElement();
+  }
+
+  async function play({ withNewAddress = false } = {}) {
+    held.wantsPlay = true;
+    held.renewedAfterError = false;
+    const needsRenewal =
+      !copy && remote !== undefined && (withNewAddress || isRecordingUrlExpiring(remote));
+    await (needsRenewal ? renewAndGoOn() : startElement());
+  }
+
+  function toggle() {
+    const element = audio.current!;
+    if (element.paused && !held.renewing) {
+      void play({ withNewAddress: element.error !== null && !copy });
+      return;
+    }
+    held.wantsPlay = false;
+    element.pause();
+  }
+
+  const startAnew = useEffectEvent(() => {
+    Object.assign(held, { wantsPlay: false, renewedAfterError: false, pendingSeek: undefined });
+    held.time = 0;
+    setCurrent(0);
+    setDuration(sourceDuration);
+    reportPlaying(false);
+  });
+  const goOnAtNewAddress = useEffectEvent(() => {
+    const element = audio.current;
+    if (!element || element.readyState !== HTMLMediaElement.HAVE_NOTHING) return;
+    held.pendingSeek ??= held.time;
+    if (held.wantsPlay) void startElement();
+  });
+  const keyOfElement = useRef<string>(undefined);
+  useLayoutEffect(() => {
+    const isSameRecording = keyOfElement.current === sourceKey;
+    keyOfElement.current = sourceKey;
+    if (isSameRecording) goOnAtNewAddress();
+    else startAnew();
+  }, [sourceKey, source?.url]);
+
+  const moveToInitial = useEffectEvent(() => {
+    const hasMetadata = (audio.current?.readyState ?? 0) >= HTMLMediaElement.HAVE_METADATA;
+    if (hasMetadata) moveTo(initialPositionMs / 1000);
+  });
+  useEffect(() => moveToInitial(), [initialPositionMs, positionRequestId]);
+
+  const events = {
+    onLoadedMetadata() {
+      const element = audio.current!;
+      setDuration(Number.isFinite(element.duration) ? element.duration : sourceDuration);
+      const place = held.pendingSeek ?? initialPositionMs / 1000;
+      held.pendingSeek = undefined;
+      if (place > 0) moveTo(place);
+    },
+    onDurationChange() {
+      const { duration: known } = audio.current!;
+      if (Number.isFinite(known)) setDuration(known);
+    },
+    onTimeUpdate() {
+      const element = audio.current!;
+      // While an address is exchanged, the element stands at 0.
+      if (element.readyState >= HTMLMediaElement.HAVE_METADATA && !element.ended)
+        reportTime(element.currentTime);
+    },
+    onPlay: () => reportPlaying(true),
+    onPause: () => reportPlaying(false),
+    onEnded() {
+      held.wantsPlay = false;
+      reportPlaying(false);
+      reportTime(0);
+    },
+    onRateChange: () => setRate(audio.current!.playbackRate),
+    onError() {
+      if (copy) {
+        dropCopy();
+        return;
+      }
+      if (held.renewedAfterError || held.renewing) return;
+      held.renewedAfterError = true;
+      void renewAndGoOn();
+    },
+  };
+
+  return {
+    audio,
+    source,
+    events,
+    controls: {
+      current,
+      duration,
+      playing,
+      rate,
+      onToggle: toggle,
+      onSeek: moveTo,
+      onCycleRate() {
+        // A new address would otherwise begin at the usual speed.
+        audio.current!.defaultPlaybackRate = nextPlaybackRate(rate);
+        audio.current!.playbackRate = nextPlaybackRate(rate);
+      },
+    },
+    seekTo(milliseconds: number, { play: andPlay = false } = {}) {
+      moveTo(milliseconds / 1000);
+      if (andPlay) void play();
+    },
+  };
+}

@@ -1,0 +1,72 @@
+import {
+  type RefObject,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { flashElement } from '#features/summary/tree/flashElement.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { TranscriptAnchor } from './transcriptAnchor.ts';
+import { revealTranscriptAnchor } from './transcriptPanels.ts';
+
+/** Leads from a piece of evidence to the place in the transcript. `origin` is what the user pressed. */
+export type JumpToSource = (anchors: readonly TranscriptAnchor[], origin?: HTMLElement) => void;
+
+interface SourceJumpOptions {
+  /** False where there is no transcript to jump to. */
+  enabled: boolean;
+  /** Shows the transcript. */
+  reveal: () => void;
+  onJump?: (origin?: HTMLElement) => void;
+  onResolved?: (element: HTMLElement) => void;
+  /** Where the transcript is looked for; in the whole page, when not given. */
+  scopeRef?: RefObject<HTMLElement | null>;
+}
+
+/** Scrolls to the words that a summary refers to, and lets them light up. */
+export function useSourceJump({
+  enabled,
+  reveal,
+  onJump,
+  onResolved,
+  scopeRef,
+}: SourceJumpOptions): JumpToSource | undefined {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const [request, setRequest] = useState<{ anchors: readonly TranscriptAnchor[] }>();
+
+  const show = useEffectEvent((element?: HTMLElement) => {
+    if (!element) {
+      toast(t('summary.jumpNotFound'), 'info');
+      return;
+    }
+    onResolved?.(element);
+    element.scrollIntoView({ block: 'center', behavior: 'instant' });
+    flashElement(element);
+  });
+
+  useEffect(() => {
+    if (!request) return undefined;
+    const search = new AbortController();
+    const { signal } = search;
+    void revealTranscriptAnchor(request.anchors, { scope: scopeRef?.current ?? document, signal })
+      // A failed search leaves the page as it is.
+      .then((element) => signal.aborted || show(element));
+    return () => search.abort();
+  }, [request, scopeRef]);
+
+  const before = useRef({ onJump, reveal });
+  useLayoutEffect(() => {
+    before.current = { onJump, reveal };
+  });
+  const jump = useCallback<JumpToSource>((anchors, origin) => {
+    before.current.onJump?.(origin);
+    before.current.reveal();
+    setRequest({ anchors });
+  }, []);
+  return enabled ? jump : undefined;
+}
