@@ -6,7 +6,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { prepareRecorder, useRecorderStore } from '../recorderStore.ts';
 import { composeModes } from './composeModes.ts';
 import { isLiveSessionVisible } from './liveSessionVisibility.ts';
 import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
@@ -21,10 +21,11 @@ const importRemoteSession = async () =>
 const LiveSessionView = lazyPart('live-session', importLiveSession);
 const RemoteLiveSessionView = lazyPart('remote-live-session', importRemoteSession);
 
-/** Fetches the live views while the browser has nothing else to do, so that a recording shows at once. */
+/** Fetches the recorder and its live views while the browser is idle, so that a recording starts and shows at once. */
 function usePreloadedLiveViews(): void {
   useEffect(() => {
-    const preload = () => void Promise.allSettled([importLiveSession(), importRemoteSession()]);
+    const preload = () =>
+      void Promise.allSettled([prepareRecorder(), importLiveSession(), importRemoteSession()]);
     if (!('requestIdleCallback' in window)) {
       const timer = setTimeout(preload, 3000);
       return () => clearTimeout(timer);
