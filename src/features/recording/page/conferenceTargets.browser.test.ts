@@ -1,0 +1,64 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { t } from '#texts/texts.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
+
+const hour = 3_600_000;
+const at = (hours: number) => new Date(Date.now() + hours * hour).toISOString();
+
+const sessionOf = (sessionId: string, rest: object = {}) => ({
+  sessionId,
+  title: `Talk ${sessionId}`,
+  status: 'CONFERENCE_SESSION_STATUS_SCHEDULED',
+  published: true,
+  startsAt: at(-1),
+  endsAt: at(1),
+  ...rest,
+});
+const request = (rest: Partial<RequestedSession> = {}): RequestedSession => ({
+  slug: 'tides',
+  sessionId: 4,
+  isResume: false,
+  isNewBroadcast: false,
+  ...rest,
+});
+
+/** Somebody who organizes one conference with some talks. */
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+  const status = 'CONFERENCE_STATUS_PUBLISHED';
+  const conference = { conferenceId: '7', slug: 'tides', name: 'Tides', status };
+  const sessions = [
+    sessionOf('5'),
+    sessionOf('2'),
+    sessionOf('3', { startsAt: at(2), endsAt: at(3) }),
+    sessionOf('4', { hasMinutes: true, broadcastCount: 1 }),
+    sessionOf('6', { published: false }),
+    sessionOf('8', { status: 'CONFERENCE_SESSION_STATUS_ENDED' }),
+  ];
+  await service.script('GET */organizer/conferences', { body: { conferences: [conference] } });
+  await service.script('GET */organizer/conferences/7', {
+    body: { conference, sessions: { sessions } },
+  });
+});
+
+test('the talks of now can be recorded, and another one when it is asked for', async () => {
+  const { targets, requested } = await loadConferenceTargets(request({ isNewBroadcast: true }), 1);
+  expect(targets.map(({ session_id }) => session_id)).toEqual([4, 2, 5]);
+  expect(requested).toMatchObject({
+    conference_name: 'Tides',
+    new_broadcast: true,
+    broadcast_sequence: 2,
+  });
+});
+
+test.each([
+  [{ slug: 'waves' }, 'conference.manage.notOrganizer'],
+  [{ sessionId: 6 }, 'conference.record.publishFirst'],
+  [{ sessionId: 8 }, 'conference.record.targetUnavailable'],
+  [{ sessionId: 4 }, 'conference.record.alreadyHasMinutes'],
+] as const)('who asks for %o learns why it cannot be recorded', async (asked, reason) => {
+  await expect(loadConferenceTargets(request(asked), 1)).rejects.toThrow(t(reason));
+});
