@@ -1,4 +1,5 @@
 import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { isLiveSessionVisible } from '../page/liveSessionVisibility.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 import type { FloatingDockProps } from './FloatingDock.tsx';
 import { useExitTransition } from './useExitTransition.ts';
@@ -10,10 +11,15 @@ const FloatingDock = lazyPart(
 
 export type RecordingDockProps = Omit<FloatingDockProps, 'leaving'>;
 
-/** The controls of the running recording, floating over every page. */
+/** The controls of the running recording, floating over every page but the live view, which has its own. */
 export function RecordingDock(props: RecordingDockProps) {
+  const { onRecordPage, mobile = false } = props;
   const { mounted, leaving } = useExitTransition(
-    useRecorderStore(({ recording, stopping }) => recording || stopping),
+    useRecorderStore(({ recording, stopping, minimized }) => {
+      const hasOwnControls =
+        onRecordPage && isLiveSessionVisible({ recording, stopping, mobile, minimized });
+      return (recording || stopping) && !hasOwnControls;
+    }),
   );
   return mounted ? <FloatingDock {...props} leaving={leaving} /> : null;
 }

@@ -38,6 +38,14 @@ test('the dock is there for as long as something is recorded, and controls it', 
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
 });
 
+test('the live view has its own controls, and the dock comes back once that is left', async () => {
+  useRecorderStore.setState({ recording: true, minimized: true });
+  draw(<RecordingDock mobile onRecordPage liftedForTabs liftedForComposer onOpen={() => {}} />);
+  await expect.element(button('Stop recording')).toBeVisible();
+  useRecorderStore.setState({ minimized: false });
+  await expect.element(button('Stop recording')).not.toBeInTheDocument();
+});
+
 const sound = (name = 'talk.mp3', size = 1) =>
   new File(['x'.repeat(size)], name, { type: 'audio/mpeg' });
 
