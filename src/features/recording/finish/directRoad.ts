@@ -9,25 +9,18 @@ import {
   sendStandbyRecording,
 } from '#features/upload/recovery/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/directFallback.ts';
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { endLocalCommit } from '../core/localCommits.ts';
-import { NativeMediaRecorder } from '../native/mediaRecorder.ts';
+import { discardNativeCopy } from '../take/nativeCopy.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { markRecordingSaved } from './savedMoment.ts';
 import { fileFromMemory, keepWholeFile } from './wholeFile.ts';
-
-/** The phone keeps its own copy until this device has another one. */
-async function discardNativeCopy({ take: { recorder } }: RecordingFinish): Promise<void> {
-  if (recorder instanceof NativeMediaRecorder)
-    await recorder.discard().catch(reportUnexpectedError);
-}
 
 /** Sends the whole file at once. `reason`: why what was sent in pieces could not be completed. */
 export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): Promise<void> {
   const { handle, signal, segmented, commit } = finish;
   if (!finish.kept) {
     await keepWholeFile(finish, await fileFromMemory(finish));
-    if (finish.kept!.durable) await discardNativeCopy(finish);
+    if (finish.kept!.durable) await discardNativeCopy(finish.take);
   }
   const { recoveryId, size } = finish.kept!;
   signal.throwIfAborted();
@@ -52,6 +45,6 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
   const savedMomentId = await sendStandbyRecording(recoveryId, signal);
   signal.throwIfAborted();
   endLocalCommit(commit);
-  await discardNativeCopy(finish);
+  await discardNativeCopy(finish.take);
   if (savedMomentId !== undefined) markRecordingSaved(savedMomentId, handle);
 }

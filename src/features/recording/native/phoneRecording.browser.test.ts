@@ -6,6 +6,7 @@ const phone = installMobileShell({ microphone: 'granted' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#features/moments/api.ts');
 const { registerHooks } = await import('#transport/hooks.ts');
+const { storedRecoveries } = await import('#features/upload/recovery/recoveryDatabase.ts');
 const { useRecorderStore } = await import('../recorderStore.ts');
 
 registerHooks({
@@ -34,4 +35,21 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
   const [file] = phone.phoneFiles.values();
   expect(sources).toMatchObject([{ type: 'audio', size_bytes: file!.size }]);
   await expect.poll(() => phone.inputsOf('NativeRecorder.discard'), patience).toHaveLength(1);
+});
+
+test('a phone whose user signs out in the middle keeps what it has recorded', async () => {
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await recorder().startRecording(true);
+  const discarded = phone.inputsOf('NativeRecorder.discard').length;
+  const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
+  const speaking = setInterval(() => phone.recorder.hear(speech), 200);
+  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(2);
+  clearInterval(speaking);
+
+  await useAuthStore.getState().signOut();
+  await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
+  const kept = (await storedRecoveries.getAll()) as { blob: Blob }[];
+  const recorded = [...phone.phoneFiles.values()].at(-1)!;
+  expect(kept.map(({ blob }) => blob.size)).toEqual([recorded.size]);
+  expect(phone.inputsOf('NativeRecorder.discard')).toHaveLength(discarded + 1);
 });

@@ -18,7 +18,10 @@ const nativeInputs = (microphone: NativeRecorderCapture): RecordingCapture => ({
   stream: new MediaStream(),
   pauseMicrophone: () => {},
   resumeMicrophone: async () => undefined,
-  cleanup: () => void microphone.abandon().catch(() => {}),
+  cleanup() {
+    // A recording that has begun is ended, and kept, by its recorder.
+    if (!running.capture.recorder) microphone.abandon().catch(() => {});
+  },
 });
 
 const suitsNativeMicrophone = (take: Take, checkpoint?: LoadedConferenceCheckpoint): boolean =>

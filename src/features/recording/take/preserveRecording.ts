@@ -9,6 +9,7 @@ import {
 } from '../core/localCommits.ts';
 import { recordingFileName } from '../core/recordingFile.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
+import { discardNativeCopy } from './nativeCopy.ts';
 import type { LocalCopies } from './localCopies.ts';
 import type { PreparedTake } from './take.ts';
 
@@ -41,8 +42,10 @@ async function registerForOwner(
     manualUploadState: 'ACTION_REQUIRED',
     segmentedLocalId: copies.segmented?.localId,
   });
-  if (durable) endLocalCommit(commit);
-  else linkLocalCommitToRecovery(recoveryId, commit);
+  if (durable) {
+    endLocalCommit(commit);
+    await discardNativeCopy(take);
+  } else linkLocalCommitToRecovery(recoveryId, commit);
   await copies.segmented?.stop().linkLocalBackup(recoveryId, durable).catch(reportUnexpectedError);
 }
 
