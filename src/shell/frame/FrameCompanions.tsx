@@ -16,7 +16,7 @@ import { useFrameServices } from './useFrameServices.ts';
 /** What accompanies the user from page to page: background services, notices, prompts and the running recording. */
 export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) {
   const userId = useAuthStore(({ authed, user }) => (authed && user ? user.id : undefined));
-  const { path, tabletOrWider, isChat, live } = useFramedPage();
+  const { path, tabletOrWider, isChat } = useFramedPage();
   const place = usePlace();
   useFrameServices(userId);
 
@@ -28,8 +28,7 @@ export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) 
       <VoiceprintEnrollmentSheet />
       <TabHints />
       <GrowthFeedbackHost userId={userId} />
-      {/* The live view has the same controls in larger. */}
-      {!live && !isConferenceBroadcastRoute(path) && (
+      {!isConferenceBroadcastRoute(path) && (
         <RecordingDock
           // Above the composer of a phone it starts from its own place again.
           key={String(isChat && !tabletOrWider)}
