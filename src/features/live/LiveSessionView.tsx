@@ -1,101 +1,174 @@
-import '#base/unbuilt.ts';
-import { pauseReasonMessageKeys } from '#features/recording/controls/pauseReasons.ts';
-import { RecordingClock } from '#features/recording/controls/RecordingClock.tsx';
-import { RecordingControls } from '#features/recording/controls/RecordingControls.tsx';
-import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
-import type { RecorderState } from '#features/recording/core/state.ts';
+import { useCallback, useState } from 'react';
+import { buildConfig } from '#base/buildConfig.ts';
+import { ConferencePublisherPanel } from '#features/conference/organizer/ConferencePublisherPanel.tsx';
+import { useHorizontalSwipe } from '#features/recording/controls/useHorizontalSwipe.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/page/MiniProgramRecordingNotice.tsx';
+import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { TextKey } from '#texts/keys.ts';
+import { ShareSheet } from '#features/sharing/ShareSheet.tsx';
+import { LiveSpeakerCorrectionProvider } from '#features/speakers/live/LiveSpeakerCorrectionProvider.tsx';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
-import { ChevronDownIcon } from '#ui/icons/icons.ts';
-import { LivePanes } from './LivePanes.tsx';
+import { ChevronDownIcon, FolderIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LiveColumns } from './panes/LiveColumns.tsx';
+import type { LiveTab } from './panes/liveTab.ts';
+import { LiveTabs } from './panes/LiveTabs.tsx';
+import { TabPanels } from './panes/TabPanels.tsx';
+import { useLiveSplit } from './panes/useLiveSplit.ts';
+import { ConferencePublishingBanner } from './session/ConferencePublishingBanner.tsx';
+import { LiveFocusOverlay } from './session/LiveFocusOverlay.tsx';
+import { LiveRecordingBar } from './session/LiveRecordingBar.tsx';
+import { LiveSessionMoreMenu } from './session/LiveSessionMoreMenu.tsx';
+import { RecorderSummary } from './session/RecorderSummary.tsx';
+import { RecorderTranscript } from './session/RecorderTranscript.tsx';
+import { RecorderWorkspace } from './session/RecorderWorkspace.tsx';
+import { useTranscriptJump } from './session/useTranscriptJump.ts';
 
-function statusKey({ paused, pauseReason, transcribeStatus }: RecorderState): TextKey {
-  if (paused) return pauseReasonMessageKeys[pauseReason ?? RecordingPauseReason.USER];
-  if (transcribeStatus === 'degraded') return 'record.statusDegraded';
-  if (transcribeStatus === 'connecting') return 'record.statusConnecting';
-  if (transcribeStatus === 'reconnecting') return 'record.transcribeReconnecting';
-  return transcribeStatus === 'live' ? 'record.statusLive' : 'record.dockRecording';
-}
-
-function toneOf({ paused, transcribeStatus }: RecorderState): 'live' | 'paused' | 'warning' {
-  if (paused) return 'paused';
-  return transcribeStatus === 'degraded' || transcribeStatus === 'reconnecting'
-    ? 'warning'
-    : 'live';
-}
-
-function Clock() {
+function ProjectChip() {
   const { t } = useTranslation();
-  const recorder = useRecorderStore();
-  const { elapsed, waveformLevels, paused } = recorder;
+  const project = useWorkspaceMeetingStore(
+    ({ currentKey, recordings }) => recordings[currentKey ?? '']?.project,
+  );
   return (
-    <>
-      <RecordingClock
-        elapsed={elapsed}
-        tone={toneOf(recorder)}
-        statusLabel={t(statusKey(recorder))}
-        size="lg"
-      />
-      <RecordingLevelMeter levels={waveformLevels} paused={paused} className="min-w-0 flex-1" />
-    </>
+    project && (
+      <p className="flex items-center gap-1.5 self-start rounded-full bg-surface px-3 py-1 text-xs text-muted">
+        <FolderIcon size={13} />
+        {t('ui2.threadView.composer.project', { name: project.name })}
+      </p>
+    )
   );
 }
 
-function Panes() {
-  const segments = useRecorderStore((recorder) => recorder.segments);
-  const partial = useRecorderStore((recorder) => recorder.partialSegment);
-  const summary = useRecorderStore((recorder) => recorder.liveSummary.markdown);
-  return <LivePanes lines={partial ? [...segments, partial] : segments} summary={summary} />;
+function MinimizeButton() {
+  const { t } = useTranslation();
+  const { minimize } = useRecorderStore.getState();
+  return (
+    <Button variant="ghost" size="icon-sm" aria-label={t('record.minimizeLive')} onClick={minimize}>
+      <ChevronDownIcon size={18} />
+    </Button>
+  );
 }
 
-function Controls() {
-  const paused = useRecorderStore((recorder) => recorder.paused);
-  const resuming = useRecorderStore((recorder) => recorder.resuming);
-  const pausing = useRecorderStore((recorder) => recorder.pausing);
-  const stopping = useRecorderStore((recorder) => recorder.stopping);
-  const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
-  return (
-    <RecordingControls
-      showPause
-      paused={paused}
-      resuming={resuming}
-      pauseDisabled={pausing || stopping}
-      stopDisabled={stopping}
-      onTogglePause={() => (paused ? void resumeRecording() : pauseRecording())}
-      onStop={() => stopRecording()}
-    />
-  );
+function RecorderError() {
+  const error = useRecorderStore((recorder) => recorder.error);
+  return error && <ErrorNotice message={error} />;
 }
 
 /** The recording of this device while it runs. */
 export default function LiveSessionView() {
   const { t } = useTranslation();
-  const tabletOrWider = useTabletOrWider();
+  const momentId = useRecorderStore((recorder) => recorder.activeMomentId);
+  const runId = useRecorderStore((recorder) => recorder.activeSummaryRunId);
+  const conference = useRecorderStore((recorder) => recorder.conferenceTarget);
+  const canShare = useRecorderStore(
+    ({ recording, stopping, conferenceTarget }) => recording && !stopping && !conferenceTarget,
+  );
+  const isDesktop = useTabletOrWider();
+  const hasColumns = useMediaQuery('(min-width: 1024px)');
+  const [tab, setTab] = useState<LiveTab>('transcript');
+  const [isSummaryFocused, setSummaryFocused] = useState(false);
+  const [isSharing, setSharing] = useState(false);
+  const split = useLiveSplit();
+  const [transcript, jumpToSegment] = useTranscriptJump(
+    useCallback(() => setTab('transcript'), []),
+  );
+  const bindSwipes = useHorizontalSwipe(!hasColumns && !conference, (direction) =>
+    setTab(direction === 'forward' ? 'summary' : 'transcript'),
+  );
+  // The desktop application has no back key, and a wide page nothing to go back to.
+  useNativeBackAction(!isDesktop || buildConfig.target === 'shell', () =>
+    useRecorderStore.getState().minimize(),
+  );
+
+  const panesLabel = `${t('record.liveTranscript')} / ${t('record.liveSummary')}`;
+  const focusSummary = () => setSummaryFocused(true);
+  const menu = (
+    <LiveSessionMoreMenu
+      onShare={momentId !== undefined && canShare ? () => setSharing(true) : undefined}
+      onFocusSummary={focusSummary}
+    />
+  );
+  const tabs = (
+    <LiveTabs
+      value={tab}
+      onChange={setTab}
+      label={panesLabel}
+      tabs={[
+        { value: 'transcript', label: t('record.liveTranscript') },
+        { value: 'summary', label: t('record.liveSummary') },
+      ]}
+    />
+  );
+
+  function panes() {
+    if (conference) {
+      return (
+        <RecorderWorkspace
+          ref={transcript}
+          onJumpToSegment={jumpToSegment}
+          onFocusSummary={focusSummary}
+        />
+      );
+    }
+    const first = <RecorderTranscript ref={transcript} />;
+    const second = <RecorderSummary onJumpToSegment={jumpToSegment} />;
+    return hasColumns ? (
+      <LiveColumns first={first} second={second} label={panesLabel} split={split} />
+    ) : (
+      <TabPanels tab={tab} transcript={first} summary={second} />
+    );
+  }
+
   return (
-    <div className="mx-auto flex h-full min-h-0 w-full max-w-6xl flex-1 flex-col gap-3 p-4 md:p-6">
-      <header className="flex items-center gap-4">
-        <Clock />
-        {!tabletOrWider && (
-          <Button
-            variant="ghost"
-            size="icon-sm"
-            aria-label={t('common.collapse')}
-            onClick={() => useRecorderStore.getState().minimize()}
-          >
-            <ChevronDownIcon size={18} />
-          </Button>
+    <LiveSpeakerCorrectionProvider momentId={momentId} runId={runId}>
+      <div className="mx-auto flex h-full min-h-0 w-full max-w-7xl flex-1 flex-col gap-3 p-3 md:p-6">
+        {isDesktop ? (
+          <LiveRecordingBar variant="toolbar" trailing={menu} />
+        ) : (
+          <header className="flex items-center gap-2">
+            <MinimizeButton />
+            {conference ? (
+              <h1 className="min-w-0 flex-1 truncate font-semibold">{conference.session_title}</h1>
+            ) : (
+              tabs
+            )}
+            {menu}
+          </header>
         )}
-      </header>
-      <MiniProgramRecordingNotice />
-      <Panes />
-      <footer className="flex justify-center">
-        <Controls />
-      </footer>
-    </div>
+        <MiniProgramRecordingNotice />
+        <ProjectChip />
+        {isDesktop && !hasColumns && !conference && <div className="flex">{tabs}</div>}
+        {conference && (
+          <>
+            <ConferencePublishingBanner target={conference} />
+            <ConferencePublisherPanel target={conference} />
+          </>
+        )}
+        <RecorderError />
+        <div ref={bindSwipes} className="flex min-h-0 flex-1 flex-col">
+          {panes()}
+        </div>
+        {!isDesktop && (
+          <footer>
+            <LiveRecordingBar variant="dock" />
+          </footer>
+        )}
+      </div>
+      {isSummaryFocused && <LiveFocusOverlay onClose={() => setSummaryFocused(false)} />}
+      {momentId !== undefined && (
+        <ShareSheet
+          open={isSharing}
+          onClose={() => setSharing(false)}
+          momentId={momentId}
+          title={t('liveShare.action')}
+          hasRecording={false}
+          contentMode="follow_recording"
+        />
+      )}
+    </LiveSpeakerCorrectionProvider>
   );
 }
