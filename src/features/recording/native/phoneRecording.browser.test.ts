@@ -40,7 +40,8 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
 test('a phone whose user signs out in the middle keeps what it has recorded', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);
-  const discarded = phone.inputsOf('NativeRecorder.discard').length;
+  const calls = () => phone.inputsOf('NativeRecorder.stop').length;
+  const earlierCalls = calls();
   const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
   const speaking = setInterval(() => phone.recorder.hear(speech), 200);
   await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(2);
@@ -51,5 +52,6 @@ test('a phone whose user signs out in the middle keeps what it has recorded', as
   const kept = (await storedRecoveries.getAll()) as { blob: Blob }[];
   const recorded = [...phone.phoneFiles.values()].at(-1)!;
   expect(kept.map(({ blob }) => blob.size)).toEqual([recorded.size]);
-  expect(phone.inputsOf('NativeRecorder.discard')).toHaveLength(discarded + 1);
+  // Whoever stops it a second time would delete it before it is read.
+  expect(calls()).toBe(earlierCalls + 1);
 });
