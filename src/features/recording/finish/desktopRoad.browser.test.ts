@@ -1,0 +1,31 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test, vi } from 'vitest';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+
+installDesktopShell();
+const { useAuthStore } = await import('#features/account/session/authStore.ts');
+const { momentsApi } = await import('#features/moments/api.ts');
+const { getLocalRecordingStore } = await import('#hosts/desktop/recordingStore.ts');
+const { useRecorderStore } = await import('../recorderStore.ts');
+
+const patience = { timeout: 40_000 };
+vi.setConfig({ testTimeout: 90_000 });
+const recorder = useRecorderStore.getState;
+
+test('on the desktop a recording is a file in the user’s folder, and an upload takes it to its moment', async () => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await recorder().startRecording(true);
+  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(3);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  expect(recorder().finishError).toBeUndefined();
+
+  const momentId = recorder().lastSavedMomentId!;
+  const audio = async () =>
+    (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
+  await expect.poll(audio, patience).toHaveLength(1);
+  const played = await getLocalRecordingStore()!.playbackForMoment(momentId);
+  expect(played).toMatchObject({ filename: expect.stringMatching(/-\d{8}-\d{6}\.\w+$/) });
+});
