@@ -9,6 +9,7 @@ import { folders } from './moments/folders.ts';
 import { moments } from './moments/moments.ts';
 import { processing } from './moments/processing.ts';
 import { transcripts } from './moments/transcripts.ts';
+import { people } from './people.ts';
 import { activity } from './personal/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
@@ -36,6 +37,7 @@ import { runs } from './summary/runs.ts';
 import { telemetry } from './telemetry.ts';
 import { assets } from './upload/assets.ts';
 import { recordingUploads } from './upload/recordingUploads.ts';
+import { voices } from './voices.ts';
 
 /** Every family of resources that the service knows. A new one is a file of its own and a line here. */
 export const families: Family[] = [
@@ -59,6 +61,7 @@ export const families: Family[] = [
   moments,
   onboarding,
   passwords,
+  people,
   processing,
   projects,
   realtime,
@@ -76,4 +79,5 @@ export const families: Family[] = [
   transcripts,
   turns,
   users,
+  voices,
 ];

@@ -57,6 +57,7 @@ const cases: Record<string, Case> = {
       'GET /transcript',
       'PATCH /transcript',
       'GET /speaker-review',
+      'POST /speaker-corrections',
       'POST /processing-jobs',
       'POST :regenerate',
     ],

@@ -94,6 +94,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   async function confirm(): Promise<void> {
     if (!map.value || target === undefined || !speakerId || busy) return;
     setSubmitting(true);
+    setChosen(target);
     const idempotency_key = randomUuid();
     setEntryKey(idempotency_key);
     try {

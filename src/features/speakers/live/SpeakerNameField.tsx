@@ -81,7 +81,10 @@ export function SpeakerNameField({
           setAsked(true);
           setLit(undefined);
         }}
-        onFocus={() => setAsked(true)}
+        onFocus={(event) => {
+          event.target.select();
+          setAsked(true);
+        }}
         onBlur={close}
         onKeyDown={handleKey}
       />

@@ -1,0 +1,26 @@
+import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { transcriptOf } from './shelves.ts';
+import type { Store } from './store.ts';
+import { nameSpeakers } from './summary/nameSpeakers.ts';
+
+/** Says anew who speaks in a run, and tells everybody who follows it. Gives the run. */
+export function changeSpeakerMap(
+  { shelves, runEvents }: Store,
+  uid: number,
+  runId: string,
+  change: Pick<RunSpeakerMap, 'speakers' | 'confirmedSpeakerIds' | 'speakerAliases'>,
+) {
+  const current = shelves.speakerMaps.get(uid, runId);
+  const speakerMapRevision = current.revision + 1n;
+  const map = { ...current, ...change, revision: speakerMapRevision };
+  shelves.speakerMaps.put(uid, runId, map);
+  const value = { ...map, $typeName: undefined, speakerMapRevision };
+  runEvents.add(uid, runId, { case: 'speakerMapUpdated', value });
+  const transcript = transcriptOf(shelves, uid, runId);
+  if (transcript) {
+    const segments = nameSpeakers(transcript.segments, map);
+    const changed = { ...transcript, segments, speakerMapRevision };
+    shelves.transcripts.put(uid, transcript.momentId, changed);
+  }
+  return shelves.runs.put(uid, runId, { ...shelves.runs.get(uid, runId), speakerMapRevision });
+}
