@@ -1,0 +1,72 @@
+import { fullContentExcerpt } from '#features/summary/fullContentExcerpt.ts';
+import type { MomentDetail } from '../../momentDetail.ts';
+import { matchQuoteLine } from '../../playback/transcriptAnchor.ts';
+import type { MomentStatus } from '../../records.ts';
+import type {
+  EditableTranscript,
+  EditableTranscriptSegment,
+} from '../../transcripts/editableTranscript.ts';
+
+export type DetailTab = 'summary' | 'transcript';
+
+const hasText = ({ text }: { text?: string }): boolean => Boolean(text?.trim());
+
+export const hasTranscriptContent = (detail?: MomentDetail): boolean =>
+  detail !== undefined &&
+  (Boolean(detail.transcript_text?.trim()) ||
+    Boolean(detail.editable_transcript?.segments.some(hasText)) ||
+    detail.sources.some(hasText));
+
+export const hasSummaryContent = ({ moment, summary_document }: MomentDetail): boolean =>
+  Boolean(moment.summary?.trim()) || Boolean(summary_document?.sections.length);
+
+/** The tab that a moment opens on. */
+export function defaultDetailTab(detail: MomentDetail, processing: boolean): DetailTab {
+  const isUnsettled = ['pending', 'processing', 'failed'].includes(detail.moment.status);
+  if (processing || isUnsettled || hasSummaryContent(detail)) return 'summary';
+  return hasTranscriptContent(detail) ? 'transcript' : 'summary';
+}
+
+/** Whether the service could not write the main part of the summary. */
+export function summaryBodyUnavailable({ summary_document, warnings }: MomentDetail): boolean {
+  const body = summary_document?.sections.find((section) => section.kind === 'full_content');
+  if (!summary_document || (body && fullContentExcerpt(body).trim())) return false;
+  return warnings.some(
+    ({ metadata }) =>
+      metadata.component === 'full_content' && metadata.reason === 'generation_failed',
+  );
+}
+
+/** A conversation that was pasted, not heard. */
+export const isTextOnlyConversation = ({ moment, sources }: MomentDetail): boolean =>
+  moment.type === 'conversation' &&
+  sources.some((source) => source.type === 'text' && hasText(source)) &&
+  sources.every(({ type }) => type !== 'audio');
+
+/** The transcript, where it tells who speaks. */
+export const speakerTranscriptOf = (detail: MomentDetail): EditableTranscript | undefined =>
+  isTextOnlyConversation(detail) ? undefined : (detail.editable_transcript ?? undefined);
+
+export const transcriptLoadFailed = (detail: MomentDetail): boolean =>
+  detail.transcript_load_failed === true && !hasTranscriptContent(detail);
+
+/** Whether a transcript may still come. */
+export const isTranscriptLoading = (
+  status: MomentStatus,
+  loading: boolean,
+  processing: boolean,
+  notApplicable = false,
+): boolean =>
+  !notApplicable && (loading || processing || status === 'pending' || status === 'processing');
+
+/** The segment that holds the words that a link quotes. */
+export const transcriptSegmentForQuote = (
+  segments: readonly EditableTranscriptSegment[],
+  quote: string,
+): EditableTranscriptSegment | undefined =>
+  segments[
+    matchQuoteLine(
+      segments.map(({ text }) => text),
+      quote,
+    )
+  ];

@@ -1,0 +1,36 @@
+import { liveSummaryBlocksFromMarkdown } from '#features/live/summary/markdownBlocks.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
+import type { RecorderState } from '#features/recording/core/state.ts';
+import { isCapturing } from '#features/recording/recorderActivity.ts';
+
+/** The live summary that the recorder holds of a moment: one that it records, or has just saved. */
+export function recordedSummaryForMoment(
+  recorder: RecorderState,
+  momentId: number,
+): LiveSummaryModel | undefined {
+  const { activeMomentId, lastSavedMomentId, liveSummary } = recorder;
+  const recorded = activeMomentId ?? (isCapturing(recorder) ? undefined : lastSavedMomentId);
+  return recorded === momentId ? liveSummary : undefined;
+}
+
+function saysSomething({ blocks, markdown }: LiveSummaryModel): boolean {
+  const shown = blocks.length > 0 ? blocks : liveSummaryBlocksFromMarkdown(markdown);
+  return shown.some(
+    ({ block_type, content, markdown: text }) =>
+      block_type !== 'title' &&
+      block_type !== 'section_heading' &&
+      Boolean(content?.trim() || text.trim()),
+  );
+}
+
+/** What can be shown of a summary that is still being written. Its places in the live transcript are gone. */
+export function momentLiveSummaryPreview(
+  recorded?: LiveSummaryModel | null,
+  markdown?: string | null,
+  stored?: LiveSummaryModel | null,
+): LiveSummaryModel | undefined {
+  const candidates = [recorded, stored, markdown && { ...emptyLiveSummary, markdown }];
+  const preview = candidates.find((model) => model && saysSomething(model));
+  if (!preview) return undefined;
+  return { ...preview, blocks: preview.blocks.map((block) => ({ ...block, segment_ids: [] })) };
+}

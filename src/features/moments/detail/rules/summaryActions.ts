@@ -1,0 +1,48 @@
+import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
+import { isTextFileSource, isTextSourcedDetail } from '../../display/textSource.ts';
+import type { MomentDetail } from '../../momentDetail.ts';
+import type { MomentSource } from '../../records.ts';
+import { hasTranscriptContent, speakerTranscriptOf } from './content.ts';
+
+const isStored = ({ asset_id, size_bytes = 0 }: MomentSource): boolean =>
+  asset_id !== undefined && size_bytes > 0;
+
+const isTextualSource = (source: MomentSource): boolean =>
+  Boolean(source.text?.trim()) ||
+  (source.type === 'link' && Boolean(source.uri?.trim())) ||
+  (isTextFileSource(source) && isStored(source));
+
+const isImageAttachment = (source: MomentSource): boolean =>
+  source.type === 'image' && isStored(source) && Boolean(source.mime_type?.startsWith('image/'));
+
+const isMediaSource = ({ uri, size_bytes = 0, mime_type = '' }: MomentSource): boolean =>
+  Boolean(uri?.trim()) && size_bytes > 0 && /^(audio|video)\//i.test(mime_type);
+
+/** Whether the moment holds anything that can be summed up. */
+export const canGenerateMomentSummary = ({ moment, sources }: MomentDetail): boolean =>
+  sources.some((source) => isTextualSource(source) || isImageAttachment(source)) ||
+  (Boolean(moment.duration_sec) && sources.some(isMediaSource));
+
+export const canRegenerateMomentSummary = (
+  { moment }: MomentDetail,
+  capabilities?: SummaryCapabilities,
+): boolean => capabilities?.transcript_editing_supported === true && moment.transcript_revision > 0;
+
+export function canEditMomentTranscript(
+  detail: MomentDetail | undefined,
+  capabilities: SummaryCapabilities | undefined,
+  processing: boolean,
+  recordingInProgress: boolean,
+): boolean {
+  if (!detail || !capabilities?.transcript_editing_supported || recordingInProgress) return false;
+  const { editable_transcript: transcript, moment } = detail;
+  if (isTextSourcedDetail(detail) && transcript && transcript.revision > 0)
+    if (transcript.segments.length > 0) return true;
+  return (
+    speakerTranscriptOf(detail) !== undefined &&
+    hasTranscriptContent(detail) &&
+    !processing &&
+    moment.status !== 'processing' &&
+    moment.status !== 'pending'
+  );
+}

@@ -1,0 +1,34 @@
+import type { MomentDetail } from '../momentDetail.ts';
+import type { MomentSource } from '../records.ts';
+
+const textTypes = new Set([
+  'text/plain',
+  'text/markdown',
+  'text/x-markdown',
+  'application/markdown',
+]);
+
+const hasText = ({ text }: { text?: string }): boolean => Boolean(text?.trim());
+
+export const isTextFileSource = ({ type, mime_type = '' }: MomentSource): boolean =>
+  type === 'file' && textTypes.has(mime_type.toLowerCase().split(';')[0]!.trim());
+
+const isHeard = ({ type, mime_type = '' }: MomentSource): boolean =>
+  type === 'audio' || /^(audio|video)\//i.test(mime_type);
+
+/** Whether somebody wrote the moment instead of saying it. */
+export function isTextSourcedDetail({
+  moment,
+  sources,
+  recording,
+  editable_transcript,
+}: MomentDetail): boolean {
+  if (recording || sources.some(isHeard)) return false;
+  const isWritten = moment.type === 'note' || moment.type === 'reflection';
+  return (
+    sources.some(
+      (source) => (source.type === 'text' && hasText(source)) || isTextFileSource(source),
+    ) ||
+    (isWritten && Boolean(editable_transcript?.segments.length))
+  );
+}

@@ -1,0 +1,48 @@
+import type { ListHandle } from '#ui/list/listProps.ts';
+import { findAnchorIndex } from './transcriptAnchor.ts';
+import { registerTranscriptPanel } from './transcriptPanels.ts';
+
+/** How long a list may take to draw a row that it was scrolled to. */
+const mostFrames = 60;
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+interface TranscriptRows {
+  rows: readonly { segment_id?: string; text: string }[];
+  /** The attribute that holds the index of a row. */
+  indexAttribute: string;
+  list: () => ListHandle | null;
+}
+
+/** Lets evidence and playback find the rows of a list, also those that are not drawn yet. Gives the end. */
+export function registerTranscriptRows(
+  panel: HTMLElement,
+  { rows, indexAttribute, list }: TranscriptRows,
+): () => void {
+  let newest = 0;
+  const rowAt = (index: number) => {
+    const row = panel.querySelector<HTMLElement>(`[${indexAttribute}="${index}"]`);
+    return row?.getClientRects().length ? row : undefined;
+  };
+
+  const unregister = registerTranscriptPanel(panel, {
+    find: (anchors) => findAnchorIndex(rows, anchors),
+    async reveal(index, signal) {
+      const search = ++newest;
+      const drawn = rowAt(index);
+      if (drawn) return drawn;
+      list()?.scrollToIndex(index);
+      for (let frame = 0; frame < mostFrames; frame++) {
+        await nextFrame();
+        if (signal?.aborted || search !== newest || !panel.isConnected) return undefined;
+        const row = rowAt(index);
+        if (row) return row;
+      }
+      return undefined;
+    },
+  });
+  return () => {
+    newest++;
+    unregister();
+  };
+}

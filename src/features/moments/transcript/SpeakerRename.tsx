@@ -1,0 +1,71 @@
+import { type FormEvent, type KeyboardEvent, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { PencilIcon } from '#ui/icons/icons.ts';
+
+interface SpeakerRenameProps {
+  name: string;
+  /** Tells whether the name was taken. */
+  onRename: (name: string) => Promise<boolean>;
+  /** The name stands in the form while it is open. */
+  onOpenChange: (open: boolean) => void;
+}
+
+/** Gives a speaker another name, right where it stands. */
+export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenameProps) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState<string>();
+  const [saving, run] = useOneAtATime();
+
+  function show(text?: string) {
+    setDraft(text);
+    onOpenChange(text !== undefined);
+  }
+  if (draft === undefined) {
+    return (
+      <IconButton
+        className="vl-transcript-rename vl-reach"
+        aria-label={`${t('common.edit')} ${name}`}
+        onClick={() => show(name)}
+      >
+        <PencilIcon size={12} />
+      </IconButton>
+    );
+  }
+
+  const wanted = draft.trim();
+  async function submit(event: FormEvent) {
+    event.preventDefault();
+    if (!wanted) return;
+    // A name that was not taken stays in the form; whoever renames tells why.
+    const taken = await run(() => onRename(wanted).catch(() => false));
+    if (taken) show();
+  }
+  function closeByEscape(event: KeyboardEvent) {
+    if (event.key !== 'Escape' || saving) return;
+    event.stopPropagation();
+    show();
+  }
+  return (
+    <form className="flex flex-wrap items-center gap-1.5" onSubmit={(event) => void submit(event)}>
+      <input
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
+        autoFocus
+        className="vl-input w-40 py-1"
+        aria-label={t('speakerReview.name')}
+        value={draft}
+        disabled={saving}
+        onChange={(event) => setDraft(event.currentTarget.value)}
+        onKeyDown={closeByEscape}
+      />
+      <Button type="submit" size="sm" disabled={!wanted} loading={saving}>
+        {t('common.save')}
+      </Button>
+      <Button variant="ghost" size="sm" disabled={saving} onClick={() => show()}>
+        {t('common.cancel')}
+      </Button>
+    </form>
+  );
+}

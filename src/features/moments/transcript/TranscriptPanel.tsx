@@ -1,0 +1,132 @@
+import { memo, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
+import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
+import type { ListHandle } from '#ui/list/listProps.ts';
+import { registerTranscriptRows } from '../playback/registerTranscriptRows.ts';
+import type { MomentSource } from '../records.ts';
+import type {
+  EditableTranscript,
+  EditableTranscriptSegment,
+} from '../transcripts/editableTranscript.ts';
+import { defaultSpeakerLabel, type LabelSpeaker } from './speakerLabels.ts';
+import {
+  looksLikeMarkdown,
+  paragraphsOf,
+  plainTranscript,
+  transcriptRows,
+} from './transcriptRows.ts';
+import type { TranscriptRowActions } from './TranscriptSegmentRow.tsx';
+import { TranscriptSegments } from './TranscriptSegments.tsx';
+import './transcript.css';
+
+interface TranscriptPanelProps extends TranscriptRowActions {
+  /** Shown while there are no segments. */
+  transcript?: string | null;
+  editable?: EditableTranscript | null;
+  /** Their texts are shown when there is nothing else. */
+  sources?: MomentSource[];
+  /** The text is Markdown, whatever it looks like. */
+  markdown?: boolean;
+  /** The user has changed the transcript. */
+  edited?: boolean;
+  action?: ReactNode;
+  speakerLabel?: LabelSpeaker;
+  activeSegmentId?: string;
+  /** Set like a document, with each speaker named once in a turn. */
+  documentLayout?: boolean;
+  /** A row that stays drawn wherever it is. */
+  pinnedIndex?: number;
+}
+
+const noSources: MomentSource[] = [];
+
+/** What was said, or written, in a moment. Evidence and playback find their places in it. */
+export const TranscriptPanel = memo(function TranscriptPanel({
+  transcript,
+  editable,
+  sources = noSources,
+  markdown = false,
+  edited = false,
+  action,
+  speakerLabel = defaultSpeakerLabel,
+  activeSegmentId,
+  documentLayout = false,
+  pinnedIndex,
+  onAskAI,
+  ...actions
+}: TranscriptPanelProps) {
+  const { t } = useTranslation();
+  const panel = useRef<HTMLDivElement>(null);
+  const list = useRef<ListHandle>(null);
+  const rows = useMemo(
+    () => transcriptRows(editable, speakerLabel, documentLayout),
+    [editable, speakerLabel, documentLayout],
+  );
+  const text = useMemo(
+    () => (rows.length > 0 ? '' : plainTranscript(transcript, sources)),
+    [rows, transcript, sources],
+  );
+  const asMarkdown = text !== '' && (markdown || looksLikeMarkdown(text));
+  const paragraphs = useMemo(() => (asMarkdown ? [] : paragraphsOf(text)), [asMarkdown, text]);
+
+  useLayoutEffect(() => {
+    // A Markdown text is searched by its blocks.
+    if (!panel.current || asMarkdown) return undefined;
+    const found = rows.length > 0 ? rows.map(({ segment }) => segment) : paragraphs;
+    return registerTranscriptRows(panel.current, {
+      rows: found,
+      indexAttribute: 'data-transcript-index',
+      list: () => list.current,
+    });
+  }, [rows, paragraphs, asMarkdown]);
+
+  if (rows.length === 0 && text === '') return null;
+  const ask =
+    onAskAI &&
+    ((piece: EditableTranscriptSegment) =>
+      onAskAI(
+        editable?.segments.find(({ segment_id }) => segment_id === piece.segment_id) ?? piece,
+      ));
+  const note = edited && (
+    <span className="vl-transcript-edited">{t('detail.transcriptEdited')}</span>
+  );
+  return (
+    <div ref={panel} className={cn('vl-transcript', documentLayout && 'vl-transcript-document')}>
+      {((note && !documentLayout) || action) && (
+        <div className="flex flex-wrap items-center gap-2 pb-3">
+          {!documentLayout && note}
+          <div className="ml-auto">{action}</div>
+        </div>
+      )}
+      {rows.length > 0 && (
+        <TranscriptSegments
+          {...actions}
+          rows={rows}
+          asDocument={documentLayout}
+          activeSegmentId={activeSegmentId}
+          pinnedIndex={pinnedIndex}
+          onAskAI={ask}
+          listRef={list}
+        />
+      )}
+      {asMarkdown && <MarkdownView markdown={text} label={t('detail.transcriptTab')} />}
+      {paragraphs.length > 0 && (
+        <AutoWindowedList
+          handleRef={list}
+          items={paragraphs}
+          itemKey={(_paragraph, index) => index}
+          renderItem={renderParagraph}
+        />
+      )}
+      {documentLayout && note && <p className="vl-transcript-document__edited">{note}</p>}
+    </div>
+  );
+});
+
+const renderParagraph = ({ text }: { text: string }, index: number) => (
+  <p data-transcript-line="" data-transcript-index={index} className="vl-transcript-line">
+    {text}
+  </p>
+);

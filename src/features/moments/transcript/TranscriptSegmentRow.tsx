@@ -1,0 +1,133 @@
+import { type ReactNode, useState } from 'react';
+import { SpeakerAvatar } from '#features/summary/text/SpeakerAvatar.tsx';
+import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { MessageCircleQuestionMarkIcon } from '#ui/icons/icons.ts';
+import type { EditableTranscriptSegment } from '../transcripts/editableTranscript.ts';
+import { SpeakerRename } from './SpeakerRename.tsx';
+import type { TranscriptRow } from './transcriptRows.ts';
+import { TranscriptTimeLink } from './TranscriptTimeLink.tsx';
+
+/** What can be done with every row of a transcript. */
+export interface TranscriptRowActions {
+  /** In milliseconds. */
+  onSeekRecording?: (time: number) => void;
+  /** Tells whether the name was taken. */
+  onRenameSpeaker?: (speakerId: string, name: string) => Promise<boolean>;
+  onAskAI?: (segment: EditableTranscriptSegment) => void;
+  /** Stands in place of the text of a segment, where it gives something. */
+  renderSpeech?: (segment: EditableTranscriptSegment) => ReactNode;
+}
+
+interface TranscriptSegmentRowProps extends TranscriptRowActions {
+  row: TranscriptRow;
+  index: number;
+  toneClass: string;
+  /** It is heard now. */
+  current: boolean;
+  asDocument: boolean;
+}
+
+function Speech({
+  row: { segment, showsSpeaker },
+  asDocument,
+  onSeekRecording,
+}: TranscriptSegmentRowProps) {
+  const { text, start_ms } = segment;
+  if (asDocument) return <p className="vl-transcript-document__text">{text}</p>;
+  const look = cn('vl-transcript-text', showsSpeaker && 'vl-transcript-speech');
+  if (!onSeekRecording) return <p className={look}>{text}</p>;
+  const start = Math.max(0, start_ms);
+  return (
+    <button
+      type="button"
+      className={look}
+      aria-label={`${formatClock(start / 1000)} ${text}`}
+      onClick={() => onSeekRecording(start)}
+    >
+      {text}
+    </button>
+  );
+}
+
+function SpeakerName({ label }: { label: NonNullable<TranscriptRow['label']> }) {
+  const { text, tentative, hint } = label;
+  return (
+    <span
+      className={cn('vl-speaker-label', tentative && 'vl-speaker--tentative')}
+      title={tentative ? hint : undefined}
+    >
+      {text}
+      {tentative && hint && <span className="sr-only">{hint}</span>}
+    </span>
+  );
+}
+
+/** One thing that somebody said. */
+export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
+  const { t } = useTranslation();
+  const [renaming, setRenaming] = useState(false);
+  const { row, index, toneClass, current, asDocument } = props;
+  const { onSeekRecording, onRenameSpeaker, onAskAI, renderSpeech } = props;
+  const { segment } = row;
+  const { speaker_id: speakerId } = segment;
+  const label = row.showsSpeaker ? row.label : undefined;
+  const time = (
+    <TranscriptTimeLink
+      start={segment.start_ms}
+      onSeek={onSeekRecording}
+      className={asDocument ? 'vl-transcript-document__time' : undefined}
+    />
+  );
+  return (
+    <div
+      data-segment-id={segment.segment_id}
+      data-transcript-index={index}
+      data-start-ms={segment.start_ms}
+      data-transcript-line=""
+      aria-current={current || undefined}
+      className={cn(
+        'vl-transcript-line',
+        asDocument && 'vl-transcript-document__row',
+        asDocument && label && 'vl-transcript-document__turn',
+        !asDocument && label && 'vl-transcript-line--spoken',
+        (asDocument || label) && toneClass,
+        current && 'is-current',
+      )}
+    >
+      {asDocument && time}
+      {!asDocument && label && <SpeakerAvatar name={label.text} />}
+      <div className={cn('min-w-0', label && 'vl-transcript-content')}>
+        {label && (
+          <div className="vl-transcript-speaker-meta">
+            {asDocument && <SpeakerAvatar name={label.text} />}
+            {!renaming && <SpeakerName label={label} />}
+            {onRenameSpeaker && speakerId && (
+              <SpeakerRename
+                name={label.text}
+                onRename={(name) => onRenameSpeaker(speakerId, name)}
+                onOpenChange={setRenaming}
+              />
+            )}
+            {!asDocument && time}
+          </div>
+        )}
+        <div className="flex items-start gap-2">
+          {renderSpeech?.(segment) ?? <Speech {...props} />}
+          {onAskAI && (
+            <IconButton
+              className="vl-transcript__ask-ai vl-reach"
+              aria-label={t('conference.chat.askAboutSelection')}
+              onClick={() => onAskAI(segment)}
+            >
+              <MessageCircleQuestionMarkIcon size={16} />
+            </IconButton>
+          )}
+        </div>
+        {!asDocument && !label && time}
+      </div>
+    </div>
+  );
+}

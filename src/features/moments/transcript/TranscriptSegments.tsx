@@ -1,0 +1,44 @@
+import type { Ref } from 'react';
+import { useToneClass } from '#ui/environment/personTones.ts';
+import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
+import type { ListHandle } from '#ui/list/listProps.ts';
+import type { TranscriptRow } from './transcriptRows.ts';
+import { type TranscriptRowActions, TranscriptSegmentRow } from './TranscriptSegmentRow.tsx';
+
+interface TranscriptSegmentsProps extends TranscriptRowActions {
+  rows: TranscriptRow[];
+  asDocument: boolean;
+  activeSegmentId?: string;
+  pinnedIndex?: number;
+  listRef: Ref<ListHandle>;
+}
+
+/** The rows of a transcript, with a tone for everybody who speaks. */
+export function TranscriptSegments({
+  rows,
+  asDocument,
+  activeSegmentId,
+  pinnedIndex,
+  listRef,
+  ...actions
+}: TranscriptSegmentsProps) {
+  const toneOf = useToneClass(rows.map(({ toneName }) => toneName));
+  return (
+    <AutoWindowedList
+      handleRef={listRef}
+      items={rows}
+      itemKey={({ segment }, index) => `${segment.segment_id}:${index}`}
+      pinnedIndex={pinnedIndex}
+      renderItem={(row, index) => (
+        <TranscriptSegmentRow
+          {...actions}
+          row={row}
+          index={index}
+          toneClass={toneOf(row.toneName)}
+          current={row.segment.segment_id === activeSegmentId}
+          asDocument={asDocument}
+        />
+      )}
+    />
+  );
+}

@@ -1,0 +1,39 @@
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import type {
+  EditableTranscript,
+  EditableTranscriptSegment,
+} from '../transcripts/editableTranscript.ts';
+
+/** How a transcript names who speaks. */
+export interface TranscriptSpeakerLabel {
+  text: string;
+  /** It is only guessed; the hint says why. */
+  tentative?: boolean;
+  hint?: string;
+}
+
+export type LabelSpeaker = (
+  segment: EditableTranscriptSegment,
+) => TranscriptSpeakerLabel | undefined;
+
+const speakerName = ({ speaker_display_name, speaker_id }: EditableTranscriptSegment): string =>
+  speakerLabel(speaker_display_name) || speakerLabel(speaker_id);
+
+export function defaultSpeakerLabel(
+  segment: EditableTranscriptSegment,
+): TranscriptSpeakerLabel | undefined {
+  const text = speakerName(segment);
+  return text ? { text } : undefined;
+}
+
+/** Everybody who speaks in a transcript, each once, under the first name given. */
+export function transcriptSpeakers({ segments }: EditableTranscript) {
+  const speakers = new Map<string, string>();
+  for (const segment of segments) {
+    const name = speakerName(segment);
+    const id = segment.speaker_id?.trim();
+    const key = id ? `id:${id}` : `name:${name}`;
+    if (name && !speakers.has(key)) speakers.set(key, name);
+  }
+  return [...speakers].map(([key, name]) => ({ key, name }));
+}

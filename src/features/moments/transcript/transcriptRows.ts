@@ -1,0 +1,72 @@
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import type { MomentSource } from '../records.ts';
+import type {
+  EditableTranscript,
+  EditableTranscriptSegment,
+} from '../transcripts/editableTranscript.ts';
+import type { LabelSpeaker, TranscriptSpeakerLabel } from './speakerLabels.ts';
+import { splitLongText } from './splitLongText.ts';
+
+const longestRow = 2000;
+
+/** One row of a transcript: a segment, or a piece of a long one. */
+export interface TranscriptRow {
+  segment: EditableTranscriptSegment;
+  label?: TranscriptSpeakerLabel;
+  /** Of the person, also where the name itself is not shown. */
+  toneName: string;
+  /** Whether the row says who speaks. */
+  showsSpeaker: boolean;
+}
+
+export const spokenSegments = (editable?: EditableTranscript | null) =>
+  (editable?.segments ?? []).filter(({ text }) => text.trim() !== '');
+
+const isSameSpeaker = (one: TranscriptRow, other: TranscriptRow): boolean =>
+  one.label?.text === other.label?.text &&
+  one.label?.tentative === other.label?.tentative &&
+  one.segment.speaker_id === other.segment.speaker_id &&
+  one.segment.speaker_subject === other.segment.speaker_subject;
+
+/** The rows of a transcript. A document names a speaker once in each turn and keeps every segment whole. */
+export function transcriptRows(
+  editable: EditableTranscript | null | undefined,
+  labelOf: LabelSpeaker,
+  asDocument: boolean,
+): TranscriptRow[] {
+  const segments = spokenSegments(editable).flatMap((segment) =>
+    asDocument || segment.text.length <= longestRow
+      ? [segment]
+      : splitLongText(segment.text, longestRow).map((text) => ({ ...segment, text })),
+  );
+  const rows = segments.map((segment): TranscriptRow => {
+    const given = labelOf(segment);
+    const text = speakerLabel(given?.text);
+    const label = given && text ? { ...given, text } : undefined;
+    const toneName = text || segment.speaker_id || segment.speaker_subject || segment.segment_id;
+    return { segment, label, toneName, showsSpeaker: label !== undefined };
+  });
+  if (!asDocument) return rows;
+  return rows.map((row, index) => {
+    const before = rows[index - 1];
+    return before && isSameSpeaker(before, row) ? { ...row, showsSpeaker: false } : row;
+  });
+}
+
+const markdownMark = /(^|\n)\s*(#{1,6}\s|[-*+]\s|\d+\.\s|```|~~~)|\*\*[^\n]+?\*\*/;
+
+/** What there is to read of a moment without segments. */
+export function plainTranscript(transcript: string | null | undefined, sources: MomentSource[]) {
+  const texts = sources.map(({ text }) => text ?? '').filter((text) => text.trim() !== '');
+  return transcript?.trim() || texts.join('\n\n');
+}
+
+export const looksLikeMarkdown = (text: string): boolean => markdownMark.test(text);
+
+export const paragraphsOf = (text: string): { text: string }[] =>
+  text
+    .split(/[\r\n]+/)
+    .map((line) => line.trim())
+    .filter(Boolean)
+    .flatMap((line) => splitLongText(line, longestRow))
+    .map((piece) => ({ text: piece }));

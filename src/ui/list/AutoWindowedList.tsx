@@ -1,0 +1,21 @@
+import type { ListProps } from './listProps.ts';
+import { PlainList } from './PlainList.tsx';
+import { WindowedList } from './WindowedList.tsx';
+
+const mostPlainRows = 200;
+
+interface AutoWindowedListProps<Item> extends ListProps<Item> {
+  pinnedIndex?: number;
+  /** Whether only the rows near the view are drawn. */
+  enabled?: boolean;
+}
+
+/** A list that draws all its rows while they are few. */
+export function AutoWindowedList<Item>({
+  pinnedIndex,
+  enabled,
+  ...list
+}: AutoWindowedListProps<Item>) {
+  const windowed = enabled ?? list.items.length > mostPlainRows;
+  return windowed ? <WindowedList {...list} pinnedIndex={pinnedIndex} /> : <PlainList {...list} />;
+}
