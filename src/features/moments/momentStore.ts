@@ -12,15 +12,14 @@ import type { MomentDetail } from './momentDetail.ts';
 import { isNoSpeechFailure } from './noSpeech.ts';
 import { momentProcessingApi } from './processing/api.ts';
 import { followMoment } from './processing/followMoment.ts';
+import { type OpenedMoment, openedMomentActions } from './openedMoment.ts';
 import type { Moment } from './records.ts';
 
-interface MomentState extends Loading {
+interface MomentState extends Loading, OpenedMoment {
   /** The timeline, newest first. */
   moments: Moment[];
   /** The titles of summaries by moment, for moments without a title of their own. */
   timelineAiTitles: Record<number, string>;
-  /** The moment that is open. */
-  currentDetail?: MomentDetail;
   /** The moments that are being processed, with what is known of their progress. */
   summaryJobs: Record<number, SummaryProgressView | undefined>;
 }
@@ -33,7 +32,13 @@ const withMoment = (moments: Moment[], moment: Moment): Moment[] =>
 
 /** The moments of the signed-in account. */
 export const useMomentStore = createSessionStore(
-  (): MomentState => ({ moments: [], timelineAiTitles: {}, loading: false, summaryJobs: {} }),
+  (): MomentState => ({
+    moments: [],
+    timelineAiTitles: {},
+    loading: false,
+    detailLoading: false,
+    summaryJobs: {},
+  }),
   (set, get) => {
     function accept(detail: MomentDetail): void {
       const { moment, summary_document } = detail;
@@ -41,7 +46,14 @@ export const useMomentStore = createSessionStore(
       const title = summary_document?.title.trim();
       set({
         moments: withMoment(moments, moment),
-        currentDetail: currentDetail?.moment.id === moment.id ? detail : currentDetail,
+        currentDetail:
+          currentDetail?.moment.id === moment.id
+            ? {
+                ...detail,
+                editable_transcript:
+                  detail.editable_transcript ?? currentDetail.editable_transcript,
+              }
+            : currentDetail,
         timelineAiTitles: title ? { ...timelineAiTitles, [moment.id]: title } : timelineAiTitles,
       });
     }
@@ -57,7 +69,37 @@ export const useMomentStore = createSessionStore(
       }
     }
 
+    async function followToEnd(id: number, begin?: () => Promise<unknown>): Promise<void> {
+      const detail = await asSummaryJob(id, async () => {
+        await begin?.();
+        const followed = await followMoment(id, accept);
+        // What is open is read whole once more; a failure leaves what was read on the way.
+        if (get().currentDetail?.moment.id === id) await opened.refreshMoment(id).catch(() => {});
+        return followed;
+      });
+      if (detail?.moment.status !== 'failed') return;
+      const { processing_error: error } = detail.moment;
+      throw new ReportedFailure(error?.message || t('errors.summaryFailed'), { ...error });
+    }
+
+    const opened = openedMomentActions({
+      set,
+      get,
+      accept,
+      replaceMoment(moment) {
+        const { moments, currentDetail } = get();
+        set({
+          moments: moments.map((each) => (each.id === moment.id ? moment : each)),
+          currentDetail:
+            currentDetail?.moment.id === moment.id ? { ...currentDetail, moment } : currentDetail,
+        });
+      },
+      follow: followToEnd,
+    });
+
     return {
+      ...opened,
+
       /** Loads the first page of the timeline. */
       loadMoments: singleFlight(() =>
         loadInto(set, async () => ({ moments: (await momentsApi.listMoments()).moments })),
@@ -71,13 +113,7 @@ export const useMomentStore = createSessionStore(
 
       /** Has a moment written down and summed up. Fails with what the service could not do. */
       processMoment: (id: number): Promise<void> =>
-        asSummaryJob(id, async () => {
-          await momentProcessingApi.processMoment(id, loadSummaryDetailLevel());
-          const detail = await followMoment(id, accept);
-          if (detail?.moment.status !== 'failed') return;
-          const { processing_error: error } = detail.moment;
-          throw new ReportedFailure(error?.message || t('errors.summaryFailed'), { ...error });
-        }),
+        followToEnd(id, () => momentProcessingApi.processMoment(id, loadSummaryDetailLevel())),
 
       /** Follows a moment that was recorded just now, and shows what was heard until there is a summary. */
       watchRecordedMoment: (id: number, preview: string): Promise<MomentDetail | undefined> =>

@@ -3,12 +3,18 @@ import { SurroundingsContext } from '#ui/page/surroundings.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { PlaceProvider } from '../commands/PlaceProvider.tsx';
 import { useLayoutMode } from '../layout/layoutMode.ts';
-import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { openInShellReview, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { AccountDrawerTrigger } from './AccountDrawerTrigger.tsx';
 import { ClassicFrame } from './lazyParts.ts';
 import { WorkspaceFrame } from './WorkspaceFrame.tsx';
 
-const inWorkspace = { framed: true, inWorkspace: true };
+const inWorkspace = {
+  framed: true,
+  inWorkspace: true,
+  openMomentBeside(momentId: number, title: string) {
+    openInShellReview({ kind: 'moment', momentId, title });
+  },
+};
 const inClassicFrame = { framed: true, inWorkspace: false, AccountButton: AccountDrawerTrigger };
 
 /** The frame around the pages of a signed-in user. */

@@ -9,6 +9,8 @@ interface Surroundings {
   inWorkspace: boolean;
   /** Opens the account drawer, where no sidebar has a button for it. */
   AccountButton?: ComponentType<{ className?: string }>;
+  /** Shows a moment in the pane beside the page, where there is one. */
+  openMomentBeside?: (momentId: number, title: string) => void;
 }
 
 export const SurroundingsContext = createContext<Surroundings>({

@@ -6,6 +6,7 @@ export interface AssistantCapabilities {
   routines: boolean;
   skills: boolean;
   memory: boolean;
+  projects: boolean;
   connectors: string[];
   /** The service has answered. */
   known: boolean;
@@ -16,6 +17,7 @@ const nothing: AssistantCapabilities = {
   routines: false,
   skills: false,
   memory: false,
+  projects: false,
   connectors: [],
   known: false,
 };

@@ -4,13 +4,14 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { isNoSpeechError } from '../noSpeech.ts';
 
-/** Tells why a moment has no summary. That nobody spoke is no failure. */
-export function useMomentProcessingNotice(): (failure: unknown, fallback: string) => void {
+/** Tells that a summary is ready, or why there is none. That nobody spoke is no failure. */
+export function useMomentProcessingNotice(): (failure?: unknown, fallback?: string) => void {
   const show = useToast();
   const report = useErrorToast();
   return useCallback(
     (failure, fallback) => {
-      if (isNoSpeechError(failure)) show(t('momentProcessing.noSpeechTitle'), 'info');
+      if (failure === undefined) show(t('detail.regenerated'), 'success');
+      else if (isNoSpeechError(failure)) show(t('momentProcessing.noSpeechTitle'), 'info');
       else report(failure, fallback);
     },
     [show, report],

@@ -51,7 +51,7 @@ export function TranscriptSpeakerDirectory({
     summary.current!.focus();
   }
   return (
-    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- Escape closes it from wherever the focus is
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- Escape closes it from wherever the focus is
     <details
       ref={anchorRef}
       open={open}

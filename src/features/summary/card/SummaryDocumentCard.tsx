@@ -3,7 +3,16 @@ import type { ReactNode } from 'react';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
 import type { SummaryDocument, SummarySection, SummaryTask } from '../model/records.ts';
 
-type ChangeTaskStatus = (sectionId: string, taskId: string, status: SummaryTask['status']) => void;
+export type ChangeTaskStatus = (
+  sectionId: string,
+  taskId: string,
+  status: SummaryTask['status'],
+) => void;
+
+export interface TableOfContentsControl {
+  collapsed: boolean;
+  onToggle: () => void;
+}
 
 interface SummaryDocumentCardProps {
   document?: SummaryDocument;
@@ -15,7 +24,16 @@ interface SummaryDocumentCardProps {
   layout?: 'columns' | 'single';
   animateEntrance?: boolean;
   maxColumns?: number;
+  showTableOfContents?: boolean;
+  /** For a host that folds the table of contents itself. */
+  tableOfContentsControl?: TableOfContentsControl;
+  /** A meeting names its participants above everything else. */
+  appearance?: 'meeting';
+  /** Says that a machine wrote the text. */
+  aiNotice?: boolean;
   onTaskStatusChange?: ChangeTaskStatus;
+  /** The task whose change is on its way. */
+  busyTaskId?: string;
 }
 
 function linesOf(section: SummarySection): string[] {
@@ -40,8 +58,13 @@ const TaskLine = ({ task, onToggle }: { task: SummaryTask; onToggle?: () => void
 );
 
 /** A summary to read. */
-export const SummaryDocumentCard = ({ document, onTaskStatusChange }: SummaryDocumentCardProps) => (
+export const SummaryDocumentCard = ({
+  document,
+  leadingSection,
+  onTaskStatusChange,
+}: SummaryDocumentCardProps) => (
   <div className="grid gap-5">
+    {leadingSection}
     {document?.sections.map((section) => (
       <section key={section.id} className="grid justify-items-start gap-1">
         <h3 className="text-xs font-semibold text-accent">{section.title}</h3>

@@ -1,0 +1,106 @@
+import type { ReactNode } from 'react';
+import { createPortal } from 'react-dom';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { formatDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { MessagesSquareIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
+import { BackButton } from '#ui/page/BackButton.tsx';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import { detailHeaderTitle } from './detailHeaderTitle.ts';
+import { DetailTitle } from './DetailTitle.tsx';
+import { DetailToggle } from './DetailToggle.tsx';
+import { markStuckToolbar } from './markStuckToolbar.ts';
+import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
+import './detail.css';
+
+interface DetailFrameProps {
+  workspace: MeetingDetailWorkspace;
+  playback: ReactNode;
+  tabs?: ReactNode;
+  actions?: ReactNode;
+  /** Takes the moment to the assistant. */
+  onDiscuss?: () => void;
+  status?: ReactNode;
+  dialogs?: ReactNode;
+  children: ReactNode;
+}
+
+/** What stands around a moment: its title, what can be done with it, the tabs and the player. */
+export function DetailFrame({
+  workspace,
+  playback,
+  tabs,
+  actions,
+  onDiscuss,
+  status,
+  dialogs,
+  children,
+}: DetailFrameProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const { inWorkspace, openMomentBeside } = useSurroundings();
+  const { moment, variant, mobileHeader, editingTitle } = workspace;
+  const isPage = variant === 'page';
+  const title = <DetailTitle workspace={workspace} />;
+  const openBeside =
+    moment &&
+    openMomentBeside &&
+    (() => openMomentBeside(moment.id, detailHeaderTitle(workspace) || moment.title));
+  return (
+    <div
+      ref={workspace.detailRootRef}
+      className="vl-detail"
+      data-embedded={isPage ? undefined : ''}
+    >
+      {mobileHeader && actions && createPortal(actions, mobileHeader)}
+      <PageFrame width="wide">
+        <PageHeader
+          title={title}
+          titleText={detailHeaderTitle(workspace)}
+          titleSlot={editingTitle ? title : undefined}
+          description={moment && formatDateTime(moment.occurred_at ?? moment.created_at)}
+          leading={
+            isPage &&
+            !mobileHeader && (
+              <BackButton
+                label={t('common.back')}
+                onClick={() => void navigate(appRoutes.timeline)}
+              />
+            )
+          }
+          breadcrumb={
+            inWorkspace && isPage ? [{ label: t('timeline.title'), to: appRoutes.timeline }] : []
+          }
+          actions={
+            !mobileHeader && (
+              <>
+                {onDiscuss && (
+                  <DetailToggle label={t('ui2.shell.meeting.discuss')} onClick={onDiscuss}>
+                    <MessagesSquareIcon size={18} />
+                  </DetailToggle>
+                )}
+                {openBeside && (
+                  <DetailToggle label={t('ui2.shellPages.openInReviewShort')} onClick={openBeside}>
+                    <PanelRightOpenIcon size={18} />
+                  </DetailToggle>
+                )}
+                {actions}
+              </>
+            )
+          }
+        />
+        <div ref={markStuckToolbar} aria-hidden />
+        <div data-detail-toolbar="" className="vl-detail__toolbar">
+          {tabs}
+          {playback}
+        </div>
+        {status}
+        <div className="vl-detail__reading">{children}</div>
+      </PageFrame>
+      {dialogs}
+    </div>
+  );
+}

@@ -1,0 +1,94 @@
+import { useCallback } from 'react';
+import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
+import { goBackTo } from '#routing/navigation.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ArrowLeftIcon } from '#ui/icons/icons.ts';
+import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
+import { LiveSummaryNotice } from './LiveSummaryNotice.tsx';
+import { MomentSummaryBody } from './MomentSummaryBody.tsx';
+import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
+
+interface DetailTabPanelsProps {
+  workspace: MeetingDetailWorkspace;
+}
+
+function SummaryPanel({ workspace }: DetailTabPanelsProps) {
+  const { moment, processing, recordingInProgress, jumpToSource, setSummaryEditorOpen } = workspace;
+  const jumpToSegment = useCallback(
+    (segment_id: string) => jumpToSource?.([{ kind: 'segment', segment_id }]),
+    [jumpToSource],
+  );
+  return (
+    <>
+      {recordingInProgress && <LiveSummaryNotice />}
+      <MomentSummaryBody
+        progressShown={processing && !recordingInProgress}
+        waitingForBrief={workspace.waitingForBrief}
+        onBriefReadyChange={workspace.onBriefReadyChange}
+        imageRef={workspace.summaryImageRef}
+        momentTitle={workspace.displayTitle}
+        onGenerate={() => void workspace.handleGenerate()}
+        onRegenerate={() => void workspace.handleRegenerate(moment!.transcript_revision)}
+        processing={processing}
+        onJumpToSegment={jumpToSegment}
+        capabilities={workspace.capabilities}
+        tableOfContentsControl={workspace.tableOfContentsControl}
+        summaryEditorOpen={workspace.summaryEditorOpen}
+        onOpenSummaryEditor={() => setSummaryEditorOpen(true)}
+        onCloseSummaryEditor={() => setSummaryEditorOpen(false)}
+        onShareQuote={workspace.setPosterQuote}
+        renameSpeaker={workspace.renameSpeaker}
+      />
+    </>
+  );
+}
+
+/** The ways on from the transcript: along with the playback, or back to where the user came from. */
+function FloatingActions({ workspace }: DetailTabPanelsProps) {
+  const { t } = useTranslation();
+  const { returnTo, recordingPlaying, followPlayback, activePlaybackSegmentId } = workspace;
+  const canFollow = recordingPlaying && !followPlayback && activePlaybackSegmentId !== undefined;
+  const canReturn = returnTo !== undefined || workspace.canReturnToSummary;
+  if (!canFollow && !canReturn) return null;
+  return (
+    <div className="vl-detail__floating">
+      {canFollow && (
+        <Button variant="secondary" onClick={workspace.resumePlaybackFollow}>
+          {t('detail.followPlayback')}
+        </Button>
+      )}
+      {canReturn && (
+        <Button onClick={returnTo ? () => goBackTo(returnTo) : workspace.returnToSummary}>
+          <ArrowLeftIcon size={16} />
+          {t(returnTo ? 'common.back' : 'detail.returnToSummary')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+/** The summary and the transcript. Both stay drawn, so that nothing is lost between them. */
+export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
+  const { t } = useTranslation();
+  const { tab, detail, jumpToSource } = workspace;
+  return (
+    <SourceJumpProvider jump={jumpToSource ?? null}>
+      <div role="tabpanel" aria-label={t('detail.summaryTab')} hidden={tab !== 'summary'}>
+        <SummaryPanel workspace={workspace} />
+      </div>
+      <div role="tabpanel" aria-label={t('detail.transcriptTab')} hidden={tab !== 'transcript'}>
+        <TranscriptTabBody
+          detail={detail!}
+          loading={workspace.detailLoading || detail!.editable_transcript === undefined}
+          processing={workspace.processing}
+          imageRef={workspace.transcriptImageRef}
+          activeSegmentId={workspace.activePlaybackSegmentId}
+          onRenameSpeaker={workspace.nameSpeaker}
+          onSeekRecording={workspace.seekRecordingFromTranscript}
+        />
+      </div>
+      {workspace.showTranscriptFloatingActions && <FloatingActions workspace={workspace} />}
+    </SourceJumpProvider>
+  );
+}

@@ -1,0 +1,18 @@
+import { Button, type ButtonProps } from '#ui/base/Button.tsx';
+
+interface DetailToggleProps extends ButtonProps {
+  label: string;
+  pressed?: boolean;
+}
+
+/** One of the buttons above a moment. */
+export const DetailToggle = ({ label, pressed = false, ...attributes }: DetailToggleProps) => (
+  <Button
+    {...attributes}
+    variant="ghost"
+    size="icon-sm"
+    tooltip={label}
+    aria-label={label}
+    aria-pressed={pressed}
+  />
+);

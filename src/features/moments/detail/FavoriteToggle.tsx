@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { recordSummaryFavorite } from '#transport/telemetry/behaviorAnalytics.ts';
+import { cn } from '#ui/base/cn.ts';
+import { StarIcon } from '#ui/icons/icons.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { DetailToggle } from './DetailToggle.tsx';
+import { momentReaction } from './momentReaction.ts';
+
+export function FavoriteToggle({ momentId }: { momentId: number }) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [favorite, setFavorite] = useState(() => momentReaction(momentId).read().fav);
+  const [turnedOn, setTurnedOn] = useState(false);
+  function flip() {
+    const fav = !favorite;
+    setFavorite(fav);
+    setTurnedOn(fav);
+    momentReaction(momentId).write({ fav });
+    recordSummaryFavorite(momentId, fav);
+    show(t(fav ? 'detail.favAdded' : 'detail.favRemoved'), 'success');
+  }
+  return (
+    <DetailToggle label={t('detail.favorite')} pressed={favorite} onClick={flip}>
+      <StarIcon
+        size={18}
+        className={cn(favorite && 'fill-current text-warn', turnedOn && 'vl-detail-star')}
+      />
+    </DetailToggle>
+  );
+}

@@ -1,0 +1,12 @@
+import { useTranslation } from '#texts/texts.ts';
+
+/** Says that the summary is that of a recording that still runs. */
+export function LiveSummaryNotice() {
+  const { t } = useTranslation();
+  return (
+    <div className="mb-4">
+      <h2 className="text-base font-semibold">{t('record.liveSummary')}</h2>
+      <p className="text-sm text-muted">{t('record.liveSummaryHint')}</p>
+    </div>
+  );
+}

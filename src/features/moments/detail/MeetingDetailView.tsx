@@ -1,0 +1,166 @@
+import type { ReactNode } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useMomentStore } from '../momentStore.ts';
+import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
+import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
+import { DetailActionsBar } from './DetailActionsBar.tsx';
+import { DetailDialogs } from './DetailDialogs.tsx';
+import { DetailFrame } from './DetailFrame.tsx';
+import { DetailTabPanels } from './DetailTabPanels.tsx';
+import { LiveSummaryNotice } from './LiveSummaryNotice.tsx';
+import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
+import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
+import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
+
+interface ViewProps {
+  workspace: MeetingDetailWorkspace;
+}
+
+function WayOut({ variant }: Pick<MeetingDetailWorkspace, 'variant'>) {
+  const { t } = useTranslation();
+  return (
+    <Button variant="secondary" asChild>
+      <Link to={appRoutes.timeline}>
+        {t(variant === 'embedded' ? 'detail.closeDetail' : 'detail.backToTimeline')}
+      </Link>
+    </Button>
+  );
+}
+
+const Centered = ({ children }: { children: ReactNode }) => (
+  <div className="grid h-full min-h-80 flex-1 place-content-center justify-items-center gap-4 p-6">
+    {children}
+  </div>
+);
+
+function Player({ workspace }: ViewProps) {
+  const { meetingId, detail, recordingPosition, recordingPlayerRef } = workspace;
+  return (
+    <RecordingPlayer
+      ref={recordingPlayerRef}
+      toolbar
+      momentId={meetingId}
+      recording={detail?.recording}
+      initialPositionMs={recordingPosition.ms}
+      positionRequestId={recordingPosition.requestId}
+      onTimeChange={workspace.setPlaybackMs}
+      onPlayingChange={workspace.setRecordingPlaying}
+    />
+  );
+}
+
+function LoadingView({ workspace }: ViewProps) {
+  const { t } = useTranslation();
+  const preview = useRecorderStore((recorder) =>
+    recordedSummaryForMoment(recorder, workspace.meetingId),
+  );
+  const summary = momentLiveSummaryPreview(preview);
+  return (
+    <DetailFrame workspace={workspace} playback={<Player workspace={workspace} />}>
+      {workspace.recordingInProgress && <LiveSummaryNotice />}
+      {summary ? (
+        <LiveSummaryPane
+          summary={summary}
+          segments={[]}
+          live
+          surface={false}
+          variant="document"
+          pendingLabel={t('detail.progressiveSummaryPending')}
+        />
+      ) : (
+        <SummarySkeleton />
+      )}
+    </DetailFrame>
+  );
+}
+
+function ReadyView({ workspace }: ViewProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const { inWorkspace } = useSurroundings();
+  const { moment, detail, displayTitle, tab, setTab, processing, assistant } = workspace;
+  const speakers = (detail?.editable_transcript?.segments ?? []).map((segment) =>
+    speakerLabel(segment.speaker_display_name || segment.speaker_id),
+  );
+  const title = displayTitle || moment!.title;
+  const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
+  return (
+    <PersonToneProvider names={speakers}>
+      <DetailFrame
+        workspace={workspace}
+        playback={<Player workspace={workspace} />}
+        tabs={
+          <SegmentedTabs
+            label={t('topbar.detail')}
+            sizing="content"
+            value={tab}
+            onChange={setTab}
+            tabs={[
+              { value: 'summary', label: t('detail.summaryTab') },
+              { value: 'transcript', label: t('detail.transcriptTab') },
+            ]}
+          />
+        }
+        actions={<DetailActionsBar workspace={workspace} />}
+        onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
+        status={
+          processing &&
+          !workspace.recordingInProgress && <GeneratingStatus progress={workspace.progress} />
+        }
+        dialogs={<DetailDialogs workspace={workspace} />}
+      >
+        <DetailTabPanels workspace={workspace} />
+      </DetailFrame>
+    </PersonToneProvider>
+  );
+}
+
+/** A moment in whatever state it is: on its way, there, gone, or out of reach. */
+export function MeetingDetailView({ workspace }: ViewProps) {
+  const { t } = useTranslation();
+  const { meetingId, variant, detail, detailLoading, displayTitle, loadMoment } = workspace;
+  const failure = useMomentStore(({ detailLoadError }) =>
+    detailLoadError?.momentId === meetingId ? detailLoadError : undefined,
+  );
+  const cause = useMomentStore(({ detailLoadCause }) => detailLoadCause);
+  usePageTitle(variant === 'page' ? displayTitle : undefined);
+
+  if (detail) return <ReadyView workspace={workspace} />;
+  const exists = Number.isSafeInteger(meetingId) && meetingId > 0;
+  if (exists && (detailLoading || !failure)) return <LoadingView workspace={workspace} />;
+  if (!exists || failure!.unavailable) {
+    return (
+      <Centered>
+        <EmptyState
+          art="not-found"
+          title={t('detail.unavailable')}
+          hint={t('detail.unavailableHint')}
+          action={<WayOut variant={variant} />}
+        />
+      </Centered>
+    );
+  }
+  return (
+    <Centered>
+      <LoadFailedView
+        message={failure!.message}
+        cause={cause}
+        onRetry={failure!.retryable ? () => loadMoment(meetingId) : undefined}
+      />
+      <WayOut variant={variant} />
+    </Centered>
+  );
+}

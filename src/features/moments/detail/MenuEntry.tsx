@@ -1,0 +1,17 @@
+import type { ComponentProps } from 'react';
+import type { IconComponent } from '#ui/icons/icons.ts';
+
+interface MenuEntryProps extends ComponentProps<'button'> {
+  icon: IconComponent;
+}
+
+export const MenuEntry = ({ icon: Icon, children, ...attributes }: MenuEntryProps) => (
+  <button
+    {...attributes}
+    type="button"
+    className="vl-menu-row w-full text-left hover:bg-accent-soft hover:text-accent-dark focus-visible:bg-accent-soft"
+  >
+    <Icon size={16} />
+    {children}
+  </button>
+);

@@ -1,0 +1,140 @@
+import type { ReactNode } from 'react';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
+import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
+import type { MomentDetail } from '../momentDetail.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { hasSummaryContent, summaryBodyUnavailable } from './rules/content.ts';
+import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
+import { canGenerateMomentSummary, canRegenerateMomentSummary } from './rules/summaryActions.ts';
+import { SummaryDocumentView, type SummaryDocumentViewProps } from './SummaryDocumentView.tsx';
+import { SummaryFailure } from './SummaryFailure.tsx';
+import { useSummaryLanguage } from './useSummaryLanguage.ts';
+
+interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail' | 'languages'> {
+  /** The page shows how far the processing has come. */
+  progressShown: boolean;
+  processing: boolean;
+  /** The picture of the summary has not been drawn yet. */
+  waitingForBrief: boolean;
+  onGenerate: () => void;
+  onRegenerate: () => void;
+  onJumpToSegment: (segmentId: string) => void;
+  capabilities?: SummaryCapabilities;
+}
+
+function BodyUnavailable({ onRegenerate }: { onRegenerate?: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <output className="mb-5 block">
+      <Notice
+        action={
+          onRegenerate && (
+            <Button size="sm" variant="secondary" onClick={onRegenerate}>
+              <WandSparklesIcon size={14} />
+              {t('detail.regenerateSummary')}
+            </Button>
+          )
+        }
+      >
+        {t('detail.summaryBodyUnavailable')}
+      </Notice>
+    </output>
+  );
+}
+
+function NoSummary({ detail, onGenerate }: { detail: MomentDetail; onGenerate: () => void }) {
+  const { t } = useTranslation();
+  const canGenerate = canGenerateMomentSummary(detail);
+  return (
+    <EmptyState
+      icon={FileTextIcon}
+      title={t('detail.noSummary')}
+      hint={t(canGenerate ? 'detail.noSummaryHint' : 'detail.attachmentOnlyHint')}
+      action={canGenerate && <Button onClick={onGenerate}>{t('detail.generate')}</Button>}
+    />
+  );
+}
+
+/** Lays its content out unseen, so that nothing moves once it is shown. */
+const Covered = ({ covered, children }: { covered: boolean; children: ReactNode }) => {
+  const { t } = useTranslation();
+  return (
+    <div className="grid *:col-start-1 *:row-start-1 *:min-w-0">
+      <div aria-hidden={covered || undefined} className={covered ? 'invisible' : undefined}>
+        {children}
+      </div>
+      {covered && (
+        <output aria-label={t('common.loading')}>
+          <SummarySkeleton />
+        </output>
+      )}
+    </div>
+  );
+};
+
+/** What the summary tab shows of the open moment, in whatever state its summary is. */
+export function MomentSummaryBody(props: MomentSummaryBodyProps) {
+  const detail = useMomentStore(({ currentDetail }) => currentDetail);
+  return detail ? <SummaryOfMoment {...props} detail={detail} /> : null;
+}
+
+function SummaryOfMoment({
+  detail,
+  progressShown,
+  processing,
+  waitingForBrief,
+  onGenerate,
+  onRegenerate,
+  onJumpToSegment,
+  capabilities,
+  ...view
+}: MomentSummaryBodyProps & { detail: MomentDetail }) {
+  const { t } = useTranslation();
+  const languages = useSummaryLanguage(detail);
+  const { moment, live_summary_markdown, live_summary_snapshot } = detail;
+  const recorded = useRecorderStore((recorder) => recordedSummaryForMoment(recorder, moment.id));
+  const preview = momentLiveSummaryPreview(recorded, live_summary_markdown, live_summary_snapshot);
+  const isWritten = hasSummaryContent(detail);
+  const isHeard = recorded !== undefined && saysAnything(recorded);
+  const hasFailed = moment.status === 'failed';
+  const lacksBody = !hasFailed && summaryBodyUnavailable(detail);
+  const canRegenerate = canRegenerateMomentSummary(detail, capabilities);
+  const first = languages.document?.sections.find(({ kind }) => kind !== 'knowledge_graph');
+  const beginsWithList = first?.kind === 'decisions' || first?.kind === 'todo';
+  return (
+    <Covered covered={waitingForBrief && !beginsWithList}>
+      {processing && !preview && !progressShown && <SummarySkeleton />}
+      {preview && (processing || (isHeard && !isWritten)) && (
+        <LiveSummaryPane
+          summary={preview}
+          segments={[]}
+          live
+          surface={false}
+          variant="document"
+          pendingLabel={t('detail.progressiveSummaryPending')}
+          onJumpToSegment={onJumpToSegment}
+        />
+      )}
+      {!processing && (
+        <>
+          {hasFailed && <SummaryFailure failure={moment.processing_error} onRetry={onGenerate} />}
+          {lacksBody && <BodyUnavailable onRegenerate={canRegenerate ? onRegenerate : undefined} />}
+          {!isWritten && !hasFailed && !lacksBody && (
+            <NoSummary detail={detail} onGenerate={onGenerate} />
+          )}
+          {isWritten && <SummaryDocumentView {...view} detail={detail} languages={languages} />}
+        </>
+      )}
+    </Covered>
+  );
+}
+
+const saysAnything = ({ markdown, blocks }: { markdown: string; blocks: unknown[] }): boolean =>
+  markdown.trim() !== '' || blocks.length > 0;

@@ -1,0 +1,108 @@
+import { type RefObject, useState } from 'react';
+import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
+import {
+  QuotePosterContext,
+  type RenameSpeaker,
+  SpeakerRenameContext,
+} from '#features/summary/card/contexts.ts';
+import {
+  SummaryDocumentCard,
+  type TableOfContentsControl,
+} from '#features/summary/card/SummaryDocumentCard.tsx';
+import type { SummaryTask } from '#features/summary/model/records.ts';
+import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
+import { buildConfig } from '#base/buildConfig.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import type { MomentDetail } from '../momentDetail.ts';
+import { useMomentStore } from '../momentStore.ts';
+import type { SummaryLanguage } from './useSummaryLanguage.ts';
+
+export interface SummaryDocumentViewProps {
+  detail: MomentDetail;
+  languages: SummaryLanguage;
+  momentTitle: string;
+  /** Holds the card alone, for a picture of it. */
+  imageRef: RefObject<HTMLDivElement | null>;
+  onBriefReadyChange: (ready: boolean) => void;
+  tableOfContentsControl?: TableOfContentsControl;
+  summaryEditorOpen: boolean;
+  onOpenSummaryEditor: () => void;
+  onCloseSummaryEditor: () => void;
+  onShareQuote: (text: string) => void;
+  renameSpeaker?: (speakerId: string) => RenameSpeaker | undefined;
+}
+
+/** The summary of a moment, whose tasks can be ticked. */
+export function SummaryDocumentView({
+  detail: { moment },
+  languages,
+  momentTitle,
+  imageRef,
+  onBriefReadyChange,
+  tableOfContentsControl,
+  summaryEditorOpen,
+  onShareQuote,
+  renameSpeaker,
+}: SummaryDocumentViewProps) {
+  const report = useErrorToast();
+  const updateSummaryTask = useMomentStore((store) => store.updateSummaryTask);
+  const [busyTaskId, setBusyTaskId] = useState<string>();
+  const { document, selected, select } = languages;
+  const { summary_run_id: runId } = moment;
+
+  async function changeTask(sectionId: string, taskId: string, status: SummaryTask['status']) {
+    if (!document || busyTaskId !== undefined) return;
+    const { document_id, revision } = document;
+    setBusyTaskId(taskId);
+    try {
+      await updateSummaryTask(document_id, sectionId, taskId, status, revision);
+    } catch (failure) {
+      report(failure);
+    } finally {
+      setBusyTaskId(undefined);
+    }
+  }
+
+  return (
+    <>
+      {languages.languages.length > 0 && (
+        <div className="mb-4 flex justify-end">
+          <SummaryLanguageSwitch
+            languages={languages.languages}
+            value={selected}
+            onChange={select}
+            disabled={summaryEditorOpen}
+          />
+        </div>
+      )}
+      <SpeakerRenameContext value={renameSpeaker ?? null}>
+        <QuotePosterContext value={onShareQuote}>
+          <div ref={imageRef}>
+            <SummaryDocumentCard
+              layout="single"
+              animateEntrance={false}
+              leadingSection={
+                runId && (
+                  <ExecutiveBriefCard
+                    key={runId}
+                    runId={runId}
+                    onReadyChange={onBriefReadyChange}
+                  />
+                )
+              }
+              document={document}
+              summary={moment.summary}
+              momentTitle={momentTitle}
+              showTableOfContents
+              tableOfContentsControl={tableOfContentsControl}
+              appearance="meeting"
+              aiNotice={buildConfig.target === 'shell'}
+              onTaskStatusChange={(...change) => void changeTask(...change)}
+              busyTaskId={busyTaskId}
+            />
+          </div>
+        </QuotePosterContext>
+      </SpeakerRenameContext>
+    </>
+  );
+}

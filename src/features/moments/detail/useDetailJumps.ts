@@ -1,0 +1,79 @@
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
+import type { MomentDetail } from '../momentDetail.ts';
+import { useSourceJump } from '../playback/useSourceJump.ts';
+import {
+  hasTranscriptContent,
+  type DetailTab,
+  transcriptSegmentForQuote,
+} from './rules/content.ts';
+import type { DetailAddress } from './useDetailAddress.ts';
+
+interface DetailJumps {
+  detail?: MomentDetail;
+  address: DetailAddress;
+  setTab: (tab: DetailTab) => void;
+  rootRef: RefObject<HTMLElement | null>;
+  /** In milliseconds. */
+  moveRecordingTo: (time: number) => void;
+}
+
+/** Leads from the summary, or from a link, to the words in the transcript, and back. */
+export function useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo }: DetailJumps) {
+  const [leftSummary, setLeftSummary] = useState<{ container: HTMLElement; top: number }>();
+  const segments = detail?.editable_transcript?.segments ?? [];
+
+  const jumpToSource = useSourceJump({
+    enabled: hasTranscriptContent(detail),
+    scopeRef: rootRef,
+    onJump(origin) {
+      const container = origin && scrollParentOf(origin);
+      if (container) setLeftSummary({ container, top: container.scrollTop });
+    },
+    reveal: () => setTab('transcript'),
+    onResolved({ dataset }) {
+      const segment = segments.find(({ segment_id }) => segment_id === dataset.segmentId);
+      if (segment) moveRecordingTo(segment.start_ms);
+    },
+  });
+
+  // The words are looked for once, when the whole transcript is there.
+  const transcriptKnown =
+    detail !== undefined &&
+    (detail.editable_transcript !== undefined || detail.transcript_load_failed === true);
+  const { quote, segmentId } = address;
+  const led = useRef({ quote: '', segmentId: '' });
+  const followLink = useEffectEvent(() => {
+    if (!jumpToSource) return;
+    if (quote && led.current.quote !== quote) {
+      const segment = transcriptSegmentForQuote(segments, quote);
+      jumpToSource([
+        segment
+          ? { kind: 'segment', segment_id: segment.segment_id }
+          : { kind: 'quote', text: quote },
+      ]);
+    }
+    if (segmentId && led.current.segmentId !== segmentId)
+      jumpToSource([{ kind: 'segment', segment_id: segmentId }]);
+    led.current = { quote, segmentId };
+  });
+  const canJump = jumpToSource !== undefined;
+  useEffect(() => {
+    if (transcriptKnown && canJump) followLink();
+  }, [transcriptKnown, canJump, quote, segmentId]);
+
+  return {
+    jumpToSource,
+    canReturnToSummary: leftSummary !== undefined,
+    returnToSummary() {
+      setTab('summary');
+      requestAnimationFrame(() =>
+        leftSummary?.container.scrollTo({
+          top: leftSummary.top,
+          behavior: prefersReducedMotion() ? 'instant' : 'smooth',
+        }),
+      );
+    },
+  };
+}

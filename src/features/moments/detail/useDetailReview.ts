@@ -1,0 +1,40 @@
+import { useCallback, useState } from 'react';
+import { useSpeakerReview } from '#features/speakers/review/useSpeakerReview.ts';
+import type { MomentDetail } from '../momentDetail.ts';
+import { isTextOnlyConversation } from './rules/content.ts';
+
+/** Naming the speakers of a moment. */
+export function useDetailReview(
+  id: number,
+  detail: MomentDetail | undefined,
+  { loading, processing }: { loading: boolean; processing: boolean },
+) {
+  const [reviewOpen, setReviewOpen] = useState(false);
+  const hasSpeakers = detail !== undefined && !isTextOnlyConversation(detail);
+  const review = useSpeakerReview(id, detail, hasSpeakers && !loading);
+  const { candidates, confirmCurrent } = review;
+  const reviewAvailable = candidates.length > 0;
+  const isOfRun = Boolean(detail?.editable_transcript?.run_id || detail?.moment.summary_run_id);
+  const canRename = !processing && hasSpeakers && isOfRun && reviewAvailable;
+
+  const nameSpeaker = useCallback(
+    (speakerId: string, displayName: string) => confirmCurrent({ speakerId, displayName }),
+    [confirmCurrent],
+  );
+  const renamerOf = useCallback(
+    (speakerId: string) =>
+      candidates.some(({ speaker_id }) => speaker_id === speakerId)
+        ? (name: string) => nameSpeaker(speakerId, name)
+        : undefined,
+    [candidates, nameSpeaker],
+  );
+  return {
+    review,
+    reviewAvailable,
+    reviewShown: reviewAvailable && reviewOpen,
+    setReviewOpen,
+    /** For the summary, where only some names can be changed. */
+    renameSpeaker: canRename ? renamerOf : undefined,
+    nameSpeaker: canRename ? nameSpeaker : undefined,
+  };
+}

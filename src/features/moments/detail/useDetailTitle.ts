@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import type { MomentDetail } from '../momentDetail.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { isPlaceholderTitle, momentDisplayTitle } from '../momentTitle.ts';
+
+/** The title of a moment, and its editor. */
+export function useDetailTitle(detail?: MomentDetail) {
+  const updateMoment = useMomentStore((store) => store.updateMoment);
+  const [editingTitle, setEditingTitle] = useState(false);
+  const [titleDraft, setTitleDraft] = useState('');
+  const moment = detail?.moment;
+  const aiTitle = detail?.summary_document?.title.trim() ?? '';
+  const displayTitle = moment
+    ? momentDisplayTitle(
+        moment.id,
+        moment.title,
+        { [moment.id]: aiTitle },
+        moment.occurred_at ?? moment.created_at,
+      )
+    : '';
+
+  const id = moment?.id;
+  const isUntitled = moment !== undefined && isPlaceholderTitle(moment.title);
+  const betterTitle = isUntitled && aiTitle !== moment.title ? aiTitle : '';
+  useEffect(() => {
+    // The placeholder stays where this fails.
+    if (id !== undefined && betterTitle) updateMoment(id, { title: betterTitle }).catch(() => {});
+  }, [id, betterTitle, updateMoment]);
+
+  return {
+    aiTitle,
+    displayTitle,
+    editingTitle,
+    titleDraft,
+    setEditingTitle,
+    setTitleDraft,
+    startEditTitle() {
+      setTitleDraft(displayTitle);
+      setEditingTitle(true);
+    },
+    async handleSaveTitle() {
+      const title = titleDraft.trim();
+      if (moment && title && titleDraft !== moment.title) {
+        try {
+          await updateMoment(moment.id, { title });
+        } catch {
+          // What was typed stays in the editor.
+          return;
+        }
+      }
+      setEditingTitle(false);
+    },
+  };
+}

@@ -1,0 +1,167 @@
+import { useEffect, useRef, useState } from 'react';
+import { useAssistantCapabilities } from '#features/assistant/settings/assistantCapabilities.ts';
+import { isCapturing } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import type { SummaryDocument } from '#features/summary/model/records.ts';
+import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
+import { isTextSourcedDetail } from '../display/textSource.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { detailEditors } from './detailEditors.ts';
+import {
+  hasSummaryContent,
+  hasTranscriptContent,
+  speakerTranscriptOf,
+  transcriptSegmentForQuote,
+} from './rules/content.ts';
+import { canEditMomentTranscript, canRegenerateMomentSummary } from './rules/summaryActions.ts';
+import { useBriefWait } from './useBriefWait.ts';
+import { useDetailAddress } from './useDetailAddress.ts';
+import { useDetailExports } from './useDetailExports.ts';
+import { useDetailJumps } from './useDetailJumps.ts';
+import { useDetailPlayback } from './useDetailPlayback.ts';
+import { useDetailReview } from './useDetailReview.ts';
+import { useDetailTab } from './useDetailTab.ts';
+import { useDetailTitle } from './useDetailTitle.ts';
+import { useMobileActions } from './useMobileActions.ts';
+import { useSummaryCapabilities } from './useSummaryCapabilities.ts';
+import { useSummaryWriting } from './useSummaryWriting.ts';
+import { type MeetingDetailProps, useTableOfContents } from './useTableOfContents.ts';
+
+const noSegments: [] = [];
+
+const isOpenable = (id: number): boolean => Number.isFinite(id) && id > 0;
+
+const hasEditableSections = (document?: SummaryDocument | null): boolean =>
+  document?.sections.some(
+    ({ kind, template_json }) =>
+      kind !== 'unknown' && kind !== 'knowledge_graph' && template_json !== undefined,
+  ) ?? false;
+
+/** Everything that the parts of the page of a moment know and can do. */
+export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
+  const { meetingId, variant } = props;
+  const detailRootRef = useRef<HTMLDivElement>(null);
+  const summaryImageRef = useRef<HTMLDivElement>(null);
+  const transcriptImageRef = useRef<HTMLDivElement>(null);
+  const { loadMoment, cancelMomentLoad, refreshMoment, updateMoment } = useMomentStore.getState();
+  useEffect(() => {
+    if (!isOpenable(meetingId)) return undefined;
+    void loadMoment(meetingId);
+    return cancelMomentLoad;
+  }, [meetingId, loadMoment, cancelMomentLoad]);
+
+  const detail = useMomentStore(({ currentDetail }) =>
+    currentDetail?.moment.id === meetingId ? currentDetail : undefined,
+  );
+  const detailLoading = useMomentStore((store) => store.detailLoading);
+  const processing = useMomentStore(({ summaryJobs }) => meetingId in summaryJobs);
+  const progress = useMomentStore(({ summaryJobs }) => summaryJobs[meetingId]);
+  const recordingInProgress = useRecorderStore(
+    (recorder) => recorder.activeMomentId === meetingId && isCapturing(recorder),
+  );
+  const capabilities = useSummaryCapabilities();
+  const assistant = useAssistantCapabilities();
+  const keyboardOpen = useSoftKeyboardOpen();
+  const moment = detail?.moment;
+
+  const address = useDetailAddress();
+  const { tab, setTab } = useDetailTab({
+    detail,
+    processing,
+    opensTranscript: address.opensTranscript,
+    rootRef: detailRootRef,
+  });
+  const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
+  const [transcriptEditMode, setTranscriptEditMode] = useState<'inline' | 'batch'>();
+  const [knowledgeMomentId, setKnowledgeMomentId] = useState<number>();
+  const [shareOpen, setShareOpen] = useState(false);
+  const [posterQuote, setPosterQuote] = useState('');
+  const [projectsOpen, setProjectsOpen] = useState(false);
+
+  const segments = detail?.editable_transcript?.segments ?? noSegments;
+  const linked =
+    segments.find(({ segment_id }) => segment_id === address.segmentId) ??
+    (address.quote ? transcriptSegmentForQuote(segments, address.quote) : undefined);
+  const { moveRecordingTo, ...playback } = useDetailPlayback({
+    segments,
+    initialPosition: linked?.start_ms ?? address.start,
+    transcriptShown: tab === 'transcript',
+    editing: transcriptEditMode !== undefined,
+    scopeRef: detailRootRef,
+  });
+  const jumps = useDetailJumps({
+    detail,
+    address,
+    setTab,
+    rootRef: detailRootRef,
+    moveRecordingTo,
+  });
+
+  const summaryShown = tab === 'summary';
+  const hasSummary = detail !== undefined && hasSummaryContent(detail);
+  const ui2TextNote = detail !== undefined && isTextSourcedDetail(detail);
+  const canEditSummary = detailEditors.summary && hasEditableSections(detail?.summary_document);
+  const canEditTranscript =
+    detailEditors.transcript &&
+    canEditMomentTranscript(detail, capabilities, processing, recordingInProgress);
+  const canRegenerateSummary =
+    detail !== undefined && canRegenerateMomentSummary(detail, capabilities);
+  const showSummaryActions =
+    summaryShown && !processing && hasSummary && (canEditSummary || canRegenerateSummary);
+  const readsTranscript = !summaryShown && transcriptEditMode === undefined;
+
+  return {
+    meetingId,
+    variant,
+    detail,
+    moment,
+    detailLoading,
+    processing,
+    progress,
+    recordingInProgress,
+    capabilities,
+    assistant,
+    tab,
+    setTab,
+    returnTo: address.returnTo,
+    ui2TextNote,
+    speakerTranscript: detail && !ui2TextNote ? speakerTranscriptOf(detail) : undefined,
+    canEditSummary,
+    canEditTranscript,
+    canRegenerateSummary,
+    showSummaryActions,
+    showDetailActions: showSummaryActions || (readsTranscript && canEditTranscript),
+    canCaptureContent:
+      !processing && (summaryShown ? hasSummary : readsTranscript && hasTranscriptContent(detail)),
+    showTranscriptFloatingActions: readsTranscript && !keyboardOpen,
+    mobileHeader: useMobileActions(variant === 'page'),
+    tableOfContentsControl: useTableOfContents(props),
+    detailRootRef,
+    summaryImageRef,
+    transcriptImageRef,
+    summaryEditorOpen,
+    setSummaryEditorOpen,
+    transcriptEditMode,
+    setTranscriptEditMode,
+    knowledgeMomentId,
+    setKnowledgeMomentId,
+    shareOpen,
+    setShareOpen,
+    posterQuote,
+    setPosterQuote,
+    projectsOpen,
+    setProjectsOpen,
+    loadMoment,
+    refreshMoment,
+    updateMoment,
+    ...playback,
+    ...jumps,
+    ...useDetailReview(meetingId, detail, { loading: detailLoading, processing }),
+    ...useDetailTitle(detail),
+    ...useBriefWait(moment?.summary_run_id, hasSummary && !processing),
+    ...useSummaryWriting(meetingId, detail),
+    ...useDetailExports(meetingId, tab, detail),
+  };
+}
+
+export type MeetingDetailWorkspace = ReturnType<typeof useMeetingDetailWorkspace>;

@@ -1,0 +1,19 @@
+/** Of headings by level, from the first on. */
+export const headingStyles = [
+  'font-size:24px;line-height:1.35;margin:0 0 18px;font-weight:700',
+  'font-size:20px;line-height:1.4;margin:24px 0 12px;font-weight:700',
+  'font-size:17px;line-height:1.45;margin:18px 0 8px;font-weight:700',
+];
+
+export const escapeHtml = (text: string): string =>
+  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
+
+export const element = (tag: string, style: string, text: string): string =>
+  `<${tag} style="${style}">${escapeHtml(text)}</${tag}>`;
+
+/** A document for the clipboard. */
+export const page = (elements: readonly string[]): string =>
+  `<div style="font-family:-apple-system,BlinkMacSystemFont,'Segoe UI','Microsoft YaHei',sans-serif;color:#202124">${elements.join('')}</div>`;
+
+/** Leaves at most one blank line in a row, and one line end at the end. */
+export const tidy = (text: string): string => `${text.replace(/\n{3,}/g, '\n\n').trimEnd()}\n`;
