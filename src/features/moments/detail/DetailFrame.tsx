@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { MessagesSquareIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
@@ -44,6 +45,9 @@ export function DetailFrame({
   const { inWorkspace, openMomentBeside } = useSurroundings();
   const { moment, variant, mobileHeader, editingTitle } = workspace;
   const isPage = variant === 'page';
+  const tabletOrWider = useTabletOrWider();
+  // On phones, the way here leads back too.
+  const showsBack = isPage && !mobileHeader && (tabletOrWider || !inWorkspace);
   const title = <DetailTitle workspace={workspace} />;
   const openBeside =
     moment &&
@@ -63,8 +67,7 @@ export function DetailFrame({
           titleSlot={editingTitle ? title : undefined}
           description={moment && formatDateTime(moment.occurred_at ?? moment.created_at)}
           leading={
-            isPage &&
-            !mobileHeader && (
+            showsBack && (
               <BackButton
                 label={t('common.back')}
                 onClick={() => void navigate(appRoutes.timeline)}

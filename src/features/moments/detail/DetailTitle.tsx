@@ -26,7 +26,7 @@ function TitleEditor({ workspace }: DetailTitleProps) {
       <input
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
         autoFocus
-        className="vl-input min-w-40 flex-1 text-base font-semibold"
+        className="vl-input min-w-40 flex-1 py-1 text-base font-semibold"
         aria-label={t('detail.editTitleHint')}
         value={titleDraft}
         onChange={(event) => setTitleDraft(event.currentTarget.value)}
@@ -57,7 +57,7 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
     <Tooltip label={t('detail.editTitleHint')}>
       <button
         type="button"
-        className="max-w-full truncate rounded-sm text-left transition-colors hover:text-accent-dark"
+        className="inline rounded-sm text-left transition-colors hover:text-accent-dark"
         onClick={workspace.startEditTitle}
       >
         {detailHeaderTitle(workspace) || '…'}

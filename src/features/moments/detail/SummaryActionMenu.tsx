@@ -22,7 +22,7 @@ export function SummaryActionMenu({ children }: { children: ReactNode }) {
       <Popover.Content
         align="end"
         aria-label={label}
-        className="grid w-max min-w-52 p-1"
+        className="grid w-max min-w-52 p-1!"
         onClick={closeAfterAction}
       >
         {children}
