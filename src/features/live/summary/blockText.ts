@@ -25,7 +25,11 @@ export function splitLabelledList(text: string): string[] | undefined {
 
 /** Puts the space after a bold text that ends in one: Markdown would show the stars. */
 export const repairBoldSpacing = (text: string): string =>
-  text.replaceAll(/\*\*(\S(?:[^*]*?\S)?)(\s+)\*\*(?=\S)/g, '**$1**$2');
+  text.replaceAll(
+    /\*\*([^*]+?)(\s*)\*\*(?=(\S?))/g,
+    (bold, words: string, space: string, next: string) =>
+      space && next && !/^\s/.test(words) ? `**${words}**${space}` : bold,
+  );
 
 const specialLabel = /^\s*-?\s*\*\*\s*(?:待办|决策|风险|分歧|问题|观点|行动|决定)/;
 

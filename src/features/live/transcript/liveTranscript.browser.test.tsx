@@ -1,0 +1,119 @@
+import '#ui/styles/styles.css';
+import { useRef } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { LiveSpeakerMapContext } from '../speakerMapContext.ts';
+import { LiveTranscriptColumn } from './LiveTranscriptColumn.tsx';
+import type { LiveTranscriptHandle } from './useLiveTranscript.ts';
+
+const lineOf = (
+  number: number,
+  more: Partial<LiveTranscriptSegment> = {},
+): LiveTranscriptSegment => ({
+  id: `s${number}`,
+  segment_id: `s${number}`,
+  text: `Line ${number}`,
+  translations: [],
+  start_ms: number * 61_000,
+  speaker: `${number % 2}`,
+  speaker_id: `${number % 2}`,
+  ...more,
+});
+const lines = (count: number) => Array.from({ length: count }, (_, number) => lineOf(number));
+
+interface ColumnProps {
+  segments: LiveTranscriptSegment[];
+  partial?: LiveTranscriptSegment;
+  language?: string;
+}
+
+let transcript: LiveTranscriptHandle | null = null;
+
+function Column({ segments, partial, language }: ColumnProps) {
+  const scrollRef = useRef<HTMLDivElement>(null);
+  const follow = useScrollFollow(scrollRef, segments.length === 0);
+  return (
+    <div style={{ height: 400 }}>
+      <LiveTranscriptColumn
+        live
+        ref={(handle) => {
+          transcript = handle;
+        }}
+        segments={segments}
+        partialSegment={partial}
+        language={language}
+        scrollRef={scrollRef}
+        follow={follow}
+        empty="Nobody has spoken"
+      />
+    </div>
+  );
+}
+
+const drawn = () =>
+  page
+    .getByRole('listitem')
+    .elements()
+    .map((line) => line.getAttribute('data-segment-id'));
+const press = (name: string) => page.getByRole('button', { name }).click();
+const isInSight = (id: string): boolean => {
+  const line = document.querySelector(`[data-segment-id="${id}"]`)?.getBoundingClientRect();
+  const pane = page.getByRole('region').element().getBoundingClientRect();
+  return line !== undefined && line.top >= pane.top && line.bottom <= pane.bottom;
+};
+
+test('follows a long conversation, and leads back through it', async () => {
+  draw(<Column segments={lines(1000)} partial={lineOf(1000, { partial: true })} />);
+  expect(drawn()).toHaveLength(241);
+  expect(isInSight('s1000')).toBe(true);
+
+  await press('Earlier lines');
+  expect(drawn()[0]).toBe('s640');
+  await vi.waitFor(() => expect(isInSight('s760')).toBe(true));
+
+  draw(<Column segments={lines(1001)} />);
+  expect(drawn()[0]).toBe('s640');
+  await press('Newest lines');
+  expect(drawn().at(-1)).toBe('s1000');
+  await vi.waitFor(() => expect(isInSight('s1000')).toBe(true));
+});
+
+test('jumps to a line that was not drawn, and back to the newest', async () => {
+  draw(<Column segments={lines(1000)} />);
+  transcript!.jumpToSegment('unheard-of');
+  expect(drawn()[0]).toBe('s760');
+  transcript!.jumpToSegment('s200');
+  await vi.waitFor(() => expect(isInSight('s200')).toBe(true), 4000);
+  await expect.element(page.getByText('Line 200', { exact: true })).toBeInTheDocument();
+  expect(document.querySelector('.vl-seg-flash')?.getAttribute('data-segment-id')).toBe('s200');
+
+  await press('Back to latest');
+  await vi.waitFor(() => expect(isInSight('s999')).toBe(true), 4000);
+});
+
+test('shows only what there is in the chosen language', () => {
+  const translations = [{ language: 'de', text: 'Zeile 1' }];
+  draw(<Column segments={[lineOf(0), lineOf(1, { translations })]} language="de" />);
+  expect(drawn()).toEqual(['s1']);
+  expect(page.getByText('Zeile 1').element().getAttribute('lang')).toBe('de');
+});
+
+test('offers to name the speakers of its own run once they have finished', () => {
+  const edit = vi.fn();
+  draw(
+    <LiveSpeakerMapContext value={{ edit, runId: 'run', status: null }}>
+      <Column
+        segments={[
+          lineOf(0, { speaker: 'Ann', speaker_scope_id: 'run' }),
+          lineOf(1, { speaker: 'Ben', speaker_scope_id: 'another run' }),
+        ]}
+        partial={lineOf(2, { speaker: 'Cem', partial: true })}
+      />
+    </LiveSpeakerMapContext>,
+  );
+  const names = page.getByRole('button').elements();
+  expect(names.map((name) => name.textContent)).toEqual(['Ann']);
+});

@@ -1,0 +1,104 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { speakerMapApi } from '../map/api.ts';
+import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import { useVoiceprintStore } from '../voiceprints/store.ts';
+
+const store = useSpeakerCorrectionStore.getState;
+const stored = () => localStorage.getItem('vorlane.speaker-corrections.v1.1') ?? '{}';
+const asked = async () =>
+  (await service.requests()).filter(({ call }) => call.endsWith('/speaker-corrections'));
+
+let runId = '';
+
+/** What a user says in the dialog. */
+async function correctionOf(key: string, display_name: string) {
+  const { revision, speakers } = await speakerMapApi.getSpeakerMap(runId);
+  return {
+    moment_id: 1,
+    speaker_id: speakers[0]!.speaker_id,
+    idempotency_key: key,
+    expected_speaker_map_revision: revision,
+    restore_separate_speaker: false,
+    new_voiceprint: {
+      display_name,
+      subject: 'other' as const,
+      link_relation_id: '',
+      excluded_feature_ids: [],
+      force_create: true,
+    },
+  };
+}
+
+async function signIn(): Promise<void> {
+  resetSession();
+  storeTokens(await service.signIn());
+  useAuthStore.setState({ authed: true, user: { id: 1 } as never });
+}
+
+beforeEach(async () => {
+  await signIn();
+  await service.reset();
+  runId = (await momentsApi.getMoment(1)).moment.summary_run_id!;
+});
+
+test('a correction names the speaker, teaches the voice and is then forgotten by the device', async () => {
+  await store().submit(runId, await correctionOf('first', 'Agnes'));
+  expect(store().entries.first?.operation?.status).toBe('running');
+  expect(stored()).toContain('Agnes');
+  await vi.waitFor(() => expect(store().entries.first?.operation?.status).toBe('completed'), 5000);
+  expect(stored()).toBe('{}');
+  await vi.waitFor(() => {
+    expect(store().maps[runId]?.speakers.map((each) => each.display_name)).toContain('Agnes');
+    expect(useVoiceprintStore.getState().items?.[0]?.display_name).toBe('Agnes');
+  });
+});
+
+test('a correction that did not get through is sent again after a reload, under the same key', async () => {
+  await service.script('POST /moments/1/speaker-corrections', { status: 503 });
+  await store().submit(runId, await correctionOf('lost', 'Ben'));
+  expect(store().entries.lost?.rejected).toBe(false);
+  expect(store().entries.lost?.operation).toBeUndefined();
+
+  // A fresh page knows nothing but what is stored.
+  const kept = stored();
+  await signIn();
+  expect(stored()).toBe('{}');
+  localStorage.setItem('vorlane.speaker-corrections.v1.1', kept);
+  store().activate();
+  await vi.waitFor(() => expect(store().entries.lost?.operation).toBeDefined(), 5000);
+  expect(await asked()).toHaveLength(2);
+});
+
+test('a correction of a map that has changed is refused for good, and the new map read', async () => {
+  const correction = await correctionOf('stale', 'Cem');
+  await store().submit(runId, { ...correction, expected_speaker_map_revision: '999' });
+  expect(store().entries.stale?.rejected).toBe(true);
+  expect(stored()).toBe('{}');
+  await vi.waitFor(() => expect(store().maps[runId]).toBeDefined());
+});
+
+test.each(['[]', 'damaged', '{"a": {"run_id": "r", "request": {"idempotency_key": "b"}}}'])(
+  'takes up nothing from %s',
+  (damaged) => {
+    localStorage.setItem('vorlane.speaker-corrections.v1.1', damaged);
+    store().activate();
+    expect(store().entries).toEqual({});
+  },
+);
+
+test('keeps the newest map of a run', () => {
+  const map = {
+    speakers: [],
+    confirmed_speaker_ids: [],
+    aliases: [],
+    distinct_speakers: [],
+  };
+  store().receiveMap('run', { ...map, revision: '10' });
+  store().receiveMap('run', { ...map, revision: '9' });
+  expect(store().maps.run?.revision).toBe('10');
+});

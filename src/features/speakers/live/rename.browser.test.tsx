@@ -1,0 +1,73 @@
+import { service } from '#base/testing/service.ts';
+import '#ui/styles/styles.css';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { speakerMapApi } from '../map/api.ts';
+import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import { LiveSpeakerRenameDialog } from './LiveSpeakerRenameDialog.tsx';
+
+const onClose = vi.fn<() => void>();
+const name = page.getByRole('combobox', { name: 'Name' });
+let runId = '';
+let path = '';
+
+/** The bodies of the changes that the service was asked for. */
+const sent = async () =>
+  (await service.requests())
+    .filter(({ call }) => call === `PATCH ${path}`)
+    .map(({ body }) => body as { idempotency: { key: string }; speakers: object[] });
+
+beforeEach(async () => {
+  onClose.mockClear();
+  resetSession();
+  storeTokens(await service.signIn());
+  runId = (await momentsApi.getMoment(1)).moment.summary_run_id!;
+  path = `/summary/runs/${runId}/speaker-map`;
+  const { speakers } = await speakerMapApi.getSpeakerMap(runId);
+  await service.reset();
+  const speaker_id = speakers[0]!.speaker_id;
+  const segment = { id: 's', text: '', translations: [], speaker_id, speaker: speaker_id };
+  draw(
+    <ToastProvider>
+      <LiveSpeakerRenameDialog segment={segment} runId={runId} onClose={onClose} />
+    </ToastProvider>,
+  );
+  await expect.element(name).not.toHaveValue('');
+});
+
+test('gives a speaker a name', async () => {
+  await name.fill('Agnes');
+  await userEvent.keyboard('{Enter}');
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  const map = useSpeakerCorrectionStore.getState().maps[runId]!;
+  expect(map.speakers.map((each) => each.display_name)).toContain('Agnes');
+  expect(map.confirmed_speaker_ids).toHaveLength(new Set(map.confirmed_speaker_ids).size);
+});
+
+test('sends the very same again when the answer was lost', async () => {
+  await service.script(`PATCH ${path}`, { status: 503 });
+  await name.fill('Ben');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  const [first, second] = await sent();
+  expect(second).toEqual(first);
+});
+
+test('after somebody else’s change keeps the name, and builds on what is there now', async () => {
+  await service.script(`PATCH ${path}`, { status: 409 });
+  await name.fill('Cem');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.element(page.getByText(/changed meanwhile/)).toBeVisible();
+  await expect.element(name).toHaveValue('Cem');
+  await expect.element(name).toBeEnabled();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  const [first, second] = await sent();
+  expect(second!.idempotency.key).not.toBe(first!.idempotency.key);
+});
