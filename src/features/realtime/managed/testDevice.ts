@@ -4,6 +4,7 @@ import {
   RealtimeTranscribeClientMessageSchema,
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import {
   decodeRealtimeMessage,
@@ -42,6 +43,7 @@ export class TestDevice {
       title: 'Planning',
       managedMoment: true,
       managedMomentIdempotencyKey: recording.id,
+      managedMomentOccurredAt: dateTextToTimestamp('2026-03-05T10:00:00Z'),
       ...recording.startOptions(),
     });
     recording.rememberStart(start);

@@ -15,10 +15,9 @@ export const endCaptureTrackWatch = (): void => watching.abort();
 function loseMicrophone(): void {
   reportRealtimeAudio('media_track_ended');
   const { recording, stopRecording } = useRecorderStore.getState();
-  useRecorderStore.setState({ error: t('errors.micDisconnected') });
-  if (!recording) return;
   const pauseReason = RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE;
-  stopRecording({ reason: 'interrupted', pauseReason });
+  if (recording) stopRecording({ reason: 'interrupted', pauseReason });
+  useRecorderStore.setState({ error: t('errors.micDisconnected') });
 }
 
 function hearAgain(): void {

@@ -9,6 +9,7 @@ import { pauseClock } from '../core/clock.ts';
 import { recorderErrorMessage } from '../core/recorderErrorMessage.ts';
 import { running } from '../core/running.ts';
 import { useRecorderStore } from '../recorderStore.ts';
+import { rememberCaptureIntent } from './captureIntent.ts';
 import { sealManagedPause } from './sealPause.ts';
 
 /** Stops taking sound in. What was heard before the pause still reaches the transcript. */
@@ -43,7 +44,7 @@ export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingCo
     if (!continuity) stopRecording({ reason: 'interrupted' });
   }
   if (!continuity) return;
-  continuity.setCaptureIntent('paused');
+  rememberCaptureIntent('paused');
   running.control.intentRetries = 0;
   sealManagedPause(
     continuity,

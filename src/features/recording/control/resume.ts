@@ -8,6 +8,7 @@ import { pauseClock, resumeClock } from '../core/clock.ts';
 import { recordingGuard } from '../core/current.ts';
 import { running } from '../core/running.ts';
 import { useRecorderStore } from '../recorderStore.ts';
+import { rememberCaptureIntent } from './captureIntent.ts';
 import { pauseCapture } from './pause.ts';
 import {
   controlErrorMessage,
@@ -36,7 +37,7 @@ async function resumeCapture(isWanted: () => boolean): Promise<void> {
     ? await inputs.resumeMicrophone()
     : recorderState().microphone;
   if (!isWanted()) return;
-  channel.continuity?.setCaptureIntent(undefined);
+  rememberCaptureIntent();
   resumeClock();
   startRealtimeCapture();
   segmented?.resume();
@@ -94,7 +95,7 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   if (!isRetry) running.control.intentRetries = 0;
   useRecorderStore.setState({ resuming: true, error: undefined });
   try {
-    continuity?.setCaptureIntent('active');
+    rememberCaptureIntent('active');
     await running.control.captureFlush;
     if (continuity) {
       await running.control.pauseSeal;
@@ -105,7 +106,7 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     if (isWanted()) {
       useRecorderStore.setState({ paused: true, pauseReason });
       if (!hasRestarted && isRetryableError(failure)) recorderState().retryPendingCaptureIntent();
-      else continuity?.setCaptureIntent(undefined);
+      else rememberCaptureIntent();
       await pauseAgain(continuity);
       if (!isAbortError(failure) && isWanted())
         useRecorderStore.setState({ error: controlErrorMessage(failure) });

@@ -11,6 +11,7 @@ import { t } from '#texts/texts.ts';
 import { recordingGuard } from '../core/current.ts';
 import { running } from '../core/running.ts';
 import { useRecorderStore } from '../recorderStore.ts';
+import { rememberCaptureIntent } from './captureIntent.ts';
 import {
   controlErrorMessage,
   orOverNewConnection,
@@ -57,7 +58,7 @@ export function sealManagedPause(
     if (continuity.liveOnly) await drainRealtimeAudio(false);
     await orOverNewConnection(() => settle(continuity, control), isWanted);
     if (!isWanted()) return;
-    if (continuity.pendingCaptureIntent === 'paused') continuity.setCaptureIntent(undefined);
+    if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
     showServiceReason(continuity);
   }
 
@@ -65,7 +66,7 @@ export function sealManagedPause(
     if (!isWanted()) return;
     useRecorderStore.setState({ error: controlErrorMessage(failure) });
     if (isRetryableError(failure)) useRecorderStore.getState().retryPendingCaptureIntent();
-    else if (continuity.pendingCaptureIntent === 'paused') continuity.setCaptureIntent(undefined);
+    else if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
   }
 
   useRecorderStore.setState({ pausing: true });

@@ -5,6 +5,7 @@ import { watchRealtimeConnectivity } from '#features/realtime/channel/connectivi
 import { startRealtimeHealthMonitor } from '#features/realtime/channel/healthMonitor.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { saveConferenceRecordingPointer } from '../conference/recoveryPointer.ts';
+import { rememberCaptureIntent } from '../control/captureIntent.ts';
 import { pauseClock, startClock, tickClock } from '../core/clock.ts';
 import { running } from '../core/running.ts';
 import { recordedMediaEndMs } from '../lifecycle/recordedMediaEnd.ts';
@@ -20,6 +21,16 @@ export interface CaptureBeginning {
   /** The user has to say that it goes on. */
   awaitsUser: boolean;
   isTranscribed: boolean;
+}
+
+/** The earlier recording goes on: what kept it from that is forgotten. */
+function noteContinued(): void {
+  rememberCaptureIntent();
+  try {
+    channel.continuity?.clearResumeConnectionFailures();
+  } catch {
+    // A full device does not end a recording that has begun.
+  }
 }
 
 /** From here on every sound counts. */
@@ -45,10 +56,7 @@ export function beginCapture(
     inputs?.pauseMicrophone();
     pauseClock();
   }
-  if (isContinued && continuity) {
-    continuity.clearResumeConnectionFailures();
-    continuity.setCaptureIntent(undefined);
-  }
+  if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)
     saveConferenceRecordingPointer(ownerId, conferenceTarget);
 

@@ -36,8 +36,8 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
       const durationSec = Math.max(1, running.clock.elapsedSeconds);
       keepForOwner = () => resolve(preserveRecording(take, copies, durationSec));
       copies.segmented?.stopForRecovery();
-      if (recorder.state === 'inactive') void end();
-      else recorder.stop();
+      // One that was stopped a moment ago still hands over its last second, and then ends.
+      if (recorder.state !== 'inactive') recorder.stop();
     });
 
   async function end(): Promise<void> {

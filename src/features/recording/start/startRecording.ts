@@ -58,7 +58,17 @@ function reportContinuityFailure(failure: unknown): void {
   });
 }
 
-/** Whether the next attempt may do better. An earlier recording that cannot be continued twice is given up. */
+/** An earlier recording that cannot be continued twice is given up. */
+function countFailedResume(continuity = channel.continuity): void {
+  if (!continuity || continuity.resumeAbandoned) return;
+  try {
+    continuity.noteResumeConnectionFailure();
+  } catch {
+    // The lost connection has ended it already, or the device is full: the next attempt counts.
+  }
+}
+
+/** Whether the next attempt may do better. */
 function isWorthAnotherAttempt({ programStream, conferenceTarget }: Take, failure: unknown) {
   if (programStream || conferenceTarget || running.start.aborted) return false;
   if (failure instanceof PersonalRecordingContinuityError)
@@ -66,19 +76,21 @@ function isWorthAnotherAttempt({ programStream, conferenceTarget }: Take, failur
   const { resumeStage } = useRecorderStore.getState();
   const isTakingUp = resumeStage !== undefined && resumeStage !== 'preparing';
   if (!isTakingUp || isAbortError(failure) || !isRetryableError(failure)) return false;
-  channel.continuity?.noteResumeConnectionFailure();
+  countFailedResume();
   return true;
 }
 
 /** Leaves nothing behind of a start that has failed. */
 function cleanUp(): void {
   resetRealtimeSession();
-  releaseCapture();
+  // A phone's own recorder is only left running for who still records.
   Object.assign(running.capture, {
     recorder: undefined,
     segmented: undefined,
     stopForRecovery: undefined,
   });
+  releaseCapture();
+  useRecorderStore.setState({ resumeStage: undefined });
   running.desktop.recordingId = undefined;
   running.start.controller = undefined;
   clearClock();
@@ -92,7 +104,6 @@ function showFailure({ controller }: Take, failure: unknown): void {
     recording: false,
     starting: false,
     stopping: false,
-    resumeStage: undefined,
     error: aborted ? (reason as Error).message : failedMessage,
     permissionIssue: failure instanceof RecordingPermissionError ? failure.permission : undefined,
     recoveryAmbiguous:
