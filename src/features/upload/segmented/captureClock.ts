@@ -13,6 +13,8 @@ export class CaptureClock {
   #pausedAt?: number;
   #pausedFor = 0;
   #detached?: { time: number; ownTime: number };
+  /** What earlier pages have recorded of the same recording, which is not in this copy. */
+  #mediaBeforeMs = 0;
 
   constructor(
     public startedAt: number,
@@ -25,14 +27,18 @@ export class CaptureClock {
 
   now(): number {
     if (this.#detached) return this.#detached.time + this.#ownTime - this.#detached.ownTime;
-    if (this.segment) return this.startedAt + Number(this.segment().mediaEndMs);
+    if (this.segment)
+      return this.startedAt + Number(this.segment().mediaEndMs) - this.#mediaBeforeMs;
     return this.#ownTime;
   }
 
-  mediaTimeMs = (): number => Math.max(0, Math.round(this.now() - this.startedAt));
+  /** How far the whole recording has come. */
+  mediaTimeMs = (): number =>
+    Math.max(0, Math.round(this.now() - this.startedAt + this.#mediaBeforeMs));
 
   start(): void {
     this.startedAt = Date.now();
+    this.#mediaBeforeMs = Number(this.segment?.().mediaEndMs ?? 0);
   }
 
   get isPaused(): boolean {

@@ -83,7 +83,7 @@ export class SegmentEncoders {
     const { clock, managed } = this.plan;
     if (!managed) return undefined;
     const { segmentId, mediaStartMs } = managed();
-    const offset = Math.round(clock.now() - clock.startedAt - Number(mediaStartMs));
+    const offset = clock.mediaTimeMs() - Number(mediaStartMs);
     return {
       captureSegmentId: segmentId,
       captureSegmentOffsetMs: String(Math.max(0, offset)),

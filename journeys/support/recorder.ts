@@ -1,0 +1,97 @@
+import type { Page } from '@playwright/test';
+import { expect, type JourneyService } from './service.ts';
+import { secondsHeard } from './tones.ts';
+
+/** Records as a user does, in one window. */
+export class Recorder {
+  readonly #home;
+
+  constructor(private readonly page: Page) {
+    this.#home = page.getByRole('main');
+  }
+
+  get startButton() {
+    return this.#home.getByRole('button', { name: 'Start recording' });
+  }
+
+  /** Begins the first recording on this device, which asks for the microphone. */
+  async start() {
+    await this.startButton.click();
+    await this.page.getByRole('button', { name: 'Continue to recording' }).click();
+  }
+
+  /** How long the recording is, in seconds. */
+  async length() {
+    const [minutes, seconds] = (await this.#home.getByRole('timer').textContent())!.split(':');
+    return Number(minutes) * 60 + Number(seconds);
+  }
+
+  /** Waits until the recording is that long. */
+  async reach(seconds: number) {
+    await expect.poll(() => this.length(), { timeout: 60_000 }).toBeGreaterThanOrEqual(seconds);
+  }
+
+  /** Ends the recording, and waits until its moment has it. */
+  async stop() {
+    const attachment = this.page.waitForResponse(/\/moments\/\d+\/sources$/);
+    await this.#home.getByRole('button', { name: 'Stop recording' }).click();
+    expect((await attachment).ok()).toBe(true);
+  }
+}
+
+interface PlayedMoment {
+  moments: { id: string }[];
+  recording?: { downloadUrl: string };
+}
+
+/** What somebody hears who plays their newest recording: each second of the microphone's file, in order. */
+export async function hearNewest(page: Page, service: JourneyService, email?: string) {
+  const { accessToken } = await service.newSession(email);
+  const ask = async (path: string) => {
+    const headers = { Authorization: `Bearer ${accessToken}` };
+    const answer = await fetch(`${service.address}/api/v1/moments${path}`, { headers });
+    return (await answer.json()) as PlayedMoment;
+  };
+  const { id } = (await ask('')).moments[0]!;
+  let address: string | undefined;
+  const play = async () => {
+    const { recording } = await ask(`/${id}?includes=MOMENT_INCLUDE_RECORDING_URL`);
+    address = recording?.downloadUrl;
+    return address;
+  };
+  await expect.poll(play, { timeout: 30_000 }).toBeTruthy();
+  return secondsHeard(page, address!);
+}
+
+type Heard = Awaited<ReturnType<typeof secondsHeard>>;
+
+/** A click in the sound can look like the tone beside the right one, for a tenth of a second. */
+function withoutClicks(heard: Heard): Heard {
+  const clear: Heard = [];
+  for (const { second, tenths } of heard) {
+    const last = clear.at(-1);
+    if (last?.second === second) last.tenths += tenths;
+    else if (tenths > 1) clear.push({ second, tenths });
+  }
+  return clear;
+}
+
+/**
+ * Fails unless so many seconds are there, none missing in between. The file of the microphone begins anew for each of
+ * the takes, some time before its sound counts.
+ */
+export function expectWhole(
+  heard: Heard,
+  { seconds, takes = 1 }: { seconds: number; takes?: number },
+) {
+  const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
+  const clear = withoutClicks(heard);
+  const breaks = clear.filter(({ second }, place) => clear[place - 1]?.second !== second - 1);
+  expect(breaks, story).toHaveLength(takes);
+  const isInside = (place: number) =>
+    !breaks.includes(clear[place]!) && clear[place + 1] && !breaks.includes(clear[place + 1]!);
+  const torn = clear.filter(({ tenths }, place) => isInside(place) && tenths < 8);
+  expect(torn, story).toEqual([]);
+  const length = heard.reduce((sum, { tenths }) => sum + tenths, 0) / 10;
+  expect(length, story).toBeGreaterThanOrEqual(seconds);
+}

@@ -1,0 +1,94 @@
+import { existsSync, renameSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { findBrowser } from '../../tools/browser.mjs';
+
+const seconds = 150;
+const sampleRate = 48_000;
+/** Each second has a tone of its own, which a recording keeps through every format. */
+const lowest = 300;
+const step = 25;
+
+/** Lets the microphone of Chromium hear a file in which every second sounds different. */
+export const toneMicrophone = {
+  launchOptions: {
+    executablePath: findBrowser(),
+    args: [
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      `--use-file-for-fake-audio-capture=${toneFile()}`,
+    ],
+  },
+};
+
+function toneFile(): string {
+  const path = join(tmpdir(), `vorlane-tones-${seconds}.wav`);
+  if (existsSync(path)) return path;
+  const samples = new Int16Array(seconds * sampleRate);
+  let phase = 0;
+  for (let place = 0; place < samples.length; place += 1) {
+    phase += (2 * Math.PI * (lowest + step * Math.floor(place / sampleRate))) / sampleRate;
+    samples[place] = 12_000 * Math.sin(phase);
+  }
+  // Tests that run side by side make it at the same time.
+  const own = `${path}.${process.pid}`;
+  writeFileSync(own, Buffer.concat([wavHeader(samples.byteLength), Buffer.from(samples.buffer)]));
+  renameSync(own, path);
+  return path;
+}
+
+function wavHeader(bytes: number): Buffer {
+  const header = Buffer.alloc(44);
+  header.write('RIFF');
+  header.writeUInt32LE(36 + bytes, 4);
+  header.write('WAVEfmt ', 8);
+  header.writeUInt32LE(16, 16);
+  header.writeUInt16LE(1, 20);
+  header.writeUInt16LE(1, 22);
+  header.writeUInt32LE(sampleRate, 24);
+  header.writeUInt32LE(sampleRate * 2, 28);
+  header.writeUInt16LE(2, 32);
+  header.writeUInt16LE(16, 34);
+  header.write('data', 36);
+  header.writeUInt32LE(bytes, 40);
+  return header;
+}
+
+/** The seconds of the file that a recording holds, as they follow each other, and how many tenths of each. */
+export async function secondsHeard(page: Page, address: string) {
+  const tenths = await page.evaluate(
+    async ({ address, seconds, sampleRate, lowest, step }) => {
+      const file = await (await fetch(address)).arrayBuffer();
+      const decoded = await new OfflineAudioContext(1, 1, sampleRate).decodeAudioData(file);
+      const samples = decoded.getChannelData(0);
+      const length = sampleRate / 10;
+      const strengthOf = (frequency: number, from: number) => {
+        const turn = 2 * Math.cos((2 * Math.PI * frequency) / sampleRate);
+        let [last, before] = [0, 0];
+        for (let place = 0; place < length; place += 1) {
+          const weight = 0.5 - 0.5 * Math.cos((2 * Math.PI * place) / length);
+          [last, before] = [samples[from + place]! * weight + turn * last - before, last];
+        }
+        return last * last + before * before - turn * last * before;
+      };
+      return Array.from({ length: Math.floor(samples.length / length) }, (_, tenth) => {
+        const strengths = Array.from({ length: seconds }, (_, second) =>
+          strengthOf(lowest + step * second, tenth * length),
+        );
+        const strongest = Math.max(...strengths);
+        return strongest < 1 ? undefined : strengths.indexOf(strongest);
+      });
+    },
+    { address, seconds, sampleRate, lowest, step },
+  );
+
+  const heard: { second: number; tenths: number }[] = [];
+  for (const second of tenths) {
+    if (second === undefined) continue;
+    const last = heard.at(-1);
+    if (last?.second === second) last.tenths += 1;
+    else heard.push({ second, tenths: 1 });
+  }
+  return heard;
+}
