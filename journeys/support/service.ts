@@ -1,4 +1,3 @@
-import { appendFileSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -66,7 +65,6 @@ export const test = base.extend<{ service: JourneyService }>({
   context: async ({ context }, provide) => {
     const refused: string[] = [];
     context.on('console', (message) => {
-      if (message.text().startsWith('CNC')) appendFileSync('/tmp/cnc.log', message.text() + '\n');
       if (message.text().includes('Content Security Policy')) refused.push(message.text());
     });
     await provide(context);

@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recorderErrorMessage } from '#features/recording/core/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
@@ -8,6 +9,8 @@ import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested } from './socketReadiness.ts';
 
 const backlogLimitMs = 2000;
+/** A service that refuses is asked again, but not at once. */
+const retryDelayMs = 2000;
 
 /**
  * A service that only transcribes live must not fall behind: then the audio between is left out, which the uploaded
@@ -61,7 +64,10 @@ async function skipToLiveEdge(
   } catch (failure) {
     if (!isCurrent()) return;
     if (slowRecovery) slowRecovery.onLiveEdge(failure);
-    else useRecorderStore.setState({ error: recorderErrorMessage(failure) });
+    else {
+      useRecorderStore.setState({ error: recorderErrorMessage(failure) });
+      await abortableDelay(retryDelayMs);
+    }
   } finally {
     if (isCurrent()) {
       channel.isSkippingToLiveEdge = false;

@@ -18,7 +18,10 @@ export function beginOnSocket(socket: WebSocket): void {
   cancelAudioPacer();
   if (!continuity && !prepareQueue(socket)) return;
   if (!connection.isStarted) sendStart(socket);
-  channel.progress.resume(Date.now());
+  const now = Date.now();
+  channel.progress.resume(now);
+  // Nothing could be sent while there was no socket, and that is over.
+  channel.audio.sentAt = now;
   counters.backpressureSince = 0;
   counters.isEstablished = true;
   reportRealtimeChannel('open');

@@ -173,3 +173,20 @@ test('live transcription comes back to a recording that had to go on without it'
   await expect.poll(status, patient).toBe('live');
   expect(channel.slowRecovery).toBeUndefined();
 });
+
+test('a service that refuses to leave audio out is not asked without pause', async () => {
+  await openMicrophone();
+  const continuity = await manage({ liveOnly: true });
+  await connectRealtime();
+  startRealtimeCapture();
+  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+
+  const control = 'POST /realtime/recordings:control';
+  await service.script(control, { status: 412 }, 1000);
+  const asked = async () =>
+    (await service.requests()).filter(({ call }) => call === control).length;
+  continuity.liveEdgeRequired = true;
+  await expect.poll(asked, patient).toBe(1);
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(await asked()).toBe(1);
+});
