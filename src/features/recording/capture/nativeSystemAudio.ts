@@ -9,7 +9,7 @@ import { systemAudioRate } from './pcmPlayer.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
 import { type NativeHost, SystemAudioPlayback } from './systemAudioPlayback.ts';
 
-interface NativeSource {
+export interface NativeSource {
   host: NativeHost;
   /** A new one at each call. */
   createSession(): NativeSystemAudioSession | undefined;

@@ -1,22 +1,26 @@
 import { getSystemAudioAdapter } from '#hosts/desktop/systemAudio.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
+import { SpokenError } from '../core/spokenError.ts';
 import { getAndroidSystemAudioPlugin } from '../microphone/recordingHost.ts';
 import { createAndroidSystemAudioCapture } from './androidSystemAudio.ts';
 import { openDisplayAudio } from './displayAudio.ts';
-import { RecordingPermissionError } from './failures.ts';
-import { openNativeSystemAudio } from './nativeSystemAudio.ts';
+import { RecordingGateAbort, RecordingPermissionError } from './failures.ts';
+import { type NativeSource, openNativeSystemAudio } from './nativeSystemAudio.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
 
-async function openDesktopSystemAudio(
-  onFailure: (message: string) => void,
+/** On a desktop the user may find what is wrong in the system's settings. */
+async function openFromHost(
+  source: NativeSource,
   options: CaptureOptions,
 ): Promise<SystemAudioCapture> {
-  const source = { host: 'desktop', createSession: getSystemAudioAdapter, onFailure } as const;
   try {
     return await openNativeSystemAudio(source, options);
   } catch (failure) {
-    if (isAbortError(failure) || (failure as Error).name === 'RecordingGateAbort') throw failure;
-    throw new RecordingPermissionError('system-audio', (failure as Error).message);
+    if (isAbortError(failure) || failure instanceof RecordingGateAbort) throw failure;
+    const { message } = failure as Error;
+    throw source.host === 'desktop'
+      ? new RecordingPermissionError('system-audio', message)
+      : new SpokenError(message);
   }
 }
 
@@ -26,9 +30,9 @@ export function openSystemAudio(
 ): Promise<SystemAudioCapture> {
   if (getAndroidSystemAudioPlugin()) {
     const createSession = createAndroidSystemAudioCapture;
-    return openNativeSystemAudio({ host: 'android', createSession, onFailure }, options);
+    return openFromHost({ host: 'android', createSession, onFailure }, options);
   }
   return getSystemAudioAdapter()
-    ? openDesktopSystemAudio(onFailure, options)
+    ? openFromHost({ host: 'desktop', createSession: getSystemAudioAdapter, onFailure }, options)
     : openDisplayAudio(options);
 }

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 
-installDesktopShell();
+const desktop = installDesktopShell();
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#features/moments/api.ts');
 const { getLocalRecordingStore } = await import('#hosts/desktop/recordingStore.ts');
@@ -28,4 +28,26 @@ test('on the desktop a recording is a file in the user’s folder, and an upload
   await expect.poll(audio, patience).toHaveLength(1);
   const played = await getLocalRecordingStore()!.playbackForMoment(momentId);
   expect(played).toMatchObject({ filename: expect.stringMatching(/-\d{8}-\d{6}\.\w+$/) });
+});
+
+test('a piece that the disk refuses comes first when there is room again', async () => {
+  const files = desktop.plugins.RecordingLocalFile!;
+  const append = files.append as (piece: { data: Uint8Array }) => Promise<{ ok: boolean }>;
+  let isFull = false;
+  const pieces: { data: Uint8Array; isWritten: boolean }[] = [];
+  files.append = (piece: { data: Uint8Array }) => {
+    pieces.push({ data: piece.data, isWritten: !isFull });
+    return isFull ? { ok: false } : append(piece);
+  };
+  await recorder().startRecording(true);
+  await expect.poll(() => pieces.length, patience).toBeGreaterThan(1);
+  isFull = true;
+  await expect.poll(() => recorder().pauseReason, patience).toBe('storage');
+
+  isFull = false;
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  const refused = pieces.findIndex(({ isWritten }) => !isWritten);
+  const [lost, next] = pieces.slice(refused);
+  expect(next).toEqual({ data: lost!.data, isWritten: true });
 });

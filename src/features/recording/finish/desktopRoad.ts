@@ -25,7 +25,7 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
     sourceText: handle.transcriptPreview() || undefined,
     managedMomentId: handle.momentId(),
   };
-  const file = await finalizeDesktopLocalRecording(store, id, copies.desktopAppends, metadata, {
+  const file = await finalizeDesktopLocalRecording(store, id, copies.writeOnDesktop(), metadata, {
     capturedBytes: copies.capturedBytes,
     onError({ message }) {
       if (!signal.aborted) useRecorderStore.setState({ finishError: message });

@@ -1,6 +1,7 @@
 import { MAX_DIRECT_UPLOAD_BYTES } from '#features/upload/asset/uploadErrors.ts';
 import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
 import {
+  endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,
   setRecordingUploadRecoveryMoment,
 } from '#features/upload/recovery/marks.ts';
@@ -29,8 +30,12 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
   const momentId = handle.momentId();
   await setRecordingUploadRecoveryMoment(recoveryId, momentId, handle.finalized());
   const isForOneUpload = size <= MAX_DIRECT_UPLOAD_BYTES;
-  // So large a file could only go the way that has just failed.
-  if (reason && !isForOneUpload) throw reason;
+  if (reason && !isForOneUpload) {
+    // So large a file could only go the way that has just failed. Its moment is there, and waits for it.
+    await endDirectRecordingUpload(recoveryId, reason);
+    if (momentId !== undefined) markRecordingSaved(momentId, handle);
+    return;
+  }
   if (segmented && isForOneUpload) {
     const state = await prepareSegmentedRecordingDirectFallback(segmented.localId, signal, size);
     if (state === 'FINALIZING') {
@@ -44,7 +49,8 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
   }
   const savedMomentId = await sendStandbyRecording(recoveryId, signal);
   signal.throwIfAborted();
+  if (savedMomentId === undefined) return;
   endLocalCommit(commit);
   await discardNativeCopy(finish.take);
-  if (savedMomentId !== undefined) markRecordingSaved(savedMomentId, handle);
+  markRecordingSaved(savedMomentId, handle);
 }

@@ -40,7 +40,8 @@ async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Pro
   reportUnexpectedError(failure);
   if (kept && isNetworkFailure(failure))
     if (await deferDirectRecordingUploadForNetwork(kept.recoveryId)) return;
-  if (recordingUploadNeedsUserAction(failure)) {
+  // Of a recording that nobody keeps a copy of, only this page can tell.
+  if (!kept || recordingUploadNeedsUserAction(failure)) {
     const warning = kept?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
     useRecorderStore.setState({ finishError: errorMessage(failure) + warning });
   }

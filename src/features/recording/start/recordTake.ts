@@ -83,7 +83,7 @@ async function openStream(
 ): Promise<MediaStream> {
   await checkRecordingPermissions(take.source);
   // The question for the permission may have hidden the page, and that is no reason to give up.
-  running.start.aborted = false;
+  if (take.isCurrent()) running.start.aborted = false;
   assertGoesOn(take);
 
   take.stages.enter('capture');

@@ -35,9 +35,11 @@ function stopForStorage(take: PreparedTake, error: string): void {
 export class LocalCopies {
   capturedBytes = 0;
   readonly backup: RecordingBackup;
-  /** In the folder of the desktop shell; settles when all was written so far. */
+  /** In the folder of the desktop shell. */
   desktopId?: string;
-  desktopAppends: Promise<unknown> = Promise.resolve();
+  /** What that file still lacks. Nothing may follow a gap: the rest could not be played. */
+  readonly #unwritten: Blob[] = [];
+  #desktopAppends: Promise<void> = Promise.resolve();
   segmented?: SegmentedRecordingCapture;
   shellFile?: LocalRecordingFile;
 
@@ -56,8 +58,9 @@ export class LocalCopies {
     this.capturedBytes += chunk.size;
     this.shellFile?.append(chunk).catch(() => this.#dropShellFile());
     this.segmented?.appendPrimaryChunk(chunk);
-    if (this.desktopId) this.#appendOnDesktop(this.desktopId, chunk);
-    else this.backup.add(chunk);
+    if (!this.desktopId) return this.backup.add(chunk);
+    this.#unwritten.push(chunk);
+    void this.writeOnDesktop();
   }
 
   #dropShellFile(): void {
@@ -65,15 +68,23 @@ export class LocalCopies {
     this.shellFile = undefined;
   }
 
-  #appendOnDesktop(id: string, chunk: Blob): void {
-    const append = async () => {
-      const bytes = new Uint8Array(await chunk.arrayBuffer());
-      const isKept = await getLocalRecordingStore()?.appendActive(id, bytes);
+  /** Settles when the file has all that could be written. */
+  writeOnDesktop(): Promise<void> {
+    this.#desktopAppends = this.#desktopAppends
+      .then(() => this.#writeRest())
+      .catch(({ message }: Error) =>
+        stopForStorage(this.take, message || t('errors.chunkSaveFailed')),
+      );
+    return this.#desktopAppends;
+  }
+
+  async #writeRest(): Promise<void> {
+    while (this.#unwritten.length > 0) {
+      const bytes = new Uint8Array(await this.#unwritten[0]!.arrayBuffer());
+      const isKept = await getLocalRecordingStore()?.appendActive(this.desktopId!, bytes);
       if (!isKept) throw new SpokenError(t('errors.localSessionLost'));
-    };
-    this.desktopAppends = this.desktopAppends.then(append).catch((failure: Error) => {
-      stopForStorage(this.take, failure.message || t('errors.chunkSaveFailed'));
-    });
+      this.#unwritten.shift();
+    }
   }
 
   async finishShellFile(): Promise<void> {

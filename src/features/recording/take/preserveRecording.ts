@@ -55,7 +55,7 @@ export async function preserveRecording(
   copies: LocalCopies,
   durationSec: number,
 ): Promise<void> {
-  const { segmented, desktopId, desktopAppends, backup, capturedBytes } = copies;
+  const { segmented, desktopId, backup, capturedBytes } = copies;
   if (segmented) {
     try {
       await segmented.stopForRecovery().captureComplete();
@@ -70,7 +70,7 @@ export async function preserveRecording(
     await finalizeDesktopLocalRecording(
       getLocalRecordingStore()!,
       desktopId,
-      desktopAppends,
+      copies.writeOnDesktop(),
       metadata,
       { capturedBytes, onError: reportUnexpectedError },
     );
