@@ -1,0 +1,97 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { momentsApi } from '../api.ts';
+import MeetingDetail from './MeetingDetail.tsx';
+
+let ids: Map<string, number>;
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const { moments } = await momentsApi.listMoments();
+  ids = new Map(moments.map(({ id, title }) => [title, id]));
+});
+beforeEach(() => service.reset());
+
+function open(title: string, query = ''): void {
+  const id = ids.get(title)!;
+  const element = <MeetingDetail meetingId={id} variant="page" />;
+  const router = createMemoryRouter([{ path: '*', element }], {
+    initialEntries: [`/moments/${id}${query}`],
+  });
+  draw(
+    <div style={{ display: 'flex', height: 600 }}>
+      <RouterProvider router={router} />
+    </div>,
+  );
+}
+
+const tides = 'Evening class: how tides work';
+const transcriptTab = page.getByRole('tab', { name: 'Transcript' });
+const requestsTo = async (call: string) =>
+  (await service.requests()).filter((request) => request.call.startsWith(call));
+
+test('a link with a quote leads to the words, and the player stands there', async () => {
+  open(tides, '?tab=transcript&quote=we%20call%20it%20a%20spring%20tide');
+  const words = page.getByText('We call it a spring tide');
+  await expect.element(words).toBeInViewport();
+  await expect.poll(() => document.querySelector('audio')!.currentTime).toBeCloseTo(63.2, 0);
+  expect(document.querySelector('audio')!.paused).toBe(true);
+});
+
+test('a time in the transcript plays what was said then, and the transcript follows', async () => {
+  open(tides);
+  await transcriptTab.click();
+  await page.getByRole('button', { name: '0:30' }).click();
+  await expect
+    .poll(() => document.querySelector('[aria-current="true"]')?.textContent)
+    .toContain('0:30');
+  await expect.poll(() => document.querySelector('audio')!.paused).toBe(false);
+});
+
+test('a new title is saved without the blanks around it, and an empty one never', async () => {
+  open(tides);
+  const title = page.getByRole('textbox', { name: 'Edit the title' });
+  await page.getByRole('button', { name: tides }).click();
+  await title.fill('   ');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(title).not.toBeInTheDocument();
+  expect(await requestsTo('PATCH /moments')).toHaveLength(0);
+
+  await page.getByRole('button', { name: tides }).click();
+  await title.fill(' Tides ');
+  await service.script(`PATCH /moments/${ids.get(tides)}`, { status: 500 });
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => requestsTo('PATCH /moments')).toHaveLength(1);
+  await expect.element(title).toHaveValue(' Tides ');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Tides', exact: true })).toBeVisible();
+});
+
+test('two quick presses make one file, and the next press a new one', async () => {
+  open('Why reservations get abandoned');
+  const download = async () => {
+    await page.getByRole('button', { name: 'Export' }).click();
+    await page.getByRole('menuitem', { name: 'Markdown file' }).click();
+  };
+  await service.script('POST /exports', { delayMs: 500 });
+  await download();
+  await download();
+  await expect.poll(() => requestsTo('GET /exports')).toHaveLength(1);
+  expect(await requestsTo('POST /exports')).toHaveLength(1);
+});
+
+test('a moment that nobody spoke in says so, and one that is gone leads back', async () => {
+  open('Car park');
+  await expect.element(page.getByText('Nobody spoke in this recording')).toBeVisible();
+  ids.set('gone', 9999);
+  open('gone');
+  await expect.element(page.getByRole('link', { name: 'Back to the timeline' })).toBeVisible();
+});

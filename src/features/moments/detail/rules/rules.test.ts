@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import type { MomentDetail } from '../../momentDetail.ts';
+import type { Moment, MomentSource } from '../../records.ts';
+import { defaultDetailTab } from './content.ts';
+import { canEditMomentTranscript, canGenerateMomentSummary } from './summaryActions.ts';
+
+const transcript = {
+  run_id: 'run',
+  revision: 1,
+  etag: '1',
+  user_edited: false,
+  segments: [{ segment_id: 's', text: 'Hello', start_ms: 0, origin: 'generated' as const }],
+};
+
+const detailOf = (moment: Partial<Moment>, rest: Partial<MomentDetail> = {}): MomentDetail => ({
+  moment: {
+    id: 1,
+    title: '',
+    type: 'conversation',
+    status: 'done',
+    processing_generation: 1,
+    realtime_finalization_accepted: false,
+    transcript_revision: 1,
+    transcript_user_edited: false,
+    ...moment,
+  },
+  sources: [],
+  summary_document: null,
+  summary_documents: [],
+  transcript_text: null,
+  live_summary_markdown: null,
+  live_summary_snapshot: null,
+  warnings: [],
+  ...rest,
+});
+
+test.each([
+  ['transcript', 'without a summary', detailOf({}, { editable_transcript: transcript })],
+  ['summary', 'with both', detailOf({ summary: 'Short' }, { editable_transcript: transcript })],
+  ['summary', 'that failed', detailOf({ status: 'failed' }, { editable_transcript: transcript })],
+  ['summary', 'that holds nothing', detailOf({})],
+])('opens on the %s of a moment %s', (tab, _moment, detail) => {
+  expect(defaultDetailTab(detail, false)).toBe(tab);
+});
+
+test('lets nobody edit a transcript that is still being written', () => {
+  const capabilities = { transcript_editing_supported: true } as never;
+  const heard = detailOf({}, { editable_transcript: transcript });
+  const note = detailOf({ type: 'note' }, { editable_transcript: transcript });
+  const canEdit = (detail: MomentDetail, processing: boolean, recording: boolean) =>
+    canEditMomentTranscript(detail, capabilities, processing, recording);
+  expect([canEdit(heard, false, false), canEdit(heard, true, false)]).toEqual([true, false]);
+  expect([canEdit(note, true, false), canEdit(note, false, true)]).toEqual([true, false]);
+});
+
+const stored = { asset_id: 1, size_bytes: 1 };
+test.each<[boolean, string, MomentSource, number]>([
+  [true, 'a text', { type: 'text', text: 'Hello' }, 0],
+  [true, 'a picture', { type: 'image', mime_type: 'image/png', ...stored }, 0],
+  [true, 'sound', { type: 'audio', uri: 'a', mime_type: 'audio/mp4', size_bytes: 1 }, 9],
+  [false, 'sound of no length', { type: 'audio', uri: 'a', mime_type: 'audio/mp4', ...stored }, 0],
+  [false, 'an archive', { type: 'file', mime_type: 'application/zip', ...stored }, 0],
+])('says %s to a summary of %s', (can, _what, source, duration_sec) => {
+  expect(canGenerateMomentSummary(detailOf({ duration_sec }, { sources: [source] }))).toBe(can);
+});

@@ -1,0 +1,74 @@
+import { service } from '#base/testing/service.ts';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { momentsApi } from '../api.ts';
+import type { MomentRecording } from '../recording.ts';
+import { RecordingPlayer } from './RecordingPlayer.tsx';
+
+let momentId: number;
+let recording: MomentRecording;
+const player = () => document.querySelector('audio')!;
+const inSeconds = (seconds: number) => new Date(Date.now() + seconds * 1000).toISOString();
+const renewals = async () =>
+  (await service.requests()).filter(({ call }) => call.includes('/moment-assets/')).length;
+const isHeardFrom = (seconds: number) =>
+  expect.poll(() => !player().paused && player().currentTime > seconds).toBe(true);
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const { moments } = await momentsApi.listMoments({ query: 'how tides work' });
+  momentId = moments[0]!.id;
+  recording = (await momentsApi.getMoment(momentId, ['recording_url'])).recording!;
+});
+beforeEach(() => service.reset());
+
+test('renews an address that runs out before it plays, and goes on from the same place', async () => {
+  const old = {
+    ...recording,
+    expires_at: inSeconds(20),
+    download_url: `${recording.download_url}#`,
+  };
+  draw(<RecordingPlayer momentId={momentId} recording={old} initialPositionMs={30_000} />);
+  await expect.poll(() => player().currentTime).toBe(30);
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await isHeardFrom(30);
+  expect(player().currentTime).toBeLessThan(40);
+  expect(player().src).not.toBe(old.download_url);
+  expect(await renewals()).toBe(1);
+});
+
+test('asks for one new address when the old one fails, and leaves a good one alone', async () => {
+  const broken = { ...recording, download_url: `${service.address}/objects/gone` };
+  draw(<RecordingPlayer momentId={momentId} recording={broken} />);
+  await expect.poll(() => player().duration).toBeGreaterThan(60);
+  expect(player().paused).toBe(true);
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await isHeardFrom(0);
+  expect(await renewals()).toBe(1);
+});
+
+test('plays on at the same speed when the page brings a new address', async () => {
+  const times: number[] = [];
+  const show = (download_url: string) =>
+    draw(
+      <RecordingPlayer
+        momentId={momentId}
+        recording={{ ...recording, download_url }}
+        onTimeChange={(time) => times.push(time)}
+      />,
+    );
+  show(recording.download_url);
+  await expect.poll(() => player().readyState).toBeGreaterThan(0);
+  await page.getByRole('button', { name: 'Playback speed 1×' }).click();
+  await page.getByRole('slider').fill('50');
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await isHeardFrom(50);
+  show(`${recording.download_url}#`);
+  await isHeardFrom(50);
+  expect(player().playbackRate).toBe(1.25);
+  expect(times.findLast((time) => time < 50_000)).toBe(undefined);
+});

@@ -1,0 +1,66 @@
+import { beforeAll, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { revealTranscriptAnchor } from '../playback/transcriptPanels.ts';
+import type { EditableTranscript } from '../transcripts/editableTranscript.ts';
+import { TranscriptPanel } from './TranscriptPanel.tsx';
+
+beforeAll(() => firstTexts);
+
+const transcriptOf = (texts: string[], speaker = 'Ada'): EditableTranscript => ({
+  run_id: 'run',
+  revision: 1,
+  etag: '1',
+  user_edited: false,
+  segments: texts.map((text, index) => ({
+    segment_id: `s${index}`,
+    text,
+    speaker_id: 'speaker_1',
+    speaker_display_name: speaker,
+    start_ms: index * 1000,
+    origin: 'generated',
+  })),
+});
+
+test('brings words into the page that a long transcript has not drawn yet', async () => {
+  const texts = Array.from({ length: 500 }, (_, index) => `This is sentence number ${index}.`);
+  draw(
+    <div style={{ height: 400, overflow: 'auto' }}>
+      <TranscriptPanel documentLayout editable={transcriptOf(texts)} />
+    </div>,
+  );
+  expect(page.getByText('number 444').query()).toBeNull();
+  const quote = { kind: 'quote' as const, text: 'sentence NUMBER 444' };
+  expect((await revealTranscriptAnchor([quote]))?.textContent).toContain('444');
+  const segment = { kind: 'segment' as const, segment_id: 's222' };
+  const later = new AbortController();
+  const overtaken = revealTranscriptAnchor([segment], { signal: later.signal });
+  later.abort();
+  expect(await overtaken).toBeUndefined();
+  expect((await revealTranscriptAnchor([segment]))?.dataset.startMs).toBe('222000');
+});
+
+test('keeps a new name in its form until it was taken', async () => {
+  const asked: string[] = [];
+  const rename = async (id: string, name: string) => asked.push(`${id} ${name}`) > 1;
+  draw(<TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={rename} />);
+  await page.getByRole('button', { name: 'Edit Ada' }).click();
+  const name = page.getByRole('textbox', { name: 'Name' });
+  const save = page.getByRole('button', { name: 'Save' });
+  await name.fill('  ');
+  await expect.element(save).toBeDisabled();
+  await name.fill(' Ada Lovelace ');
+  await save.click();
+  await expect.element(name).toHaveValue(' Ada Lovelace ');
+  await save.click();
+  await expect.element(name).not.toBeInTheDocument();
+  expect(asked).toEqual(Array(2).fill('speaker_1 Ada Lovelace'));
+});
+
+test('reads a text with headings as a document in which quotes are found', async () => {
+  draw(<TranscriptPanel transcript={'# Notes\n\n- the ship sails at noon'} />);
+  await expect.element(page.getByRole('heading', { name: 'Notes' })).toBeVisible();
+  const found = await revealTranscriptAnchor([{ kind: 'quote', text: 'The ship sails' }]);
+  expect(found?.textContent).toContain('ship');
+});
