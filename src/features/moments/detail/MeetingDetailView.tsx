@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
@@ -8,7 +8,6 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
@@ -16,6 +15,7 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
+import { transcriptSpeakers } from '../transcript/speakerLabels.ts';
 import { DetailActionsBar } from './DetailActionsBar.tsx';
 import { DetailDialogs } from './DetailDialogs.tsx';
 import { DetailFrame } from './DetailFrame.tsx';
@@ -92,8 +92,10 @@ function ReadyView({ workspace }: ViewProps) {
   const navigate = useNavigate();
   const { inWorkspace } = useSurroundings();
   const { moment, detail, displayTitle, tab, setTab, processing, assistant } = workspace;
-  const speakers = (detail?.editable_transcript?.segments ?? []).map((segment) =>
-    speakerLabel(segment.speaker_display_name || segment.speaker_id),
+  const transcript = detail?.editable_transcript;
+  const speakers = useMemo(
+    () => (transcript ? transcriptSpeakers(transcript).map(({ name }) => name) : []),
+    [transcript],
   );
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));

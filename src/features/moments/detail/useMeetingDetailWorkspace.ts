@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useAssistantCapabilities } from '#features/assistant/settings/assistantCapabilities.ts';
 import { isCapturing } from '#features/recording/recorderActivity.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
@@ -79,9 +79,14 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const [projectsOpen, setProjectsOpen] = useState(false);
 
   const segments = detail?.editable_transcript?.segments ?? noSegments;
-  const linked =
-    segments.find(({ segment_id }) => segment_id === address.segmentId) ??
-    (address.quote ? transcriptSegmentForQuote(segments, address.quote) : undefined);
+  const { segmentId, quote } = address;
+  const linked = useMemo(
+    () =>
+      (segmentId && segments.find(({ segment_id }) => segment_id === segmentId)) ||
+      (quote && transcriptSegmentForQuote(segments, quote)) ||
+      undefined,
+    [segments, segmentId, quote],
+  );
   const { moveRecordingTo, ...playback } = useDetailPlayback({
     segments,
     initialPosition: linked?.start_ms ?? address.start,

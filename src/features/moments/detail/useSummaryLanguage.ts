@@ -18,8 +18,8 @@ export function useSummaryLanguage({ moment, summary_document, summary_documents
   return {
     selected,
     select,
-    /** Of the translations. */
-    languages: languages.filter(Boolean),
+    /** That can be chosen from. */
+    languages: languages.length > 1 ? languages.filter(Boolean) : [],
     document: pickSummaryDocument(options, selected),
   };
 }

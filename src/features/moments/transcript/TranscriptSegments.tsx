@@ -1,4 +1,4 @@
-import type { Ref } from 'react';
+import { type Ref, useMemo } from 'react';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { ListHandle } from '#ui/list/listProps.ts';
@@ -22,7 +22,8 @@ export function TranscriptSegments({
   listRef,
   ...actions
 }: TranscriptSegmentsProps) {
-  const toneOf = useToneClass(rows.map(({ toneName }) => toneName));
+  const people = useMemo(() => [...new Set(rows.map(({ toneName }) => toneName))], [rows]);
+  const toneOf = useToneClass(people);
   return (
     <AutoWindowedList
       handleRef={listRef}
