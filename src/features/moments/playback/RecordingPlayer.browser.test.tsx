@@ -1,7 +1,10 @@
 import { service } from '#base/testing/service.ts';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
+import { encodePcmWav } from '#features/recording/audio/wav.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '../api.ts';
@@ -71,4 +74,18 @@ test('plays on at the same speed when the page brings a new address', async () =
   await isHeardFrom(50);
   expect(player().playbackRate).toBe(1.25);
   expect(times.findLast((time) => time < 50_000)).toBe(undefined);
+});
+
+test.each([
+  ['this device before that of the service', new Uint8Array(16_000), 1],
+  ['the service where the one on this device is damaged', undefined, 114],
+])('plays the copy of %s', async (_copy, sound, seconds) => {
+  onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
+  installDesktopShell();
+  const file = sound ? encodePcmWav([sound], 8000) : new Blob(['no sound']);
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  const input = { filename: 'kept.wav', mimeType: 'audio/wav', managedMomentId: momentId };
+  await getLocalRecordingStore()!.save({ ...input, bytes });
+  draw(<RecordingPlayer momentId={momentId} recording={recording} />);
+  await expect.poll(() => Math.round(player().duration)).toBe(seconds);
 });
