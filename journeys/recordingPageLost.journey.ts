@@ -70,3 +70,21 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   await otherRecorder.stop();
   expectWhole(await hearNewest(other, service), { takes: 2, seconds: 9 });
 });
+
+test('a full disk pauses the recording, and what was heard until then is saved', async ({
+  context,
+  page,
+  service,
+}) => {
+  const devtools = await context.newCDPSession(page);
+  const { address: origin } = service;
+  await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 500_000 });
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  const notice = page.getByText('Paused because this device couldn’t save the recording').last();
+  await expect(notice).toBeVisible({ timeout: 40_000 });
+  const seconds = await recorder.length();
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: seconds - 1 });
+});

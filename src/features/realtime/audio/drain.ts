@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { markAudioIncomplete } from '#features/recording/take/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import { finishRealtimeCapture } from './capture.ts';
 import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';
@@ -22,7 +23,8 @@ export async function drainRealtimeAudio(closeCapture = true): Promise<void> {
     }
     if (isCurrent() && isPending()) giveUpRest();
   } catch {
-    if (isCurrent()) channel.counters.isAudioIncomplete = true;
+    // A full disk, say: the recording itself fills in what the live audio lacks.
+    if (isCurrent()) markAudioIncomplete();
   }
   if (!isCurrent()) return;
   if (closeCapture) channel.capturePhase = 'closed';
