@@ -149,9 +149,9 @@ function loseSocket(): void {
 /** A recording of an earlier page that cannot be reached twice is left to its own recovery. */
 function abandonResumeAfterConnectFailure(): boolean {
   const { continuity, counters, session } = channel;
-  const { resumeStage } = useRecorderStore.getState();
-  const isResuming =
-    navigator.onLine && counters.isEstablished && resumeStage && !session.conference;
+  const { resumeStage = 'preparing' } = useRecorderStore.getState();
+  const isTakenUp = resumeStage !== 'preparing' && !session.conference;
+  const isResuming = isTakenUp && counters.isEstablished && navigator.onLine;
   if (!continuity || !isResuming || running.start.aborted) return false;
   if (continuity.resumeAbandoned) return true;
   if (!continuity.noteResumeConnectionFailure()) return false;

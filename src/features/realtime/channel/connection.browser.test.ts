@@ -4,6 +4,7 @@ import { newTraceId } from '#base/traceId.ts';
 import { beginRecording } from '#features/recording/core/current.ts';
 import { resetRunning, running } from '#features/recording/core/running.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { t } from '#texts/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { startRealtimeCapture } from '../audio/capture.ts';
 import { drainRealtimeAudio } from '../audio/drain.ts';
@@ -124,6 +125,19 @@ test('a connection that is lost again and again is opened three times and no mor
   await connectRealtime();
   await expect.poll(status, patient).toBe('degraded');
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
+});
+
+test('a start that gets no connection ends, and the user reads why', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+  const start = { recording: false, starting: true, resumeStage: 'preparing' } as const;
+  useRecorderStore.setState(start);
+  const continuity = await manage();
+  const isReady = continuity.waitFor(() => continuity.captureReady);
+  await service.script(socketAddress, { close: 1012 }, 9);
+  void connectRealtime();
+  await expect(isReady).rejects.toThrow(t('errors.recordingConnectionFailed'));
+  expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
+  useRecorderStore.setState({ starting: false, resumeStage: undefined });
 });
 
 test('a service that knew nothing of the recording when it was asked may know it by now', async () => {
