@@ -24,6 +24,7 @@ interface DetailFrameProps {
   actions?: ReactNode;
   /** Takes the moment to the assistant. */
   onDiscuss?: () => void;
+  attachments?: ReactNode;
   status?: ReactNode;
   dialogs?: ReactNode;
   children: ReactNode;
@@ -36,6 +37,7 @@ export function DetailFrame({
   tabs,
   actions,
   onDiscuss,
+  attachments,
   status,
   dialogs,
   children,
@@ -100,6 +102,7 @@ export function DetailFrame({
           {tabs}
           {playback}
         </div>
+        {attachments}
         {status}
         <div className="vl-detail__reading">{children}</div>
       </PageFrame>

@@ -5,6 +5,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
+import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { LiveSummaryNotice } from './LiveSummaryNotice.tsx';
 import { MomentSummaryBody } from './MomentSummaryBody.tsx';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
@@ -40,6 +41,11 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
         onShareQuote={workspace.setPosterQuote}
         renameSpeaker={workspace.renameSpeaker}
       />
+      {workspace.variant === 'page' && !processing && moment!.status === 'done' && (
+        <AssistantNextStep
+          moment={{ id: moment!.id, title: workspace.displayTitle || moment!.title }}
+        />
+      )}
     </>
   );
 }

@@ -51,7 +51,13 @@ function TitleEditor({ workspace }: DetailTitleProps) {
 /** The title of a moment. A press on it opens its editor. */
 export function DetailTitle({ workspace }: DetailTitleProps) {
   const { t } = useTranslation();
-  if (!workspace.detail) return <Skeleton variant="block" className="inline-block h-6 w-56" />;
+  if (!workspace.detail) {
+    return (
+      <output aria-label={t('common.loading')}>
+        <Skeleton className="inline-block h-6 w-56" />
+      </output>
+    );
+  }
   if (workspace.editingTitle) return <TitleEditor workspace={workspace} />;
   return (
     <Tooltip label={t('detail.editTitleHint')}>

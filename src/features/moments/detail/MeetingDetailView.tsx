@@ -16,6 +16,7 @@ import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
 import { transcriptSpeakers } from '../transcript/speakerLabels.ts';
+import { MomentAttachments } from './attachments/MomentAttachments.tsx';
 import { DetailActionsBar } from './DetailActionsBar.tsx';
 import { DetailDialogs } from './DetailDialogs.tsx';
 import { DetailFrame } from './DetailFrame.tsx';
@@ -118,6 +119,7 @@ function ReadyView({ workspace }: ViewProps) {
         }
         actions={<DetailActionsBar workspace={workspace} />}
         onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
+        attachments={!workspace.ui2TextNote && <MomentAttachments detail={detail!} />}
         status={
           processing &&
           !workspace.recordingInProgress && <GeneratingStatus progress={workspace.progress} />

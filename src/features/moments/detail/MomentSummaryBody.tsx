@@ -10,6 +10,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { MomentSuggestions } from './MomentSuggestions.tsx';
 import { hasSummaryContent, summaryBodyUnavailable } from './rules/content.ts';
 import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
 import { canGenerateMomentSummary, canRegenerateMomentSummary } from './rules/summaryActions.ts';
@@ -124,6 +125,10 @@ function SummaryOfMoment({
       )}
       {!processing && (
         <>
+          <MomentSuggestions
+            momentId={moment.id}
+            segments={detail.editable_transcript?.segments ?? []}
+          />
           {hasFailed && <SummaryFailure failure={moment.processing_error} onRetry={onGenerate} />}
           {lacksBody && <BodyUnavailable onRegenerate={canRegenerate ? onRegenerate : undefined} />}
           {!isWritten && !hasFailed && !lacksBody && (

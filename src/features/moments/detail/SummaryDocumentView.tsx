@@ -15,6 +15,7 @@ import { buildConfig } from '#base/buildConfig.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { SelectionSharePopup } from './SelectionSharePopup.tsx';
 import type { SummaryLanguage } from './useSummaryLanguage.ts';
 
 export interface SummaryDocumentViewProps {
@@ -76,32 +77,34 @@ export function SummaryDocumentView({
         </div>
       )}
       <SpeakerRenameContext value={renameSpeaker ?? null}>
-        <QuotePosterContext value={onShareQuote}>
-          <div ref={imageRef}>
-            <SummaryDocumentCard
-              layout="single"
-              animateEntrance={false}
-              leadingSection={
-                runId && (
-                  <ExecutiveBriefCard
-                    key={runId}
-                    runId={runId}
-                    onReadyChange={onBriefReadyChange}
-                  />
-                )
-              }
-              document={document}
-              summary={moment.summary}
-              momentTitle={momentTitle}
-              showTableOfContents
-              tableOfContentsControl={tableOfContentsControl}
-              appearance="meeting"
-              aiNotice={buildConfig.target === 'shell'}
-              onTaskStatusChange={(...change) => void changeTask(...change)}
-              busyTaskId={busyTaskId}
-            />
-          </div>
-        </QuotePosterContext>
+        <SelectionSharePopup onShare={onShareQuote}>
+          <QuotePosterContext value={onShareQuote}>
+            <div ref={imageRef}>
+              <SummaryDocumentCard
+                layout="single"
+                animateEntrance={false}
+                leadingSection={
+                  runId && (
+                    <ExecutiveBriefCard
+                      key={runId}
+                      runId={runId}
+                      onReadyChange={onBriefReadyChange}
+                    />
+                  )
+                }
+                document={document}
+                summary={moment.summary}
+                momentTitle={momentTitle}
+                showTableOfContents
+                tableOfContentsControl={tableOfContentsControl}
+                appearance="meeting"
+                aiNotice={buildConfig.target === 'shell'}
+                onTaskStatusChange={(...change) => void changeTask(...change)}
+                busyTaskId={busyTaskId}
+              />
+            </div>
+          </QuotePosterContext>
+        </SelectionSharePopup>
       </SpeakerRenameContext>
     </>
   );
