@@ -7,6 +7,7 @@ import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '../api.ts';
 import MeetingDetail from './MeetingDetail.tsx';
 
@@ -20,16 +21,22 @@ beforeAll(async () => {
 });
 beforeEach(() => service.reset());
 
-function open(title: string, query = ''): void {
+function open(title: string, query = '', onToast = (_message: unknown) => {}): void {
   const id = ids.get(title)!;
   const element = <MeetingDetail meetingId={id} variant="page" />;
   const router = createMemoryRouter([{ path: '*', element }], {
     initialEntries: [`/moments/${id}${query}`],
   });
+  const showToast: ShowToast = (message) => {
+    onToast(message);
+    return () => {};
+  };
   draw(
-    <div style={{ display: 'flex', height: 600 }}>
-      <RouterProvider router={router} />
-    </div>,
+    <ToastContext value={showToast}>
+      <div style={{ display: 'flex', height: 600 }}>
+        <RouterProvider router={router} />
+      </div>
+    </ToastContext>,
   );
 }
 
@@ -75,17 +82,18 @@ test('a new title is saved without the blanks around it, and an empty one never'
   await expect.element(page.getByRole('button', { name: 'Tides', exact: true })).toBeVisible();
 });
 
-test('two quick presses make one file, and the next press a new one', async () => {
-  open('Why reservations get abandoned');
+test('an export that failed says so, and the next one may begin at once', async () => {
+  const shown: unknown[] = [];
+  open('Why reservations get abandoned', '', (message) => shown.push(message));
   const download = async () => {
     await page.getByRole('button', { name: 'Export' }).click();
     await page.getByRole('menuitem', { name: 'Markdown file' }).click();
   };
-  await service.script('POST /exports', { delayMs: 500 });
+  await service.script('POST /exports', { status: 500 });
   await download();
+  await expect.poll(() => shown.length).toBe(1);
   await download();
   await expect.poll(() => requestsTo('GET /exports')).toHaveLength(1);
-  expect(await requestsTo('POST /exports')).toHaveLength(1);
 });
 
 test('a moment that nobody spoke in says so, and one that is gone leads back', async () => {

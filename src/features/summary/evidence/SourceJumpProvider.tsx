@@ -1,6 +1,7 @@
 import '#base/unbuilt.ts';
 import type { ReactNode } from 'react';
-import { type JumpToSource, SourceJumpContext } from './sourceJump.ts';
+import type { JumpToSource } from '#features/moments/playback/useSourceJump.ts';
+import { SourceJumpContext } from './sourceJump.ts';
 
 interface SourceJumpProviderProps {
   jump: JumpToSource | null;

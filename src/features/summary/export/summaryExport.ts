@@ -3,8 +3,16 @@ import type { MomentDetail } from '#features/moments/momentDetail.ts';
 import { element, headingStyles, page, tidy } from './clipboardText.ts';
 
 /** What nobody reads in a section. */
-const unread =
-  /^(id|kind|title|speaker_text|template_json|sources|origin|status|type|needs_review|last_edited_at|.*_id)$/;
+const unread = new Set(
+  [
+    ['id', 'kind', 'type', 'status', 'origin', 'sources', 'template_json', 'speaker_text'],
+    ['severity', 'difficulty', 'role', 'attendance', 'presentation', 'causal_status'],
+    // Places in the same section.
+    ['from', 'to', 'correct_ids'],
+    // It stands above the section.
+    ['title', 'last_edited_at'],
+  ].flat(),
+);
 
 /** Every text of a section, in its order. */
 function textsOf(value: unknown): string[] {
@@ -12,7 +20,7 @@ function textsOf(value: unknown): string[] {
   if (Array.isArray(value)) return value.flatMap(textsOf);
   if (typeof value !== 'object' || value === null) return [];
   const { title } = value as { title?: unknown };
-  const others = Object.entries(value).filter(([key]) => !unread.test(key));
+  const others = Object.entries(value).filter(([key]) => !unread.has(key));
   return [...new Set([...textsOf(title), ...others.flatMap(([, each]) => textsOf(each))])];
 }
 
