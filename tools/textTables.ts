@@ -37,9 +37,8 @@ function partOf(table: Table, keys: Set<string>, path = ''): Table {
 }
 
 /** While developing and in tests, the whole table of a language is one address, and the Chinese one is at hand. */
-const wholeTables: Plugin = {
+export const wholeTextTables: Plugin = {
   name: 'text-tables',
-  apply: 'serve',
   resolveId,
   load(id) {
     if (id !== moduleId) return undefined;
@@ -152,4 +151,4 @@ function textsByModule(): Plugin {
 }
 
 /** Brings the texts of `locales/` into the client. */
-export const textTables = (): Plugin[] => [wholeTables, textsByModule()];
+export const textTables = (): Plugin[] => [{ ...wholeTextTables, apply: 'serve' }, textsByModule()];

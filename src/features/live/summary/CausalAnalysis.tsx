@@ -50,7 +50,7 @@ export function CausalAnalysis({ analysis, annotationAt, onJumpToSegment }: Caus
     <SourceJumpProvider
       jump={(anchors) => {
         const ids = anchors.flatMap((each) => (each.kind === 'segment' ? [each.segment_id] : []));
-        const known = ids.find((id) => lines.has(id));
+        const known = ids.find((id) => lines.get(id));
         if (known) onJumpToSegment(known);
       }}
     >

@@ -19,12 +19,17 @@ const ease = [0.22, 1, 0.36, 1] as const;
 interface SectionProps {
   section: LiveSummarySection;
   collapsed: boolean;
+  /** Sections are measured, to glide to their new places, only when this changes. */
+  arrangement: string;
+  isStill: boolean;
   onToggle: (id: string) => void;
   onJumpToSegment?: (segmentId: string) => void;
 }
 
 const isSameSection = (before: SectionProps, after: SectionProps): boolean =>
   before.collapsed === after.collapsed &&
+  before.arrangement === after.arrangement &&
+  before.isStill === after.isStill &&
   before.onToggle === after.onToggle &&
   before.onJumpToSegment === after.onJumpToSegment &&
   before.section.heading === after.section.heading &&
@@ -34,6 +39,8 @@ const isSameSection = (before: SectionProps, after: SectionProps): boolean =>
 const Section = memo(function Section({
   section,
   collapsed,
+  arrangement,
+  isStill,
   onToggle,
   onJumpToSegment,
 }: SectionProps) {
@@ -41,7 +48,14 @@ const Section = memo(function Section({
   const { id, heading, blocks } = section;
   const icon = sectionIcon(liveSummaryBlockTitle(heading));
   return (
-    <>
+    <motion.section
+      layout={isStill ? false : 'position'}
+      layoutDependency={arrangement}
+      initial={false}
+      exit={{ opacity: 0, y: isStill ? 0 : -6 }}
+      transition={{ duration: isStill ? 0 : 0.22, ease }}
+      data-vl-tree="section"
+    >
       <h3>
         <button
           type="button"
@@ -85,7 +99,7 @@ const Section = memo(function Section({
           ),
         )}
       </motion.div>
-    </>
+    </motion.section>
   );
 }, isSameSection);
 
@@ -113,6 +127,7 @@ export function SummaryTree({ outline, onJumpToSegment }: SummaryTreeProps) {
     [],
   );
   const isStill = useReducedMotion();
+  const arrangement = `${sections.map(({ blocks }) => blocks.length).join()} ${[...collapsed].join()}`;
   return (
     <MotionConfig transition={{ duration: isStill ? 0 : 0.18, ease }}>
       <div
@@ -137,21 +152,15 @@ export function SummaryTree({ outline, onJumpToSegment }: SummaryTreeProps) {
         <div data-vl-tree="branches" className="vl-live-tree__branches">
           <AnimatePresence initial={false}>
             {sections.map((section) => (
-              <motion.section
+              <Section
                 key={section.id}
-                layout={isStill ? false : 'position'}
-                initial={false}
-                exit={{ opacity: 0, y: isStill ? 0 : -6 }}
-                transition={{ duration: isStill ? 0 : 0.22, ease }}
-                data-vl-tree="section"
-              >
-                <Section
-                  section={section}
-                  collapsed={collapsed.has(section.id)}
-                  onToggle={toggle}
-                  onJumpToSegment={onJumpToSegment}
-                />
-              </motion.section>
+                section={section}
+                collapsed={collapsed.has(section.id)}
+                arrangement={arrangement}
+                isStill={isStill}
+                onToggle={toggle}
+                onJumpToSegment={onJumpToSegment}
+              />
             ))}
           </AnimatePresence>
         </div>

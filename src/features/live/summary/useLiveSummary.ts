@@ -4,7 +4,7 @@ import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useLiveSpeakerMap } from '../speakerMapContext.ts';
 import type { LiveSummaryModel } from './model.ts';
 import { liveSummaryPresentation } from './presentation.ts';
-import type { SegmentEvidence } from './segmentEvidence.ts';
+import { segmentFinder } from './segmentEvidence.ts';
 import { rewriteLiveSummarySpeakers } from './speakers.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 
@@ -42,10 +42,8 @@ export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
   const blocks = useMemo(() => windowLiveSummaryBlocks(displayed.blocks), [displayed.blocks]);
   const { markdown, markdown_identity } = displayed;
   const hasContent = blocks.length > 0 || markdown.trim() !== '';
-  const evidence: SegmentEvidence = useMemo(
-    () => new Map(segments.flatMap((line) => (line.segment_id ? [[line.segment_id, line]] : []))),
-    [segments],
-  );
+  const [findSegments] = useState(segmentFinder);
+  const evidence = useMemo(() => findSegments(segments), [findSegments, segments]);
   const scrollRef = useRef<HTMLDivElement>(null);
   return {
     displayed,

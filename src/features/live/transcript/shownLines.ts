@@ -1,25 +1,46 @@
 import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { projectSegmentSpeaker } from '../segmentSpeakers.ts';
-import { toneNameOf } from './speakerKeys.ts';
+import { growingReader } from '../growingList.ts';
+import { countedKey, toneNameOf } from './speakerKeys.ts';
 
 interface ShownLine {
   line: LiveTranscriptSegment;
   toneName: string;
 }
 
-/** Reads each line once, so that one more costs nothing for the thousands before it. */
-export function lineReader(
-  map?: SpeakerMap,
-  runId = '',
-): (line: LiveTranscriptSegment) => ShownLine {
+/** Reads the lines of a transcript once each, so that one more costs nothing for the thousands before it. */
+export function lineReader(map?: SpeakerMap, runId = '') {
   const known = new WeakMap<LiveTranscriptSegment, ShownLine>();
-  return (heard) => {
-    const read = known.get(heard);
-    if (read) return read;
+
+  function read(heard: LiveTranscriptSegment): ShownLine {
+    const before = known.get(heard);
+    if (before) return before;
     const line = map ? projectSegmentSpeaker(heard, map, runId) : heard;
     const shown = { line, toneName: toneNameOf(line) };
     known.set(heard, shown);
     return shown;
+  }
+
+  const toneNames = growingReader(
+    () => new Set<string>(),
+    (names, heard: LiveTranscriptSegment) => names.add(read(heard).toneName),
+  );
+  const speakers = growingReader(
+    () => new Set<string>(),
+    (keys, heard: LiveTranscriptSegment) => {
+      const key = countedKey(heard);
+      if (key) keys.add(key);
+    },
+  );
+
+  return {
+    read,
+    toneNames: (heard: readonly LiveTranscriptSegment[]): string[] => [...toneNames(heard)],
+    countSpeakers(heard: readonly LiveTranscriptSegment[], partial?: LiveTranscriptSegment) {
+      const keys = speakers(heard);
+      const last = partial && countedKey(partial);
+      return last && !keys.has(last) ? keys.size + 1 : keys.size;
+    },
   };
 }

@@ -10,19 +10,12 @@ export const speakerOfLine = ({ speaker, speaker_id }: LiveTranscriptSegment): s
 export const toneNameOf = (line: LiveTranscriptSegment): string =>
   line.speaker_key || speakerOfLine(line);
 
-function countedKey({ speaker, speaker_subject }: LiveTranscriptSegment): string | undefined {
+/** By what the people who were heard are counted; nothing when nobody can tell who spoke. */
+export function countedKey({
+  speaker,
+  speaker_subject,
+}: LiveTranscriptSegment): string | undefined {
   if (speaker?.trim()) return speaker.trim();
   const isKnown = speaker_subject && speaker_subject !== 'unspecified';
   return isKnown ? `subject:${speaker_subject}` : undefined;
-}
-
-/** How many people were heard. */
-export function countSpeakers(
-  lines: readonly LiveTranscriptSegment[],
-  partial?: LiveTranscriptSegment,
-): number {
-  const keys = new Set(lines.map(countedKey));
-  if (partial) keys.add(countedKey(partial));
-  keys.delete(undefined);
-  return keys.size;
 }

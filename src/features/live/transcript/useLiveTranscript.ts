@@ -14,7 +14,6 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useLiveSpeakerMap } from '../speakerMapContext.ts';
 import { lineReader } from './shownLines.ts';
-import { countSpeakers } from './speakerKeys.ts';
 import {
   centredWindowStart,
   liveTranscriptWindow,
@@ -80,20 +79,17 @@ export function useLiveTranscript(
 
   // Unnamed speakers are called differently in each language.
   // oxlint-disable-next-line react/exhaustive-deps
-  const read = useMemo(() => lineReader(map, runId), [map, runId, t]);
-  const toneNames = useMemo(
-    () => [...new Set(segments.map((line) => read(line).toneName))],
-    [segments, read],
-  );
-  const partial = partialSegment && read(partialSegment);
+  const reader = useMemo(() => lineReader(map, runId), [map, runId, t]);
+  const toneNames = useMemo(() => reader.toneNames(segments), [segments, reader]);
+  const partial = partialSegment && reader.read(partialSegment);
   const partialTone = partial?.toneName ?? '';
   const toneRoster = useMemo(() => [...toneNames, partialTone], [toneNames, partialTone]);
 
   const count = segments.length;
   const range = liveTranscriptWindow(count, start);
   const visibleSegments = useMemo(
-    () => segments.slice(range.start, range.end).map((line) => read(line).line),
-    [segments, range.start, range.end, read],
+    () => segments.slice(range.start, range.end).map((line) => reader.read(line).line),
+    [segments, range.start, range.end, reader],
   );
 
   const keepAtTop = (index: number): Target => ({
@@ -138,7 +134,7 @@ export function useLiveTranscript(
     /** Those that can be shown; there may be more. */
     loadedCount: count,
     lineCount: stats?.lineCount ?? count,
-    totalSpeakerCount: stats?.speakerCount ?? countSpeakers(segments, partialSegment),
+    totalSpeakerCount: stats?.speakerCount ?? reader.countSpeakers(segments, partialSegment),
     showPrevious,
     showNext,
     showLatest,

@@ -1,0 +1,79 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser, Page } from '@playwright/test';
+import tailwindcss from '@tailwindcss/vite';
+import { wholeTextTables } from '../tools/textTables.ts';
+import type { Measurement } from './measure.ts';
+import { servePage } from './servePage.ts';
+
+const events = 100;
+const slowDown = 4;
+
+/** Whether a live session of many hours takes what is said as quickly as one that has just begun. */
+export async function measureLiveSession(browser: Browser): Promise<Measurement[]> {
+  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const session = await servePage('bench/live', folder, [tailwindcss(), wholeTextTables]);
+  try {
+    const short = await hearLines(browser, `${session.address}?lines=50`);
+    const long = await hearLines(browser, `${session.address}?lines=5000`);
+    return [
+      {
+        what: 'Processor time for a new line after 5,000 lines, against 50',
+        value: (sum(long) / sum(short)).toFixed(2),
+        goal: 'at most 1.5',
+      },
+      {
+        what: 'Longest task meanwhile, at a quarter of the speed',
+        value: `${(Math.max(...long) * slowDown).toFixed(0)} ms`,
+        goal: 'at most 50 ms',
+      },
+    ];
+  } finally {
+    await session.close();
+    await rm(folder, { recursive: true });
+  }
+}
+
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
+
+async function hearLines(browser: Browser, address: string): Promise<number[]> {
+  const page = await browser.newPage();
+  await page.goto(address);
+  await page.locator('[data-segment-id]').first().waitFor();
+  // The first lines warm the page up.
+  await listen(page, events / 4);
+  await browser.startTracing(page, { categories: ['toplevel'] });
+  await listen(page, events);
+  const tasks = tasksIn(await browser.stopTracing());
+  await page.close();
+  return tasks;
+}
+
+const listen = (page: Page, count: number) =>
+  page.evaluate(
+    (lines) => (window as unknown as { listen: (count: number) => Promise<void> }).listen(lines),
+    count,
+  );
+
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  /** In microseconds of processor time. */
+  tdur?: number;
+  args: { name?: string };
+}
+
+/** How long the page's own thread worked at a stretch, in milliseconds of processor time. */
+function tasksIn(trace: Buffer): number[] {
+  const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: TraceEvent[] };
+  const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
+  const pages = traceEvents.filter(
+    ({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain',
+  );
+  const threads = new Set(pages.map(threadOf));
+  return traceEvents
+    .filter((event) => event.name.endsWith('::RunTask') && threads.has(threadOf(event)))
+    .map(({ tdur = 0 }) => tdur / 1000);
+}

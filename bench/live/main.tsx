@@ -1,0 +1,62 @@
+import '#ui/styles/styles.css';
+import { createRoot } from 'react-dom/client';
+import { RecorderSummary } from '#features/live/session/RecorderSummary.tsx';
+import { RecorderTranscript } from '#features/live/session/RecorderTranscript.tsx';
+import { emptyLiveSummary, type LiveSummaryBlock } from '#features/live/summary/model.ts';
+import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+
+const sentence = 'Everybody agreed to look at the numbers again before the next meeting.';
+const lineOf = (number: number): LiveTranscriptSegment => ({
+  id: `${number}`,
+  segment_id: `${number}`,
+  text: `${sentence} ${number}`,
+  translations: [],
+  start_ms: number * 1000,
+  speaker: `${number % 4}`,
+  speaker_id: `${number % 4}`,
+});
+const blockOf = (number: number, text = sentence): LiveSummaryBlock => ({
+  block_id: `${number}`,
+  block_type: number % 10 === 0 ? 'section_heading' : 'point',
+  markdown: `${text} ${number}`,
+  segment_ids: [`${number}`],
+});
+
+const lines = Number(new URLSearchParams(location.search).get('lines'));
+useRecorderStore.setState({
+  recording: true,
+  transcribeStatus: 'live',
+  segments: Array.from({ length: lines }, (_, number) => lineOf(number)),
+  liveSummary: {
+    ...emptyLiveSummary,
+    blocks: Array.from({ length: Math.min(lines, 100) }, (_, number) => blockOf(number)),
+  },
+});
+createRoot(document.getElementById('root')!).render(
+  <>
+    <RecorderTranscript ref={null} />
+    <RecorderSummary onJumpToSegment={console.info} />
+  </>,
+);
+
+/** One more line, and a statement of the summary that changes with it. */
+function hearNextLine(): void {
+  const { segments, liveSummary } = useRecorderStore.getState();
+  const line = lineOf(segments.length);
+  const blocks = liveSummary.blocks.with(-1, blockOf(liveSummary.blocks.length - 1, line.text));
+  useRecorderStore.setState({
+    segments: [...segments, line],
+    liveSummary: { ...liveSummary, blocks },
+  });
+}
+
+/** Hears ten lines a second. */
+async function listen(count: number): Promise<void> {
+  for (let line = 0; line < count; line += 1) {
+    hearNextLine();
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  }
+}
+
+Object.assign(window, { listen });
