@@ -17,7 +17,11 @@ export function pauseCapture(): void {
   const { recorder, segmented, inputs } = running.capture;
   const flush = finishRealtimeCapture();
   running.control.captureFlush = flush;
-  if (recorder?.state === 'recording') recorder.pause();
+  if (recorder?.state === 'recording') {
+    recorder.pause();
+    // A pause may last until the page is gone.
+    recorder.requestData?.();
+  }
   segmented?.pause(flush);
   inputs?.pauseMicrophone();
 }

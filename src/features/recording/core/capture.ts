@@ -23,6 +23,8 @@ export interface CaptureRecorder {
   onerror: ((event: Event) => void) | null;
   onstop: (() => void) | null;
   start(timeslice?: number): void;
+  /** Hands over what was recorded since the last piece. Absent where the device itself keeps it. */
+  requestData?(): void;
   pause(): void;
   resume(): void;
   stop(): void;

@@ -13,6 +13,8 @@ export interface RecorderBridge extends ObservedRecorder {
   stopForPageHide(): void;
   finishMiniProgramRecording(): void;
   refreshElapsed(): void;
+  /** Stores the second that is being recorded. */
+  storeLastSound(): void;
 }
 
 /** Saves what it can of a recording whose page goes away. Gives the removal. */
@@ -38,6 +40,8 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
   };
   const askBeforeUnload = (event: BeforeUnloadEvent) => {
     if (!shouldWarnBeforeRecordingUnload(recorder.getState())) return;
+    // Once the page is hidden, it is too late for that.
+    recorder.storeLastSound();
     event.preventDefault();
     // Older browsers ask only for this.
     event.returnValue = true;

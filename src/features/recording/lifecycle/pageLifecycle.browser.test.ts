@@ -18,6 +18,7 @@ const recorder = {
   stopForPageHide: vi.fn(),
   finishMiniProgramRecording: vi.fn(),
   refreshElapsed: vi.fn(),
+  storeLastSound: vi.fn(),
 };
 let remove: () => void;
 

@@ -37,6 +37,10 @@ export function installRecorderLifecycle(): void {
       recorder().stopRecording({ reason });
     },
     refreshElapsed,
+    storeLastSound() {
+      const { recorder: writer } = running.capture;
+      if (writer?.state === 'recording') writer.requestData?.();
+    },
     pauseSystem: () => recorder().pauseRecording(SYSTEM_AUDIO_INTERRUPTION),
     resume: () => recorder().resumeRecording(),
     permissionDenied: () => showLostMicrophone(t('errors.micDenied')),

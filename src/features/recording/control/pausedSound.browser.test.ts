@@ -1,0 +1,27 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test, vi } from 'vitest';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { running } from '../core/running.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+
+vi.setConfig({ testTimeout: 90_000 });
+const patience = { timeout: 40_000 };
+const recorder = useRecorderStore.getState;
+const halfASecond = () => new Promise((resolve) => setTimeout(resolve, 500));
+
+test.each([
+  ['is paused', () => recorder().pauseRecording()],
+  ['is about to lose its page', () => window.dispatchEvent(new Event('beforeunload'))],
+])('all that was said is on the device when a recording %s', async (_, end) => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await recorder().startRecording(true);
+  const { primary } = running.capture.segmented!;
+  await expect.poll(() => primary.sequence, { ...patience, interval: 20 }).toBe(2);
+  await halfASecond();
+  end();
+  // Sooner than the next second would have been handed over.
+  await vi.waitFor(() => expect(primary.sequence).toBe(3), { timeout: 450, interval: 20 });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+});
