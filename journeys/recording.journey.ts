@@ -1,18 +1,27 @@
+import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
+import { toneMicrophone } from './support/tones.ts';
 
-test('one button records: what is said is written down at once, and saved with its sound', async ({
+test.use(toneMicrophone);
+
+test('one button records: what is said is written down at once, and every second of it can be played', async ({
   page,
   service,
 }) => {
   await service.signIn(page);
   const home = page.getByRole('main');
-  await home.getByRole('button', { name: 'Start recording' }).click();
-  await page.getByRole('button', { name: 'Continue to recording' }).click();
-  await expect(home.getByText('This is a sample conversation.').first()).toBeVisible();
+  const recorder = new Recorder(page);
+  await recorder.start();
+  const written = home.getByText('This is a sample conversation.').first();
+  await expect(written).toBeVisible({ timeout: 30_000 });
+  await recorder.reach(4);
 
-  const attachment = page.waitForResponse(/\/moments\/\d+\/sources$/);
-  await home.getByRole('button', { name: 'Stop recording' }).click();
-  expect((await attachment).ok()).toBe(true);
-  await expect(home.getByRole('button', { name: 'Start recording' })).toBeVisible();
+  await home.getByRole('button', { name: 'Pause recording' }).click();
+  await home.getByRole('button', { name: 'Continue recording' }).click();
+  await recorder.reach(8);
+
+  await recorder.stop();
+  await expect(recorder.startButton).toBeVisible();
   await expect(page.getByText(/^Recording · \d\d:\d\d$/).first()).toBeVisible();
+  expectWhole(await hearNewest(page, service), { seconds: 7, takes: 2 });
 });

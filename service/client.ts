@@ -19,6 +19,9 @@ export abstract class ServiceClient {
     await this.#ask('/__local/script', { match: { method, path }, times, then: fault });
   }
 
+  /** Ends all open websockets. */
+  cut = (code?: number): Promise<unknown> => this.#ask('/__local/cut', { code });
+
   /** Ends all scripted faults and forgets what was asked. */
   reset = (): Promise<unknown> => this.#ask('/__local/reset', {});
 

@@ -39,12 +39,6 @@ function record(sound: string): void {
 
 const status = () => useRecorderStore.getState().transcribeStatus;
 const words = () => useRecorderStore.getState().segments.map(({ text }) => text);
-const cut = (code?: number) =>
-  fetch(`${service.address}/__local/cut`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ code }),
-  });
 
 async function manage({ liveOnly = false } = {}): Promise<ManagedRecordingContinuity> {
   const continuity = new ManagedRecordingContinuity(1, 16_000);
@@ -99,7 +93,7 @@ test('what is said while the connection is lost reaches the service all the same
   record('xxxxx.....');
   await expect.poll(words, patient).toHaveLength(1);
 
-  await cut();
+  await service.cut();
   record('xxxxx.....');
   await expect.poll(status, patient).toBe('reconnecting');
   record('xxxxx.....');
@@ -127,7 +121,7 @@ test('a connection that is lost again and again is opened three times and no mor
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
 });
 
-test('a start that gets no connection ends, and the user reads why', async () => {
+test('a start that gets no connection ends, and the user reads that nothing is recorded', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const start = { recording: false, starting: true, resumeStage: 'preparing' } as const;
   useRecorderStore.setState(start);
@@ -135,7 +129,7 @@ test('a start that gets no connection ends, and the user reads why', async () =>
   const isReady = continuity.waitFor(() => continuity.captureReady);
   await service.script(socketAddress, { close: 1012 }, 9);
   void connectRealtime();
-  await expect(isReady).rejects.toThrow(t('errors.recordingConnectionFailed'));
+  await expect(isReady).rejects.toThrow(t('errors.recordingStartFailed'));
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
   useRecorderStore.setState({ starting: false, resumeStage: undefined });
 });
@@ -180,7 +174,7 @@ test('live transcription comes back to a recording that had to go on without it'
 
   vi.spyOn(Math, 'random').mockReturnValue(0);
   await service.script(socketAddress, { close: 1012 }, 2);
-  await cut(1012);
+  await service.cut(1012);
   await expect.poll(status, patient).toBe('degraded');
   await expect.poll(() => channel.slowRecovery?.isBusy, patient).toBe(false);
   runSlowRecoveryNow(true);

@@ -21,7 +21,8 @@ import { showTranscribeStatus } from './status.ts';
 /** The connection cannot be kept: the recording goes on without live transcription, but a start ends. */
 export function failRealtimeTransport(): void {
   const { starting, recording } = useRecorderStore.getState();
-  const message = t('errors.recordingConnectionFailed');
+  // Who has just begun to speak must know that nothing is recorded.
+  const message = t(starting ? 'errors.recordingStartFailed' : 'errors.recordingConnectionFailed');
   cancelReconnect();
   if (!starting && recording) return goOnWithout(message);
   if (starting) endStart(message);

@@ -1,0 +1,95 @@
+import type { BrowserContext } from '@playwright/test';
+import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expect, type JourneyService, test } from './support/service.ts';
+import { toneMicrophone } from './support/tones.ts';
+
+test.use(toneMicrophone);
+
+/** Takes the network away. The browser alone would let open websockets live on. */
+async function goOffline(context: BrowserContext, service: JourneyService) {
+  await context.setOffline(true);
+  await service.cut();
+}
+
+test('a recording goes on while the network is away for half a minute', async ({
+  context,
+  page,
+  service,
+}) => {
+  test.setTimeout(150_000);
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(4);
+  await goOffline(context, service);
+  await recorder.reach(34);
+  await context.setOffline(false);
+  await recorder.reach(38);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 37 });
+});
+
+test('a recording goes on while the service is down', async ({ page, service }) => {
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(3);
+  await service.stop();
+  await recorder.reach(6);
+  await service.start();
+  await recorder.reach(9);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 8 });
+});
+
+test('a recording that ends without a network is saved as soon as there is one', async ({
+  context,
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(3);
+  await goOffline(context, service);
+  await recorder.reach(6);
+  const stopped = recorder.stop();
+  await expect(recorder.startButton).toBeVisible();
+  await context.setOffline(false);
+  await stopped;
+  expectWhole(await hearNewest(page, service), { seconds: 5 });
+});
+
+test('a recording arrives whole when its upload is refused, then late, then sent twice', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await service.script('PUT /objects/*', { status: 503 });
+  await service.script('PUT /objects/*', { delayMs: 3000, drop: 'answer' });
+  let uploads = 0;
+  page.on('request', (request) => (uploads += request.method() === 'PUT' ? 1 : 0));
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(5);
+  await recorder.stop();
+  expect(uploads).toBeGreaterThan(1);
+  expectWhole(await hearNewest(page, service), { seconds: 4 });
+});
+
+test('who cannot be recorded without a live connection learns it at once, and records as soon as there is one', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await service.script('GET /ws/realtime/transcribe', { status: 503 }, 100);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await expect(page.getByText('The recording couldn’t start. Please try again.')).toBeVisible();
+
+  await service.reset();
+  await recorder.startButton.click();
+  await recorder.reach(5);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 4 });
+});
