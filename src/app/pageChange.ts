@@ -20,15 +20,22 @@ export function useHeadingFocus(): void {
   useEffect(() => {
     if (!navigator.userActivation.hasBeenActive) return undefined;
     let timer: ReturnType<typeof setTimeout>;
+    let found: HTMLElement | undefined;
+    let focused = false;
     const arrival = new MutationObserver(awaitHeading);
     function awaitHeading(): void {
+      if (found?.isConnected) return;
+      // A page may bring its heading anew with what it has loaded, which takes the focus away with the old one.
+      if (focused && document.activeElement !== document.body) return arrival.disconnect();
       const heading = document.querySelector<HTMLElement>('#root main h1');
       // What covers the page, as the menu that led here, holds the focus until it has gone.
       if (!heading || heading.closest('[aria-hidden="true"]')) return;
-      arrival.disconnect();
+      found = heading;
       // It gives the focus back to where it was opened, and only then is it the page's turn.
+      clearTimeout(timer);
       timer = setTimeout(() => {
-        if (document.activeElement?.closest('main > *')) return;
+        if (document.activeElement?.closest('main > *')) return arrival.disconnect();
+        focused = true;
         heading.tabIndex = -1;
         heading.focus({ preventScroll: true });
       });
