@@ -206,10 +206,7 @@ async function openNewAccount(page: Page, service: JourneyService): Promise<void
   await service.post('/auth/sms-code', { phone });
   const code = await codeFor(service, phone);
   const { tokens } = await service.post('/auth/sms-login', { phone, code });
-  for (const step of ['BASIC_PROFILE', 'WORK_CONTEXT', 'INTERESTS', 'PERSONAL_CONTEXT']) {
-    const answer = { client_step: `USER_ONBOARDING_STEP_${step}`, personal_context: {} };
-    await service.post('/users/me/onboarding/answers', answer, tokens.accessToken);
-  }
+  await service.completeOnboarding(tokens);
   await service.open(page, tokens);
   await page.goto('/settings/account');
 }

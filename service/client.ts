@@ -50,6 +50,14 @@ export abstract class ServiceClient {
     return (await this.post('/auth/login', { email, password: samplePassword })).tokens;
   }
 
+  /** Answers the questions that a new user meets first. */
+  async completeOnboarding({ accessToken }: Tokens) {
+    for (const step of ['BASIC_PROFILE', 'WORK_CONTEXT', 'INTERESTS', 'PERSONAL_CONTEXT']) {
+      const answer = { client_step: `USER_ONBOARDING_STEP_${step}`, personal_context: {} };
+      await this.post('/users/me/onboarding/answers', answer, accessToken);
+    }
+  }
+
   async #ask(path: string, body?: object, headers = {}): Promise<unknown> {
     const answer = await fetch(`${this.address}${path}`, {
       method: body ? 'POST' : 'GET',

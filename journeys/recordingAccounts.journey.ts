@@ -1,0 +1,57 @@
+import type { Page } from '@playwright/test';
+import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expect, type JourneyService, test } from './support/service.ts';
+import { SignInPage } from './support/signInPage.ts';
+import { toneMicrophone } from './support/tones.ts';
+
+test.use(toneMicrophone);
+
+async function signOut(page: Page) {
+  await page.getByRole('button', { name: /^Personal settings/ }).click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+}
+
+/** From now on the service gets no more sound, neither live nor as a file. */
+async function refuseSound(service: JourneyService) {
+  await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);
+  await service.script('POST /recording-uploads*', { status: 503 }, 1000);
+  await service.cut();
+}
+
+test('who signs out in the middle gets the recording back, and nobody else does', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  const stranger = 'new@example.com';
+  await service.completeOnboarding(await service.newSession(stranger));
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(2);
+  await refuseSound(service);
+  await recorder.reach(6);
+  await signOut(page);
+
+  await service.reset();
+  const signInPage = new SignInPage(page, service);
+  await signInPage.signIn(stranger);
+  await expect(page.getByText('No recordings yet')).toBeVisible();
+  await recorder.start();
+  await recorder.reach(2);
+  await recorder.stop();
+  await expect(page.getByText(/^Recording · /)).toHaveCount(1);
+  expectWhole(await hearNewest(page, service, stranger), { seconds: 1 });
+  const uploads = (await service.requests()).filter(
+    ({ call }) => call === 'POST /recording-uploads',
+  );
+  expect(uploads).toHaveLength(1);
+  await signOut(page);
+
+  const attachment = page.waitForResponse(/\/moments\/\d+\/sources$/);
+  await signInPage.signIn();
+  await page.getByRole('button', { name: 'Finish it' }).click();
+  await attachment;
+  expectWhole(await hearNewest(page, service), { seconds: 5 });
+});
