@@ -78,6 +78,13 @@ test('a recording whose user leaves in the middle waits for them on the device',
   await expect.poll(async () => (await audioOf(momentId)).audio, patience).toHaveLength(1);
 });
 
+test('a recording without a sound holds nobody up when its user leaves', async () => {
+  await begin();
+  recorder().stopRecording();
+  await useAuthStore.getState().signOut();
+  await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
+});
+
 test('a page that goes away ends the start without a word, and lets go of the microphone', async () => {
   const start = recorder().startRecording(true);
   await expect.poll(() => running.capture.inputs, patience).toBeDefined();

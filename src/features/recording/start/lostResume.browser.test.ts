@@ -3,15 +3,19 @@ import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
 vi.setConfig({ testTimeout: 90_000 });
+const patience = { timeout: 40_000 };
 const recorder = useRecorderStore.getState;
+const signIn = () =>
+  useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
 test('an earlier recording that cannot be reached again is ended, and a new one begins', async () => {
   await service.reset();
-  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await signIn();
   const device = new TestDevice();
   await device.connect();
   await device.record(5);
@@ -26,5 +30,28 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect([RecordingState.STOPPING, RecordingState.STOPPED]).toContain(snapshot!.state);
   recorder().stopRecording();
-  await expect.poll(() => recorder().saving, { timeout: 40_000 }).toBe(false);
+  await expect.poll(recorder, patience).toMatchObject({ stopping: false, saving: false });
+});
+
+test('a recording that was paused when its page was lost is continued paused, where it stood', async () => {
+  await service.reset();
+  await signIn();
+  const device = new TestDevice();
+  const { recording } = device;
+  await device.connect();
+  await device.record(15);
+  await device.send();
+  const pause = await recording.request(RecordingControlAction.PAUSE);
+  await recording.seal(pause);
+  await recording.waitFor(({ state }) => state === RecordingState.PAUSED);
+  device.socket!.close();
+  recording.dispose();
+
+  await recorder().startRecording();
+  expect(recorder()).toMatchObject({ recording: true, paused: true, error: undefined, elapsed: 3 });
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ paused: false, error: undefined });
+  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(5);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBe(recording.momentId);
 });

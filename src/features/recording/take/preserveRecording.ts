@@ -56,6 +56,7 @@ export async function preserveRecording(
   durationSec: number,
 ): Promise<void> {
   const { segmented, desktopId, backup, capturedBytes } = copies;
+  if (capturedBytes === 0) return copies.discard();
   if (segmented) {
     try {
       await segmented.stopForRecovery().captureComplete();
