@@ -14,41 +14,44 @@ export function useWindowTitle(): void {
   }, [title]);
 }
 
-/** Puts the focus on the heading of a page that the user has opened, unless the page itself has put it elsewhere. */
+/** Puts the focus on the heading of a page that the user has opened, unless the page or the user has put it elsewhere. */
 export function useHeadingFocus(): void {
   const key = useCurrentPage()?.key;
   useEffect(() => {
     if (!navigator.userActivation.hasBeenActive) return undefined;
     let timer: ReturnType<typeof setTimeout>;
     let found: HTMLElement | undefined;
-    let focused = false;
     const arrival = new MutationObserver(awaitHeading);
     function awaitHeading(): void {
+      // A page may bring its heading anew with what it has loaded.
       if (found?.isConnected) return;
-      // A page may bring its heading anew with what it has loaded, which takes the focus away with the old one.
-      if (focused && document.activeElement !== document.body) return arrival.disconnect();
       const heading = document.querySelector<HTMLElement>('#root main h1');
       // What covers the page, as the menu that led here, holds the focus until it has gone.
       if (!heading || heading.closest('[aria-hidden="true"]')) return;
       found = heading;
-      // It gives the focus back to where it was opened, and only then is it the page's turn.
       clearTimeout(timer);
+      // It gives the focus back to where it was opened, and only then is it the page's turn.
       timer = setTimeout(() => {
-        if (document.activeElement?.closest('main > *')) return arrival.disconnect();
-        focused = true;
+        if (document.activeElement?.closest('main > *')) return;
         heading.tabIndex = -1;
         heading.focus({ preventScroll: true });
       });
     }
+    const stop = () => {
+      arrival.disconnect();
+      clearTimeout(timer);
+      removeEventListener('keydown', stop, true);
+      removeEventListener('pointerdown', stop, true);
+    };
+    // Whoever has gone on meanwhile stays where they are.
+    addEventListener('keydown', stop, true);
+    addEventListener('pointerdown', stop, true);
     arrival.observe(document.body, {
       subtree: true,
       childList: true,
       attributeFilter: ['aria-hidden'],
     });
     awaitHeading();
-    return () => {
-      arrival.disconnect();
-      clearTimeout(timer);
-    };
+    return stop;
   }, [key]);
 }
