@@ -1,3 +1,4 @@
+import { markPcmRecovered } from '#features/realtime/managed/archivedRecordings.ts';
 import { t } from '#texts/texts.ts';
 import {
   orphanedPcmPrefix,
@@ -41,7 +42,7 @@ export async function completeRecordingUploadRecovery(recoveryId: string): Promi
   const key = fallbackMoment?.idempotencyKey;
   try {
     if (record.attached && key?.startsWith(orphanedPcmPrefix))
-      await recordingParts.markPcmRecovered(key.slice(orphanedPcmPrefix.length));
+      markPcmRecovered(ownerId, key.slice(orphanedPcmPrefix.length), true);
     if (segmentedLocalId) await recordingParts.complete(segmentedLocalId, recoveryId, ownerId);
   } catch {
     return false;

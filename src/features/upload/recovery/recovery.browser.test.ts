@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#features/moments/api.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/keptRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { activateRecordingUploadRecoveries } from './activate.ts';
@@ -113,6 +114,25 @@ test('a part of a recording becomes a moment only when the user agrees', async (
   expect(await service.requests()).toEqual([]);
   expect(await confirmNewMomentRecordingRecovery(recoveryId)).toBe(true);
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+});
+
+test('rebuilt live audio that has reached its moment leaves the device for good', async () => {
+  const key = `${keptRecordingPrefix(me)}lost`;
+  localStorage.setItem(key, JSON.stringify({ id: 'lost', token: 'mine', recoveryOnly: true }));
+  const { recoveryId } = await register({
+    fallbackMoment: {
+      title: 'Rebuilt',
+      occurredAt: '2026-03-05T10:00:00Z',
+      idempotencyKey: 'orphaned-pcm:lost',
+    },
+    manualUploadState: 'ACTION_REQUIRED',
+  });
+  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
+  await confirmNewMomentRecordingRecovery(recoveryId);
+  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  expect(await storedRecoveries.getAll()).toEqual([]);
+  expect(JSON.parse(localStorage.getItem(key)!)).toMatchObject({ pcmRecoveryDelivered: true });
+  localStorage.removeItem(key);
 });
 
 test('a recording that has grown is kept beside its shorter copy, and only the longer one is offered', async () => {
