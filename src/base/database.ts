@@ -10,7 +10,11 @@ interface DatabasePlan<Schema extends DBSchema> {
   name: string;
   version: number;
   /** Brings the stores of an older version up to date; `from` is 0 for a new database. */
-  upgrade(database: IDBPDatabase<Schema>, from: number): void;
+  upgrade(
+    database: IDBPDatabase<Schema>,
+    from: number,
+    transaction: IDBPTransaction<Schema, StoreNames<Schema>[], 'versionchange'>,
+  ): void;
 }
 
 type Mode = 'readonly' | 'readwrite';
@@ -50,7 +54,7 @@ export function createDatabase<Schema extends DBSchema>({
     const opening = new Promise<IDBPDatabase<Schema>>((resolve, reject) => {
       let isBlocked = false;
       openDB<Schema>(name, version, {
-        upgrade: (database, from) => upgrade(database, from),
+        upgrade: (database, from, _to, transaction) => upgrade(database, from, transaction),
         blocked() {
           isBlocked = true;
           reject(new Error(`${name} is in use by an older page`));

@@ -1,17 +1,40 @@
-import type { DBSchema } from 'idb';
+import type { DBSchema, IDBPTransaction } from 'idb';
 import { createDatabase } from '#base/database.ts';
+import { recoveryFromFirstLayout } from './firstLayout.ts';
 import type { StoredRecordingRecovery } from './records.ts';
 
 interface Recoveries extends DBSchema {
   'recording-jobs': { key: string; value: StoredRecordingRecovery };
+  /** Of the first layout. */
+  'managed-recordings': { key: number; value: unknown };
+}
+
+type Upgrade = IDBPTransaction<
+  Recoveries,
+  ('recording-jobs' | 'managed-recordings')[],
+  'versionchange'
+>;
+
+/** Should it fail, the browser keeps the old version, and the next start tries again. */
+async function leaveFirstLayout(upgrade: Upgrade): Promise<void> {
+  for (const old of await upgrade.objectStore('managed-recordings').getAll()) {
+    const recovery = recoveryFromFirstLayout(old);
+    if (recovery) await upgrade.objectStore('recording-jobs').put(recovery);
+  }
+  upgrade.db.deleteObjectStore('managed-recordings');
 }
 
 const database = createDatabase<Recoveries>({
   name: 'vorlane-recording-recovery',
   version: 3,
-  upgrade(opened) {
-    if (!opened.objectStoreNames.contains('recording-jobs'))
+  upgrade(opened, from, transaction) {
+    const stores = opened.objectStoreNames;
+    if (!stores.contains('recording-jobs'))
       opened.createObjectStore('recording-jobs', { keyPath: 'recoveryId' });
+    if (!stores.contains('managed-recordings')) return;
+    // The second version had taken them over already.
+    if (from >= 2) opened.deleteObjectStore('managed-recordings');
+    else leaveFirstLayout(transaction).catch(() => {});
   },
 });
 

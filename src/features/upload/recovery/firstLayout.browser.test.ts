@@ -1,0 +1,33 @@
+import { service } from '#base/testing/service.ts';
+import { deleteDB, openDB } from 'idb';
+import { expect, test } from 'vitest';
+import { momentsApi } from '#features/moments/api.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { activateRecordingUploadRecoveries } from './activate.ts';
+import { storedRecoveries } from './recoveryDatabase.ts';
+import { retryManagedRecordingUpload } from './send.ts';
+
+test('a recording that the first version of the application kept still reaches its moment', async () => {
+  await service.reset();
+  storeTokens(await service.signIn('new@example.com'));
+  const { id: momentId } = await momentsApi.createMoment({ title: 'Long ago' });
+
+  const name = 'vorlane-recording-recovery';
+  await deleteDB(name);
+  const old = await openDB(name, 1, {
+    upgrade: (opened) =>
+      void opened.createObjectStore('managed-recordings', { keyPath: 'momentId' }),
+  });
+  const blob = new Blob(['every second counts'], { type: 'audio/webm' });
+  await old.put('managed-recordings', { momentId, blob, filename: 'old.webm', durationSec: 2 });
+  await old.put('managed-recordings', { momentId: -1, blob });
+  old.close();
+
+  expect(await storedRecoveries.getAll()).toMatchObject([
+    { recoveryId: `legacy-moment-${momentId}`, ownerId: 0, filename: 'old.webm' },
+  ]);
+  await activateRecordingUploadRecoveries(accessTokenUserId()!);
+  expect(await retryManagedRecordingUpload(momentId)).toBe(true);
+  expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
+  expect(await storedRecoveries.getAll()).toEqual([]);
+});
