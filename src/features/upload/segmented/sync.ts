@@ -109,10 +109,13 @@ async function send(
       if (outcome === 'CAPTURING') return current;
       return await work.update(outcomeChanges(outcome.recordingUpload));
     } catch (failure) {
+      const latest = await work.after(segmentedRecordings.getManifest(work.localId));
+      const hasSegments = latest !== undefined && latest.expectedSegmentCount > 0;
       const canSendSegments =
         isPermanentMultipartFailure(failure) &&
         !current.multipartSource &&
-        !isBeingCaptured(current);
+        !isBeingCaptured(current) &&
+        hasSegments;
       if (!canSendSegments) throw failure;
       current = await work.update({
         uploadMode: 'SEGMENTS',
