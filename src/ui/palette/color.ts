@@ -23,7 +23,27 @@ export function toOklab(rgb: Rgb): [lightness: number, a: number, b: number] {
   ];
 }
 
-const luminance = (rgb: Rgb) =>
+/** The same way back: three channels of light, each from 0 to 1 where a screen can show the colour. */
+export function fromOklab(lightness: number, a: number, b: number): Rgb {
+  const long = (lightness + 0.3963377774 * a + 0.2158037573 * b) ** 3;
+  const medium = (lightness - 0.1055613458 * a - 0.0638541728 * b) ** 3;
+  const short = (lightness - 0.0894841775 * a - 1.291485548 * b) ** 3;
+  return [
+    4.0767416621 * long - 3.3077115913 * medium + 0.2309699292 * short,
+    -1.2684380046 * long + 2.6097574011 * medium - 0.3413193965 * short,
+    -0.0041960863 * long - 0.7034186147 * medium + 1.707614701 * short,
+  ];
+}
+
+/** Whole channels from 0 to 255 of a light. */
+export const fromLight = (light: Rgb): Rgb =>
+  mapRgb(light, (channel) => {
+    const value = channel <= 0.0031308 ? 12.92 * channel : 1.055 * channel ** (1 / 2.4) - 0.055;
+    return Math.round(Math.min(Math.max(value, 0), 1) * 255);
+  });
+
+/** How bright a colour is, from 0 to 1. */
+export const luminance = (rgb: Rgb): number =>
   0.2126 * linear(rgb[0]) + 0.7152 * linear(rgb[1]) + 0.0722 * linear(rgb[2]);
 
 /** How well two colours stand apart, from 1 (not at all) to 21 (black on white). */

@@ -1,14 +1,24 @@
-import '#base/unbuilt.ts';
 import type { ReactNode } from 'react';
-import type { JumpToSource } from '#features/moments/playback/useSourceJump.ts';
-import { SourceJumpContext } from './sourceJump.ts';
+import {
+  type JumpToSource,
+  type ResolveSource,
+  SourceJumpContext,
+  SourceResolverContext,
+} from './sourceJump.ts';
 
 interface SourceJumpProviderProps {
   jump: JumpToSource | null;
+  resolveSource?: ResolveSource;
   children: ReactNode;
 }
 
 /** Leads from the evidence below it to the transcript. */
-export const SourceJumpProvider = ({ jump, children }: SourceJumpProviderProps) => (
-  <SourceJumpContext value={jump}>{children}</SourceJumpContext>
+export const SourceJumpProvider = ({
+  jump,
+  resolveSource = undefined,
+  children,
+}: SourceJumpProviderProps) => (
+  <SourceJumpContext value={jump}>
+    <SourceResolverContext value={resolveSource ?? null}>{children}</SourceResolverContext>
+  </SourceJumpContext>
 );

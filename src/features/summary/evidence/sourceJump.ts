@@ -1,6 +1,13 @@
-import '#base/unbuilt.ts';
 import { createContext } from 'react';
-import type { JumpToSource } from '#features/moments/playback/useSourceJump.ts';
+import type { TranscriptAnchor } from '#features/moments/playback/transcriptAnchor.ts';
+import type { EvidenceSource } from '../model/records.ts';
+
+export type JumpToSource = (anchors: TranscriptAnchor[], origin: HTMLElement) => void;
 
 /** How the page leads from a statement to the words behind it; null where it cannot. */
 export const SourceJumpContext = createContext<JumpToSource | null>(null);
+
+/** Completes evidence of which a summary tells only the place. */
+export type ResolveSource = (source: EvidenceSource) => EvidenceSource | undefined;
+
+export const SourceResolverContext = createContext<ResolveSource | null>(null);

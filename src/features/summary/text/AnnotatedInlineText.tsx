@@ -1,7 +1,7 @@
-import '#base/unbuilt.ts';
-import type { FunctionComponent } from 'react';
 import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
+import { mentionRuns } from './mentionRuns.ts';
+import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';
 
 interface AnnotatedInlineTextProps {
   text: string;
@@ -9,5 +9,14 @@ interface AnnotatedInlineTextProps {
 }
 
 /** Plain text in which the people who are mentioned stand out. */
-export const AnnotatedInlineText: FunctionComponent<AnnotatedInlineTextProps> = ({ text }) =>
-  replaceSpeakerLabels(text);
+export function AnnotatedInlineText({ text, annotation }: AnnotatedInlineTextProps) {
+  const runs = mentionRuns(text, annotation);
+  if (!runs) return replaceSpeakerLabels(text);
+  return runs.map(({ text: words, ...ids }, index) =>
+    ids.speakerId ? (
+      <SpeakerMentionChip key={index} name={words} runId={annotation?.runId} {...ids} />
+    ) : (
+      words
+    ),
+  );
+}

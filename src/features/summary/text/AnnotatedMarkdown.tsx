@@ -1,9 +1,49 @@
-import '#base/unbuilt.ts';
-import type { FunctionComponent, ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import Markdown, { type Components } from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { markdownPlugins } from '../markdown/markdownPlugins.ts';
+import { markdownTableComponents } from '../markdown/markdownTableComponents.tsx';
 import { safeAddress } from '../markdown/pictures.ts';
+import { markMentions, mentionMark, placeMentionsPlugin } from './mentionMarks.ts';
+import { mentionRuns } from './mentionRuns.ts';
+import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';
+
+const Content = ({ children }: { children?: ReactNode }) => children;
+
+/** Text for the middle of a line: only what its paragraphs, headings and lists hold. */
+export const inlineComponents: Components = {
+  p: Content,
+  h1: Content,
+  h2: Content,
+  h3: Content,
+  h4: Content,
+  h5: Content,
+  h6: Content,
+  ul: Content,
+  ol: Content,
+  li: Content,
+};
+
+function annotate(text: string, annotation?: SpeakerMentionIdentity) {
+  const runs = mentionRuns(text, annotation);
+  if (!runs || !annotation) return { source: replaceSpeakerLabels(text) };
+  const mark = mentionMark(text, annotation);
+  const mentions = runs.filter(({ speakerId }) => speakerId);
+  const components: Components = {
+    span({ node, ...attributes }) {
+      const mention = mentions[Number(node?.properties.dataSpeakerMention ?? NaN)];
+      if (!mention) return <span {...attributes} />;
+      const { text: name, ...ids } = mention;
+      return <SpeakerMentionChip name={name} runId={annotation.runId} {...ids} />;
+    },
+  };
+  return {
+    source: markMentions(runs, mark),
+    plugins: [placeMentionsPlugin(mark, mentions)],
+    components,
+  };
+}
 
 interface AnnotatedMarkdownProps {
   text: string;
@@ -13,24 +53,26 @@ interface AnnotatedMarkdownProps {
   components?: Components;
 }
 
-const bare = Object.fromEntries(
-  ['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'li'].map((tag) => [
-    tag,
-    ({ children }: { children?: ReactNode }) => children,
-  ]),
-);
-
 /** Markdown in which the people who are mentioned stand out. */
-export const AnnotatedMarkdown: FunctionComponent<AnnotatedMarkdownProps> = ({
+export function AnnotatedMarkdown({
   text,
+  annotation,
   inline = false,
   components,
-}) => (
-  <Markdown
-    remarkPlugins={markdownPlugins}
-    components={{ ...(inline && bare), ...components }}
-    urlTransform={safeAddress}
-  >
-    {text}
-  </Markdown>
-);
+}: AnnotatedMarkdownProps) {
+  const annotated = useMemo(() => annotate(text, annotation), [text, annotation]);
+  return (
+    <Markdown
+      remarkPlugins={inline ? undefined : markdownPlugins}
+      rehypePlugins={annotated.plugins}
+      components={{
+        ...(inline ? inlineComponents : markdownTableComponents),
+        ...annotated.components,
+        ...components,
+      }}
+      urlTransform={safeAddress}
+    >
+      {annotated.source}
+    </Markdown>
+  );
+}

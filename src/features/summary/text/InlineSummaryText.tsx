@@ -1,7 +1,9 @@
-import '#base/unbuilt.ts';
+import Markdown from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
-import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
+import { safeAddress } from '../markdown/pictures.ts';
+import { AnnotatedMarkdown, inlineComponents } from './AnnotatedMarkdown.tsx';
+import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
 
 interface InlineSummaryTextProps {
   text: string;
@@ -9,6 +11,15 @@ interface InlineSummaryTextProps {
 }
 
 /** A statement of a summary in the middle of a line. */
-export const InlineSummaryText = ({ text, annotation }: InlineSummaryTextProps) => (
-  <AnnotatedMarkdown inline text={replaceSpeakerLabels(text)} annotation={annotation} />
-);
+export function InlineSummaryText({ text, annotation }: InlineSummaryTextProps) {
+  if (annotation) return <AnnotatedMarkdown inline text={text} annotation={annotation} />;
+  return (
+    <Markdown
+      remarkPlugins={[stripBoldSpacers]}
+      components={{ p: inlineComponents.p }}
+      urlTransform={safeAddress}
+    >
+      {replaceSpeakerLabels(normalizeBoldMarkers(text))}
+    </Markdown>
+  );
+}

@@ -1,9 +1,84 @@
-import '#base/unbuilt.ts';
+import { measureTree } from './measureTree.ts';
+import { paintTree, pixelRatio } from './paintTree.ts';
+import { treeSvg } from './treeSvg.ts';
 
 export interface TreePainterHandle {
+  /** Looks at the tree again before the next frame. */
   refresh: () => void;
+  /** The lines as they are now; nothing for a tree without any. */
+  toSvg: () => SVGElement | undefined;
   destroy: () => void;
 }
 
-/** Draws the lines of a tree that is marked with `data-vl-tree`. */
-export const attachTreePainter = (_flow: HTMLElement): TreePainterHandle | undefined => undefined;
+const painters = new WeakMap<HTMLElement, TreePainterHandle>();
+
+const placement = 'position:absolute;inset:0;width:100%;height:100%;pointer-events:none;z-index:0';
+
+/** Lengths that differ by less than a pixel look the same. */
+const signatureOf = (drawing: object): string =>
+  JSON.stringify(drawing).replaceAll(/\d+\.\d+/g, (number) => Number(number).toFixed(0));
+
+/**
+ * Draws the lines of a tree that is marked with `data-vl-tree`, and draws them again whenever it changes. Nothing where
+ * the browser cannot draw.
+ */
+export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefined {
+  const attached = painters.get(flow);
+  if (attached) return attached;
+  const canvas = document.createElement('canvas');
+  const visible = canvas.getContext('2d');
+  const layer = document.createElement('canvas').getContext('2d');
+  if (!visible || !layer) return undefined;
+
+  canvas.style.cssText = placement;
+  canvas.ariaHidden = 'true';
+  canvas.dataset.vlTreeCanvas = '';
+  flow.prepend(canvas);
+
+  let frame: number | undefined;
+  let painted = '';
+
+  function paint(): void {
+    frame = undefined;
+    const empty = { width: flow.offsetWidth, height: flow.offsetHeight, lineWidth: 1, layers: [] };
+    const drawing = measureTree(flow) ?? empty;
+    const ratio = pixelRatio(drawing);
+    const signature = `${ratio} ${signatureOf(drawing)}`;
+    if (signature === painted) return;
+    painted = signature;
+    paintTree(visible!, layer!, drawing, ratio);
+  }
+  const refresh = () => void (frame ??= requestAnimationFrame(paint));
+
+  const sizes = new ResizeObserver(refresh);
+  sizes.observe(flow);
+  const changes = new MutationObserver((records) => {
+    if (records.some(({ target }) => target !== canvas)) refresh();
+  });
+  const everything = { childList: true, subtree: true, attributes: true, characterData: true };
+  changes.observe(flow, everything);
+  const looks = new MutationObserver(refresh);
+  looks.observe(document.documentElement, { attributeFilter: ['data-skin', 'data-appearance'] });
+  window.addEventListener('resize', refresh);
+  refresh();
+
+  const handle: TreePainterHandle = {
+    refresh,
+    toSvg() {
+      const drawing = measureTree(flow);
+      if (!drawing) return undefined;
+      const picture = treeSvg(drawing);
+      picture.style.cssText = placement;
+      return picture;
+    },
+    destroy() {
+      if (frame !== undefined) cancelAnimationFrame(frame);
+      for (const observer of [sizes, changes, looks]) observer.disconnect();
+      window.removeEventListener('resize', refresh);
+      canvas.remove();
+      painters.delete(flow);
+    },
+  };
+  painters.set(flow, handle);
+  return handle;
+}

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
+import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
+import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
+import { InlineSummaryText } from './InlineSummaryText.tsx';
+
+/** A text in which each "speaker-1" is now called Ann. */
+function annotate(text: string): SpeakerMentionIdentity {
+  const id = 'speaker-1';
+  const mentions = [...text.matchAll(/speaker-1/g)].map(({ index }) => ({
+    startOffset: new TextEncoder().encode(text.slice(0, index)).length,
+    length: id.length,
+    speakerId: id,
+  }));
+  return { text, mentions, names: { [id]: 'Ann' }, runId: 'run' };
+}
+
+const chips = (place: HTMLElement) =>
+  [...place.querySelectorAll<HTMLElement>('.vl-speaker-mention')].map((chip) => ({
+    name: chip.textContent,
+    inside: chip.parentElement?.localName,
+    run: chip.dataset.speakerRunId,
+  }));
+
+test('marks the people in a Markdown text wherever they stand', () => {
+  const annotation = annotate('给 **speaker-1** 看 [speaker-1 的笔记](/notes "speaker-1")');
+  const shown = annotation.text.replaceAll('speaker-1', 'Ann');
+  const place = draw(<AnnotatedMarkdown text={shown} annotation={annotation} />);
+  expect(chips(place)).toEqual([
+    { name: 'Ann', inside: 'strong', run: 'run' },
+    { name: 'Ann', inside: 'a', run: 'run' },
+  ]);
+  expect(place.querySelector('a')?.title).toBe('Ann');
+});
+
+test('shows a name once, without an at sign before it', () => {
+  const annotation = annotate('Ask @speaker-1 today');
+  const place = draw(<AnnotatedInlineText text="Ask @Ann today" annotation={annotation} />);
+  expect(place.textContent).toBe('Ask Ann today');
+  expect(chips(place)).toHaveLength(1);
+});
+
+test('ignores an annotation of another text', () => {
+  const place = draw(<AnnotatedInlineText text="Ben" annotation={annotate('speaker-1')} />);
+  expect(place.innerHTML).toBe('Ben');
+});
+
+test.each([
+  ['我们**决定：**搬家', '我们<strong>决定：</strong>搬家'],
+  ['***Plan** A', '<strong>Plan</strong> A'],
+])('reads the bold text in %s', (text, html) => {
+  expect(draw(<InlineSummaryText text={text} />).innerHTML).toBe(html);
+});

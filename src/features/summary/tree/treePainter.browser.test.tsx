@@ -1,0 +1,63 @@
+import { expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
+import { attachTreePainter } from './attachTreePainter.ts';
+
+const tree = (branches: string[]) => (
+  <div
+    data-vl-tree="flow"
+    data-vl-tree-key="key"
+    style={{ position: 'relative', width: 300, '--vl-tree-seed': '#0a7' }}
+  >
+    <p data-vl-tree="root">Title</p>
+    <div data-vl-tree="branches">
+      {branches.map((branch) => (
+        <div key={branch} data-vl-tree="section" style={{ paddingLeft: 40 }}>
+          <p data-vl-tree="heading">{branch}</p>
+          <div data-vl-tree="content" style={{ paddingLeft: 40 }}>
+            <p data-vl-tree="row">Row</p>
+          </div>
+        </div>
+      ))}
+    </div>
+  </div>
+);
+const flowIn = (place: HTMLElement) => place.firstElementChild as HTMLElement;
+const isPainted = (flow: HTMLElement): boolean => {
+  const canvas = flow.querySelector('canvas')!;
+  const { width, height } = canvas;
+  const pixels = canvas.getContext('2d')!.getImageData(0, 0, width, height).data;
+  return pixels.some((channel) => channel > 0);
+};
+
+test('draws the lines of a tree once, and again when it grows', async () => {
+  const flow = flowIn(draw(tree(['One', 'Two'])));
+  const painter = attachTreePainter(flow)!;
+  expect(attachTreePainter(flow)).toBe(painter);
+  await vi.waitFor(() => expect(isPainted(flow)).toBe(true));
+  const { height } = flow.querySelector('canvas')!;
+  draw(tree(['One', 'Two', 'Three']));
+  await vi.waitFor(() => expect(flow.querySelector('canvas')!.height).toBeGreaterThan(height));
+  painter.destroy();
+  expect(flow.querySelector('canvas')).toBeNull();
+});
+
+test('leads a trunk to every branch, each in a colour of its own', () => {
+  const flow = flowIn(draw(tree(['One', 'Two'])));
+  const painter = attachTreePainter(flow)!;
+  const [trunk, rows] = painter.toSvg()!.querySelectorAll(':scope > g');
+  // Down to the first branch, a bend to it, and the same for the second.
+  expect(trunk!.querySelectorAll('path').length).toBeGreaterThanOrEqual(3);
+  expect(rows!.querySelectorAll('[clip-path]')).toHaveLength(2);
+  const accents = [...flow.querySelectorAll<HTMLElement>('[data-vl-tree="section"]')].map(
+    ({ style }) => style.getPropertyValue('--vl-tree-accent'),
+  );
+  expect(new Set(accents).size).toBe(2);
+  painter.destroy();
+});
+
+test('draws nothing for a tree without branches', () => {
+  const flow = flowIn(draw(tree([])));
+  const painter = attachTreePainter(flow)!;
+  expect(painter.toSvg()).toBeUndefined();
+  painter.destroy();
+});

@@ -1,0 +1,42 @@
+import type { Rgb } from '#ui/palette/color.ts';
+
+const grey: Rgb = [110, 110, 110];
+
+/** Reads a colour as styles write it: "#0a7", "10 170 119", "rgb(10, 170, 119)". */
+export function readColor(text: string): Rgb | undefined {
+  const hex = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(text.trim())?.[1];
+  if (hex) {
+    const whole = hex.length === 3 ? hex.replaceAll(/./g, '$&$&') : hex;
+    const value = Number.parseInt(whole, 16);
+    return [value >> 16, (value >> 8) & 255, value & 255];
+  }
+  const [red, green, blue] = (text.match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
+  return blue === undefined ? undefined : [red!, green!, blue];
+}
+
+/** How a tree wants its lines. Each value can be set by a style variable of the flow element. */
+export function readTreeStyle(flow: Element) {
+  const styles = getComputedStyle(flow);
+  const number = (name: string, fallback: number): number => {
+    const text = styles.getPropertyValue(`--vl-tree-${name}`).trim();
+    const value = Number.parseFloat(text);
+    return Number.isFinite(value) ? value : fallback;
+  };
+  return {
+    seed: readColor(styles.getPropertyValue('--vl-tree-seed')) ?? grey,
+    trunkInset: number('trunk-inset', 19),
+    branchInset: number('branch-inset', 16),
+    radius: number('radius', 11),
+    rowRadius: number('row-radius', 10),
+    rowFork: number('row-fork', 21),
+    width: number('width', 1),
+    trunkAlpha: number('trunk-alpha', 0.42),
+    rowAlpha: number('row-alpha', 0.36),
+    toneChroma: number('tone-chroma', 0),
+    toneInk: number('tone-ink', 0),
+    toneInkDark: number('tone-ink-dark', 0),
+    toneLift: number('tone-lift', 0),
+  };
+}
+
+export type TreeStyle = ReturnType<typeof readTreeStyle>;

@@ -1,0 +1,82 @@
+import { fromLight, fromOklab, luminance, type Rgb, toOklab } from '#ui/palette/color.ts';
+import { readColor, type TreeStyle } from './treeStyle.ts';
+
+/** The hues that branches may have, in degrees: yellow and orange are hard to read. */
+const hueBands = [
+  [345, 385],
+  [125, 200],
+  [205, 290],
+  [292, 340],
+] as const;
+const allHues = hueBands.reduce((sum, [start, end]) => sum + end - start, 0);
+
+/** Between neighbours, so that no two of them look alike. */
+const goldenAngle = 137.508;
+
+const turn = (degrees: number): number => ((degrees % 360) + 360) % 360;
+
+function allowedHue(hue: number): number {
+  let place = (turn(hue) / 360) * allHues;
+  for (const [start, end] of hueBands) {
+    if (place < end - start) return turn(start + place);
+    place -= end - start;
+  }
+  return turn(hueBands[0][0]);
+}
+
+/** A number that every text has for ever. */
+function hashOf(text: string): number {
+  let hash = 2166136261;
+  for (let index = 0; index < text.length; index += 1)
+    hash = Math.imul(hash ^ text.charCodeAt(index), 16777619) >>> 0;
+  return hash;
+}
+
+/** The most colourful tone of a hue that a screen can show. */
+function toneOf(lightness: number, chroma: number, hue: number): Rgb {
+  const angle = (hue * Math.PI) / 180;
+  for (let step = 0; step <= 24; step += 1) {
+    const strength = chroma * (1 - step / 24);
+    const light = fromOklab(lightness, strength * Math.cos(angle), strength * Math.sin(angle));
+    if (light.every((channel) => channel >= -0.001 && channel <= 1.001)) return fromLight(light);
+  }
+  return fromLight(fromOklab(lightness, 0, 0));
+}
+
+/** The colours of a branch: of its lines, and of what is written in the same tone. */
+export interface BranchTone {
+  accent: Rgb;
+  ink: Rgb;
+}
+
+/** The same key gives the same tones every time. */
+export function branchTones(
+  key: string,
+  count: number,
+  { seed, toneLift, toneChroma }: TreeStyle,
+  inkLightness: number,
+): BranchTone[] {
+  const [lightness, a, b] = toOklab(seed);
+  const chroma = Math.hypot(a, b);
+  const seedHue = (Math.atan2(b, a) * 180) / Math.PI;
+  const offset = 60 + (hashOf(key) % 240);
+  return Array.from({ length: count }, (_, branch) => {
+    // Grey stays grey.
+    if (chroma < 0.03) return { accent: seed, ink: seed };
+    const hue = allowedHue(seedHue + offset + branch * goldenAngle);
+    const strength = Math.max(chroma, toneChroma);
+    const accent = toneOf(Math.max(lightness, toneLift), strength, hue);
+    return { accent, ink: inkLightness > 0 ? toneOf(inkLightness, strength, hue) : accent };
+  });
+}
+
+/** Whether the first solid colour behind an element is dark. */
+export function isOnDark(element: Element): boolean {
+  for (let at: Element | null = element; at; at = at.parentElement) {
+    const color = getComputedStyle(at).backgroundColor;
+    const [, , , alpha = 1] = (color.match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
+    const rgb = readColor(color);
+    if (rgb && alpha > 0.5) return luminance(rgb) < 0.18;
+  }
+  return false;
+}
