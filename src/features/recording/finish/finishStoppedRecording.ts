@@ -46,9 +46,12 @@ export async function finishStoppedRecording(
   Object.assign(running.capture, { recorder: undefined, segmented: undefined });
   if (running.start.controller === controller) running.start.controller = undefined;
   useRecorderStore.setState({ stopping: false });
-  if (recorder instanceof NativeMediaRecorder) resetKeepAliveAfterNativeRecorder();
+  const isOnPhone = recorder instanceof NativeMediaRecorder;
+  if (isOnPhone) resetKeepAliveAfterNativeRecorder();
   if (copies.capturedBytes === 0) {
-    useRecorderStore.setState({ finishError: t('errors.noAudioCaptured') });
+    // What a phone cannot hand over now, it still has at the next visit.
+    const finishError = t(isOnPhone ? 'errors.saveRecordingFailed' : 'errors.noAudioCaptured');
+    useRecorderStore.setState({ finishError });
     copies.discard();
     return endLocalCommit(commit);
   }

@@ -5,6 +5,7 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 const phone = installMobileShell({ microphone: 'granted' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#features/moments/api.ts');
+const { t } = await import('#texts/texts.ts');
 const { registerHooks } = await import('#transport/hooks.ts');
 const { storedRecoveries } = await import('#features/upload/recovery/recoveryDatabase.ts');
 const { useRecorderStore } = await import('../recorderStore.ts');
@@ -54,4 +55,14 @@ test('a phone whose user signs out in the middle keeps what it has recorded', as
   expect(kept.map(({ blob }) => blob.size)).toEqual([recorded.size]);
   // Whoever stops it a second time would delete it before it is read.
   expect(calls()).toBe(earlierCalls + 1);
+});
+
+test('what a phone cannot hand over stays there, and the user knows', async () => {
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await recorder().startRecording(true);
+  const discarded = phone.inputsOf('NativeRecorder.discard').length;
+  phone.answer('NativeRecorder.stop', new Error('The file is busy'));
+  recorder().stopRecording();
+  await expect.poll(() => recorder().finishError, patience).toBe(t('errors.saveRecordingFailed'));
+  expect(phone.inputsOf('NativeRecorder.discard')).toHaveLength(discarded);
 });
