@@ -1,7 +1,7 @@
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
 import type { TranscriptionModeChoice } from '#features/recording/core/state.ts';
-import type { AsrModelReservation, AsrModelTrigger } from './asrReservation.ts';
+import type { AsrModelReservation, AsrModelTrigger } from './asrModel.ts';
 
 const modes: Record<TranscriptionModeChoice, string> = {
   diarized: '说话人分离（diarized）',

@@ -12,22 +12,8 @@ import {
   logSlowReservation,
   logUnknownModel,
 } from './asrLog.ts';
+import type { AsrModelReservation, AsrModelTrigger } from './asrModel.ts';
 import { managedRecordingApi } from './managed/api.ts';
-
-/** A speech recognition model that the service keeps warm for the next recording of this account. */
-export interface AsrModelReservation {
-  mode: TranscriptionModeChoice;
-  accountId: string;
-  /** Empty when the service names none. */
-  modelName: string;
-  displayName: string;
-  defaultModel: boolean;
-  /** In milliseconds since the epoch. */
-  expiresAt?: number;
-}
-
-/** What makes the application ask for a model. */
-export type AsrModelTrigger = 'page' | 'mode' | 'visible' | 'finished' | 'start';
 
 const waitAtStart = 1500;
 const requestLimit = 10_000;
