@@ -60,11 +60,13 @@ test('a recording that ends without a network is saved as soon as there is one',
   expectWhole(await hearNewest(page, service), { seconds: 5 });
 });
 
-test('a recording arrives whole when its upload is refused, then late, then sent twice', async ({
+test('a recording arrives whole, and once, when its upload is refused, late, and answered in vain', async ({
   page,
   service,
 }) => {
   await service.signIn(page);
+  for (const call of ['/recording-uploads', '/recording-uploads/*:complete', '/moments/*/sources'])
+    await service.script(`POST ${call}`, { drop: 'answer' });
   await service.script('PUT /objects/*', { status: 503 });
   await service.script('PUT /objects/*', { delayMs: 3000, drop: 'answer' });
   let uploads = 0;

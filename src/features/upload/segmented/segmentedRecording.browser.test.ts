@@ -18,11 +18,13 @@ import { prepareSegmentedRecordingDirectFallback } from './directFallback.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
 import { runSegmentedRecordingSync } from './passes.ts';
+import { currentPeriod } from './period.ts';
 import { resumeRecordingMultipartFromBackup } from './resume.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './retarget.ts';
 import { activateSegmentedRecordingRecoveries } from './scan.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';
+import { waitForSegmentedRecordingUpload } from './wait.ts';
 
 /** A busy machine may take its time to upload. */
 const patience = { timeout: 20_000 };
@@ -268,6 +270,17 @@ test('a recording that ends without a network is sent when there is one again', 
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
   await expect.poll(() => segmentedRecordings.getAllManifests(), patience).toEqual([]);
+});
+
+test('whoever waits for a recording learns where it is when somebody else has delivered it', async () => {
+  const localId = randomUuid();
+  vi.spyOn(segmentedRecordings, 'getManifest')
+    .mockResolvedValueOnce(undefined)
+    .mockImplementationOnce(async () => {
+      currentPeriod().attached.set(localId, 7);
+      return undefined;
+    });
+  expect(await waitForSegmentedRecordingUpload(localId)).toBe(7);
 });
 
 test('a copy that is too long to be sent at once goes in parts', async () => {

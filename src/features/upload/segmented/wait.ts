@@ -46,9 +46,10 @@ export async function waitForSegmentedRecordingUpload(
       if (signal?.aborted) throw thrown;
       failure = thrown;
     }
+    const manifest = await segmentedRecordings.getManifest(localId);
+    // Asked last: what a pass of somebody else has delivered is no longer on this device.
     momentId = takeAttachedMoment(localId) ?? momentId;
     if (momentId !== undefined) return momentId;
-    const manifest = await segmentedRecordings.getManifest(localId);
     if (failure && manifest?.phase === 'FINALIZING')
       throw new SegmentedRecordingFinalizationPendingError(
         'Cloud finalization is awaiting a status update',
