@@ -30,8 +30,9 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
   const momentId = handle.momentId();
   await setRecordingUploadRecoveryMoment(recoveryId, momentId, handle.finalized());
   const isForOneUpload = size <= MAX_DIRECT_UPLOAD_BYTES;
-  if (reason && !isForOneUpload) {
-    // So large a file could only go the way that has just failed. Its moment is there, and waits for it.
+  if (reason && (!isForOneUpload || isNetworkFailure())) {
+    // So large a file could only go the way that has just failed, and the pieces go on with the network. Its moment is
+    // there, and waits for it.
     await endDirectRecordingUpload(recoveryId, reason);
     if (momentId !== undefined) markRecordingSaved(momentId, handle);
     return;

@@ -1,0 +1,52 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test, vi } from 'vitest';
+import { abortableDelay } from '#base/abortable.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
+import '#features/upload/recording/recoveries.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
+import { SegmentedRecordingUploadPendingError } from '#features/upload/segmented/failures.ts';
+import { startRecording } from '#features/upload/segmented/testRecording.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { beginLocalCommit } from '../core/localCommits.ts';
+import type { LocalCopies } from '../take/localCopies.ts';
+import { type PreparedTake } from '../take/take.ts';
+import { sendWholeFile } from './directRoad.ts';
+import type { RecordingFinish } from './recordingFinish.ts';
+import { keepWholeFile } from './wholeFile.ts';
+
+test('a recording that nobody could send for minutes is sent as soon as there is a network', async () => {
+  await service.reset();
+  storeTokens(await service.signIn('new@example.com'));
+  const ownerId = accessTokenUserId()!;
+  await activateRecordingUploadRecoveries(ownerId);
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await service.script('* /recording-uploads*', { drop: 'request' }, 99);
+  await service.script('* /moment-assets*', { drop: 'request' }, 99);
+
+  const identity = { title: 'Far away', occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: 'far' };
+  const recording = await startRecording({ ownerId, target: { fallback: identity } });
+  await abortableDelay(500);
+  const segmented = recording.capture.stop();
+  await recording.stop();
+  await segmented.captureComplete();
+  await segmented.setTarget({ realtimeFinalized: false });
+  const finish: RecordingFinish = {
+    take: { ownerId, identity } as PreparedTake,
+    copies: { backup: { release() {} } } as LocalCopies,
+    handle: { momentId: () => undefined, finalized: () => false } as RealtimeFinishHandle,
+    signal: new AbortController().signal,
+    durationSec: 1,
+    commit: beginLocalCommit(),
+    segmented,
+  };
+  await keepWholeFile(finish, await segmented.localRecording());
+  await sendWholeFile(finish, new SegmentedRecordingUploadPendingError()).catch(() => {});
+
+  await service.reset();
+  online.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  const saved = async () =>
+    (await momentsApi.listMoments()).moments.filter(({ title }) => title === identity.title);
+  await expect.poll(saved, { timeout: 15_000 }).toHaveLength(1);
+});
