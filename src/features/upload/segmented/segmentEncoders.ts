@@ -153,8 +153,9 @@ export class SegmentEncoders {
   #rotate(): void {
     const last = this.#current;
     if (!last || last.recorder.state === 'inactive') return;
-    last.stopTime = this.plan.clock.now();
     this.start();
+    // Only then: the next encoder may take a while to start, and this one records meanwhile.
+    last.stopTime = this.plan.clock.now();
     last.recorder.stop();
   }
 
