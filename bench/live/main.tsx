@@ -1,4 +1,4 @@
-import '#ui/styles/styles.css';
+import './live.css';
 import { createRoot } from 'react-dom/client';
 import { RecorderSummary } from '#features/live/session/RecorderSummary.tsx';
 import { RecorderTranscript } from '#features/live/session/RecorderTranscript.tsx';

@@ -1,5 +1,4 @@
 import { memo } from 'react';
-import { MarkdownDocument } from '#features/summary/markdown/MarkdownDocument.tsx';
 import { AnnotatedMarkdown } from '#features/summary/text/AnnotatedMarkdown.tsx';
 import { InlineSummaryText } from '#features/summary/text/InlineSummaryText.tsx';
 import { BlockEvidence } from './BlockEvidence.tsx';
@@ -34,7 +33,7 @@ function BlockText({ block }: { block: LiveSummaryBlock }) {
       </ul>
     );
   }
-  if (!plain) return <MarkdownDocument markdown={block.markdown} />;
+  if (!plain) return <AnnotatedMarkdown text={block.markdown} />;
   return (
     <p>
       <Inline text={plain} />

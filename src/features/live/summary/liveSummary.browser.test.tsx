@@ -17,14 +17,13 @@ const summaryOf = (...blocks: LiveSummaryBlock[]): LiveSummaryModel => ({
   blocks,
 });
 const segments = [{ id: 's1', segment_id: 's1', text: 'It rains in', translations: [] }];
-const column = (summary: LiveSummaryModel, onJumpToSegment?: (id: string) => void) => (
+const column = (
+  summary: LiveSummaryModel,
+  onJumpToSegment?: (id: string) => void,
+  lines = segments,
+) => (
   <div style={{ height: 400 }}>
-    <LiveSummaryColumn
-      live
-      summary={summary}
-      segments={segments}
-      onJumpToSegment={onJumpToSegment}
-    />
+    <LiveSummaryColumn live summary={summary} segments={lines} onJumpToSegment={onJumpToSegment} />
   </div>
 );
 
@@ -44,6 +43,10 @@ test('offers the words behind a statement where they are known', () => {
   const unheard = block('b', 'The lift stands', { segment_ids: ['s2'] });
   draw(column(summaryOf(leaks, unheard), () => {}));
   expect(page.getByRole('button').elements()).toHaveLength(1);
+
+  const late = { ...segments[0]!, id: 's2', segment_id: 's2' };
+  draw(column(summaryOf(leaks, unheard), () => {}, [...segments, late]));
+  expect(page.getByRole('button').elements()).toHaveLength(2);
 });
 
 test('says that the summary falls behind, though nothing new arrives', () => {

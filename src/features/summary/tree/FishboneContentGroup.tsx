@@ -1,18 +1,124 @@
-import '#base/unbuilt.ts';
-import type { FunctionComponent } from 'react';
-import type { ContentGroup } from '../model/records.ts';
+import { type ReactNode, useContext, useId } from 'react';
+import { anchorsOfSources } from '#features/moments/playback/transcriptAnchor.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { CornerDownRightIcon, NetworkIcon } from '#ui/icons/icons.ts';
+import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
+import { SourceJumpContext, SourceResolverContext } from '../evidence/sourceJump.ts';
+import type { ContentGroup, ContentItem } from '../model/records.ts';
+import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
+import { withoutStatus } from './fishbone.ts';
+
+/** A text of the group: its title, or with an `item` that branch. */
+export interface FishboneText {
+  group: number;
+  item?: number;
+  text: string;
+  id?: string;
+}
+
+type RenderText = (place: FishboneText, content: ReactNode) => ReactNode;
+
+function JumpButton({
+  sources,
+  describedBy,
+}: { describedBy: string } & Pick<ContentItem, 'sources'>) {
+  const { t } = useTranslation();
+  const jump = useContext(SourceJumpContext);
+  const resolve = useContext(SourceResolverContext);
+  const anchors = anchorsOfSources(sources.map((source) => resolve?.(source) ?? source));
+  if (!jump || anchors.length === 0) return null;
+  return (
+    <Button
+      variant="ghost"
+      size="icon-sm"
+      aria-label={t('summary.jumpToTranscript')}
+      aria-describedby={describedBy}
+      onClick={({ currentTarget }) => jump(anchors, currentTarget)}
+    >
+      <CornerDownRightIcon size={14} />
+    </Button>
+  );
+}
+
+interface BranchProps {
+  item: ContentItem;
+  place: Omit<FishboneText, 'text'>;
+  renderText: RenderText;
+}
+
+function Branch({ item, place, renderText }: BranchProps) {
+  const { t } = useTranslation();
+  const textId = useId();
+  const isConfirmed = item.causal_status === 'confirmed_cause';
+  const label = t(isConfirmed ? 'summary.fishbone.confirmed' : 'summary.fishbone.hypothesis');
+  const { text, annotation } = withoutStatus(item, label);
+  return (
+    <li
+      data-status={item.causal_status}
+      className={cn(
+        'flex items-start gap-2 rounded-md border py-2 pr-2 pl-3',
+        isConfirmed ? 'border-accent' : 'border-dashed border-line-strong',
+      )}
+    >
+      <div className="min-w-0 flex-1">
+        <span className={cn('text-xs font-medium', isConfirmed ? 'text-accent' : 'text-muted')}>
+          {label}
+        </span>
+        <div id={textId} className="wrap-anywhere">
+          {renderText(
+            { ...place, text },
+            <InlineSummaryText text={text} annotation={annotation} />,
+          )}
+        </div>
+      </div>
+      <JumpButton sources={item.sources} describedBy={textId} />
+      <EvidencePopover sources={item.sources} />
+    </li>
+  );
+}
+
+interface FishboneContentGroupProps {
+  /** Each of its items is a confirmed cause or a hypothesis. */
+  group: ContentGroup;
+  groupIndex?: number;
+  /** Puts something in the place of each text, for example a field to edit it. */
+  renderText?: RenderText;
+}
+
+const asItIs: RenderText = (_, content) => content;
 
 /** What led to a problem: confirmed causes, and what is still a guess. */
-export const FishboneContentGroup: FunctionComponent<{ group: ContentGroup }> = ({ group }) => (
-  <section>
-    <h4 className="font-medium">{group.title}</h4>
-    <ul className="list-disc pl-5">
-      {group.items.map(({ text }, index) => (
-        <li key={index}>
-          <InlineSummaryText text={text} />
-        </li>
-      ))}
-    </ul>
-  </section>
-);
+export function FishboneContentGroup({
+  group,
+  groupIndex = 0,
+  renderText = asItIs,
+}: FishboneContentGroupProps) {
+  const headingId = useId();
+  const { title, items, speaker_text } = group;
+  return (
+    <section aria-labelledby={headingId}>
+      <div className="mb-2 flex items-center gap-2">
+        <NetworkIcon size={16} className="shrink-0 text-accent" />
+        <h4 id={headingId} className="font-medium">
+          {renderText(
+            { group: groupIndex, text: title, id: headingId },
+            <AnnotatedInlineText text={title} annotation={speaker_text?.title} />,
+          )}
+        </h4>
+      </div>
+      <ul className="grid gap-2">
+        {items.map((item, index) => (
+          <Branch
+            key={index}
+            item={item}
+            place={{ group: groupIndex, item: index }}
+            renderText={renderText}
+          />
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import type { ContentItem } from '../model/records.ts';
+import { isFishboneGroup, withoutStatus } from './fishbone.ts';
+
+const source = { text: 'The fan is loud', speaker: 'Ann' };
+const cause = (more: Partial<ContentItem> = {}): ContentItem => ({
+  text: 'Dust',
+  kind: 'normal',
+  causal_status: 'hypothesis',
+  sources: [source],
+  ...more,
+});
+const confirmed = cause({ causal_status: 'confirmed_cause' });
+
+test.each([
+  ['a confirmed cause and two guesses', [confirmed, cause(), cause()], true],
+  ['two causes', [confirmed, cause()], false],
+  ['six causes', Array.from({ length: 6 }, () => confirmed), false],
+  ['nothing but guesses', [cause(), cause(), cause()], false],
+  ['a cause without evidence', [confirmed, cause(), cause({ sources: [] })], false],
+])('of %s makes a drawing: %#', (_, items, draws) => {
+  const group = { title: 'Why it is hot', presentation: 'causal_analysis' as const, items };
+  expect(isFishboneGroup(group)).toBe(draws);
+});
+
+test('takes the status away that the text begins with, and moves the names along', () => {
+  const text = '[Hypothesis] speaker-1 forgot it';
+  const mention = (startOffset: number) => ({ startOffset, length: 9, speakerId: 'speaker-1' });
+  const spoken = (startOffset: number) =>
+    cause({
+      text,
+      speaker_text: { text: { text, mentions: [mention(startOffset)], names: {} } },
+    });
+  const branch = withoutStatus(spoken(13), 'Guess');
+  expect(branch.text).toBe('speaker-1 forgot it');
+  expect(branch.annotation?.mentions[0]?.startOffset).toBe(0);
+  expect(withoutStatus(spoken(5), 'Guess').annotation).toBeUndefined();
+  expect(withoutStatus(cause({ text: '[Guess] Dust' }), 'Guess').text).toBe('Dust');
+});
