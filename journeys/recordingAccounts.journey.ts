@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
-import { expect, type JourneyService, test } from './support/service.ts';
+import { expectWhole, hearNewest, Recorder, refuseSound } from './support/recorder.ts';
+import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -10,13 +10,6 @@ async function signOut(page: Page) {
   await page.getByRole('button', { name: /^Personal settings/ }).click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
   await page.getByRole('button', { name: 'Sign out' }).click();
-}
-
-/** From now on the service gets no more sound, neither live nor as a file. */
-async function refuseSound(service: JourneyService) {
-  await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);
-  await service.script('POST /recording-uploads*', { status: 503 }, 1000);
-  await service.cut();
 }
 
 test('who signs out in the middle gets the recording back, and nobody else does', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expectWhole, hearNewest, Recorder, refuseSound } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -48,6 +48,32 @@ for (const [name, lose] of [
     expectWhole(await hearNewest(next, service), { seconds: 4 });
   });
 }
+
+test('what the service never heard of a lost recording is saved from the device', async ({
+  context,
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(2);
+  await refuseSound(service);
+  await recorder.reach(7);
+  await page.close();
+
+  await service.reset();
+  const next = await context.newPage();
+  // Until then the lost page could still be at work.
+  await next.clock.install({ time: Date.now() + 3 * 60_000 });
+  await next.goto(service.address);
+  await next.getByRole('button', { name: 'Finish it' }).click();
+  const attachment = next.waitForResponse(/\/moments\/\d+\/sources$/);
+  await next.getByRole('button', { name: 'Save this part' }).click();
+  await attachment;
+  await expect(next.getByText(/\(partial recording\)$/)).toBeVisible();
+  expectWhole(await hearNewest(next, service), { seconds: 6 });
+});
 
 test('a second tab leaves a recording alone while the first has it, and goes on with it afterwards', async ({
   context,

@@ -39,6 +39,13 @@ export class Recorder {
   }
 }
 
+/** From now on the service gets no more sound, neither live nor as a file. */
+export async function refuseSound(service: JourneyService) {
+  await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);
+  await service.script('POST /recording-uploads*', { status: 503 }, 1000);
+  await service.cut();
+}
+
 interface PlayedMoment {
   moments: { id: string }[];
   recording?: { downloadUrl: string };

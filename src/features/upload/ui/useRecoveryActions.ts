@@ -1,3 +1,4 @@
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
@@ -15,6 +16,8 @@ export function useRecoveryActions() {
       try {
         const result = await uploadRecordingRecoveryItem(item);
         if (result === 'skipped') return;
+        // It may be a moment of its own, which nobody has seen yet.
+        if (result === 'uploaded') void useMomentStore.getState().loadMoments();
         showToast(t(`recordingRecovery.${result}`), result === 'uploaded' ? 'success' : 'info');
       } catch (failure) {
         console.error('Recording upload retry failed', failure);
