@@ -1,0 +1,62 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { readConferenceRecordingPointer } from './recoveryPointer.ts';
+
+const target = {
+  conference_id: 1,
+  conference_slug: 'days',
+  conference_name: 'Days',
+  session_id: 2,
+  session_title: 'Opening',
+  broadcast_id: 3,
+};
+const patience = { timeout: 40_000 };
+vi.setConfig({ testTimeout: 90_000 });
+const recorder = useRecorderStore.getState;
+
+beforeEach(async () => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await service.script('POST *:attach-moment', { body: {} }, 9);
+  recorder().setConferenceTarget(target);
+});
+
+async function saveAfter(seconds: number) {
+  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(seconds);
+  expect(readConferenceRecordingPointer()).toMatchObject({ session_id: 2, broadcast_id: 3 });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().conferenceAttachStatus, patience).toBe('attached');
+  expect(readConferenceRecordingPointer()).toBeUndefined();
+  const { id } = useAuthStore.getState().user!;
+  expect(await loadConferenceRealtimeCheckpoint(id, target)).toBeUndefined();
+  return momentsApi.getMoment(recorder().lastSavedMomentId!);
+}
+
+test('the recording of a session bears its title, and is attached to it', async () => {
+  await recorder().startRecording();
+  const { moment, sources } = await saveAfter(2);
+  expect(moment.title).toBe('Opening');
+  expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);
+});
+
+test('a programme is recorded in place of the microphone, and stays its owner’s', async () => {
+  // Browsers play nothing before the user has done something.
+  await userEvent.click(document.body);
+  const context = new AudioContext();
+  const output = context.createMediaStreamDestination();
+  const tone = context.createOscillator();
+  tone.connect(output);
+  tone.start();
+  await recorder().startConferenceProgramTranscription(output.stream);
+  const { sources } = await saveAfter(2);
+  expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);
+  expect(output.stream.getAudioTracks()[0]!.readyState).toBe('live');
+  await context.close();
+});
