@@ -18,14 +18,14 @@ export async function activateRecordingUploadRecoveries(ownerId: number): Promis
     const record = parseRecordingRecovery(value);
     if (!record) continue;
     const { recoveryId } = record;
-    if (record.attached && record.ownerId === ownerId) {
+    const isMine = record.ownerId === ownerId || record.ownerId === 0;
+    if (record.attached && isMine) {
       recoveries.set(recoveryId, record);
       await completeRecordingUploadRecovery(recoveryId);
       continue;
     }
     kept.add(recoveryId);
     indexRecovery(record);
-    const isMine = record.ownerId === ownerId || record.ownerId === 0;
     if (!isMine || recoveries.has(recoveryId)) continue;
     recoveries.set(recoveryId, record);
     // The page that was to send it is gone.

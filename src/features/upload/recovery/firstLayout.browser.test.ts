@@ -11,6 +11,7 @@ test('a recording that the first version of the application kept still reaches i
   await service.reset();
   storeTokens(await service.signIn('new@example.com'));
   const { id: momentId } = await momentsApi.createMoment({ title: 'Long ago' });
+  const { id: finishedId } = await momentsApi.createMoment({ title: 'Arrived' });
 
   const name = 'vorlane-recording-recovery';
   await deleteDB(name);
@@ -20,11 +21,12 @@ test('a recording that the first version of the application kept still reaches i
   });
   const blob = new Blob(['every second counts'], { type: 'audio/webm' });
   await old.put('managed-recordings', { momentId, blob, filename: 'old.webm', durationSec: 2 });
-  await old.put('managed-recordings', { momentId: -1, blob });
+  await old.put('managed-recordings', { momentId: finishedId, blob, attached: true });
   old.close();
 
   expect(await storedRecoveries.getAll()).toMatchObject([
     { recoveryId: `legacy-moment-${momentId}`, ownerId: 0, filename: 'old.webm' },
+    { recoveryId: `legacy-moment-${finishedId}`, attached: true },
   ]);
   await activateRecordingUploadRecoveries(accessTokenUserId()!);
   expect(await retryManagedRecordingUpload(momentId)).toBe(true);
