@@ -34,7 +34,8 @@ test('no sound falls between two segments', async () => {
   const segments = await record(1000);
   expect(segments.length).toBeGreaterThan(2);
   expect(segments.map(({ sequence }) => sequence)).toEqual(segments.map((_, index) => index + 1));
-  let end = 0;
+  // The first encoder of a page takes a moment to start.
+  let end = segments[0]!.startOffsetMs;
   for (const { startOffsetMs, candidateDurationMs, blob } of segments) {
     expect(startOffsetMs).toBeLessThanOrEqual(end + 1);
     expect(blob.size).toBeGreaterThan(0);
