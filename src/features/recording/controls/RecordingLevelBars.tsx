@@ -28,7 +28,7 @@ export const RecordingLevelBars = ({
       <i
         key={bar}
         style={{ '--vl-level': level }}
-        className="h-full w-0.5 scale-y-[calc(0.14+0.86*var(--vl-level))] rounded-full bg-current transition-[scale] duration-80 ease-linear"
+        className="h-full w-0.5 scale-y-[calc(0.14+0.86*var(--vl-level))] rounded-full bg-current"
       />
     ))}
   </span>
