@@ -6,6 +6,7 @@ import tailwindcss from '@tailwindcss/vite';
 import { wholeTextTables } from '../tools/textTables.ts';
 import type { Measurement } from './measure.ts';
 import { servePage } from './servePage.ts';
+import { tasksIn } from './tasks.ts';
 
 const events = 100;
 const slowDown = 4;
@@ -55,25 +56,3 @@ const listen = (page: Page, count: number) =>
     (lines) => (window as unknown as { listen: (count: number) => Promise<void> }).listen(lines),
     count,
   );
-
-interface TraceEvent {
-  name: string;
-  pid: number;
-  tid: number;
-  /** In microseconds of processor time. */
-  tdur?: number;
-  args: { name?: string };
-}
-
-/** How long the page's own thread worked at a stretch, in milliseconds of processor time. */
-function tasksIn(trace: Buffer): number[] {
-  const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: TraceEvent[] };
-  const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
-  const pages = traceEvents.filter(
-    ({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain',
-  );
-  const threads = new Set(pages.map(threadOf));
-  return traceEvents
-    .filter((event) => event.name.endsWith('::RunTask') && threads.has(threadOf(event)))
-    .map(({ tdur = 0 }) => tdur / 1000);
-}

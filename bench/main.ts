@@ -1,14 +1,31 @@
-import { chromium } from '@playwright/test';
+import { type Browser, chromium } from '@playwright/test';
 import { findBrowser } from '../tools/browser.mjs';
 import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
+import { measureLongRecording } from './longRecording.ts';
+import type { Measurement } from './measure.ts';
+import { measureRecordingStart } from './recordingStart.ts';
 import { measureStartUp } from './startUp.ts';
 
-const browser = await chromium.launch({ executablePath: findBrowser() });
+/** `npm run bench -- --short` is for work on a recorder that is not finished: it records for three minutes. */
+const recordedMinutes = process.argv.includes('--short') ? 3 : 10;
+
+const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
+  measureStartUp,
+  measureLists,
+  measureLiveSession,
+  measureRecordingStart,
+  (browser) => measureLongRecording(browser, recordedMinutes),
+];
+
+const browser = await chromium.launch({
+  executablePath: findBrowser(),
+  args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'],
+});
 try {
-  for (const measure of [measureStartUp, measureLists, measureLiveSession]) {
+  for (const measure of measures) {
     for (const { what, value, goal } of await measure(browser)) {
-      console.log(`${what.padEnd(72)} ${value.padStart(8)}   goal: ${goal}`);
+      console.log(`${what.padEnd(80)} ${value.padStart(8)}   goal: ${goal}`);
     }
   }
 } finally {

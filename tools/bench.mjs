@@ -5,4 +5,4 @@ installPackages();
 installBrowser();
 generateTypes();
 buildClient();
-process.exit(run('npx', ['tsx', 'bench/main.ts']) ? 0 : 1);
+process.exit(run('npx', ['tsx', 'bench/main.ts', ...process.argv.slice(2)]) ? 0 : 1);

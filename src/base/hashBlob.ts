@@ -3,6 +3,8 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 
 const sliceLength = 2 * 1024 * 1024;
+/** A browser takes longer to fetch a slice than to hash it, but fetches several at once. */
+const readAhead = 4;
 
 /** Reads slice by slice: the blob may be too long to be held in memory. */
 async function digest(
@@ -10,9 +12,21 @@ async function digest(
   hash: { update(bytes: Uint8Array): unknown; digest(): Uint8Array },
   signal?: AbortSignal,
 ): Promise<Uint8Array> {
-  for (let start = 0; start < blob.size; start += sliceLength) {
+  const slices: Promise<ArrayBuffer>[] = [];
+  let start = 0;
+  const readNext = () => {
+    if (start >= blob.size) return;
+    const slice = blob.slice(start, start + sliceLength).arrayBuffer();
+    // The failure counts when it is its turn.
+    slice.catch(() => {});
+    slices.push(slice);
+    start += sliceLength;
+  };
+  for (let count = 0; count < readAhead; count += 1) readNext();
+  for (let slice = slices.shift(); slice; slice = slices.shift()) {
     signal?.throwIfAborted();
-    hash.update(new Uint8Array(await blob.slice(start, start + sliceLength).arrayBuffer()));
+    hash.update(new Uint8Array(await slice));
+    readNext();
   }
   signal?.throwIfAborted();
   return hash.digest();

@@ -1,5 +1,4 @@
 import { readDate, type DateValue } from './dateValue.ts';
-import { deviceTimeZone } from './deviceTimeZone.ts';
 
 export interface WallClockParts {
   year: number;
@@ -10,13 +9,23 @@ export interface WallClockParts {
   minute: number;
 }
 
-/** What a calendar and a clock on the wall of that zone show at an instant. */
-export function wallClockParts(
-  value: DateValue,
-  timeZone = deviceTimeZone(),
-): WallClockParts | undefined {
+/** What a calendar and a clock on the wall show at an instant, in that zone or that of the device. */
+export function wallClockParts(value: DateValue, timeZone?: string): WallClockParts | undefined {
   const date = readDate(value);
   if (!date) return undefined;
+  return timeZone === undefined ? partsHere(date) : partsIn(date, timeZone);
+}
+
+/** Lists ask for it row by row, each time they are drawn, and a format takes far longer to make. */
+const partsHere = (date: Date): WallClockParts => ({
+  year: date.getFullYear(),
+  month: date.getMonth() + 1,
+  day: date.getDate(),
+  hour: date.getHours(),
+  minute: date.getMinutes(),
+});
+
+function partsIn(date: Date, timeZone: string): WallClockParts {
   const parts = new Intl.DateTimeFormat('en-US', {
     timeZone,
     hourCycle: 'h23',

@@ -1,14 +1,15 @@
+import { useDeferredValue } from 'react';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { LiveSummaryColumn } from '../summary/LiveSummaryColumn.tsx';
 
-/** What the running recording has come to. */
+/** What the running recording has come to. It is drawn in small steps, between which the recording has its turn. */
 export function RecorderSummary({
   onJumpToSegment,
 }: {
   onJumpToSegment?: (segmentId: string) => void;
 }) {
-  const summary = useRecorderStore((recorder) => recorder.liveSummary);
-  const segments = useRecorderStore((recorder) => recorder.segments);
+  const summary = useDeferredValue(useRecorderStore((recorder) => recorder.liveSummary));
+  const segments = useDeferredValue(useRecorderStore((recorder) => recorder.segments));
   const isRecording = useRecorderStore((recorder) => recorder.recording);
   return (
     <LiveSummaryColumn

@@ -12,6 +12,7 @@ import { createNativeAudioClock } from './nativeClock.ts';
 import { openNativePath } from './nativePath.ts';
 import { pcmBytesForSeconds } from './pcm.ts';
 import { openScriptPath } from './scriptPath.ts';
+import { takeTranscriptionContext } from './spareContext.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
 import { openWorkletPath } from './workletPath.ts';
 
@@ -60,14 +61,14 @@ function takeTimeFrom(context: CaptureContext): void {
 
 /** Some browsers take a stream only at the rate of the device. */
 function listenTo(stream: MediaStream) {
-  for (const options of [{ sampleRate: 16_000 }, undefined]) {
-    const context = createAudioContext(options);
+  for (const create of [takeTranscriptionContext, createAudioContext]) {
+    const context = create();
     if (!context) throw new Error(t('errors.browserNoRealtime'));
     try {
       return { context, source: context.createMediaStreamSource(stream) };
     } catch (failure) {
       context.close().catch(() => {});
-      if (!options) throw failure;
+      if (create === createAudioContext) throw failure;
     }
   }
   throw new Error(t('errors.browserNoRealtime'));

@@ -6,12 +6,15 @@ import workletUrl from './captureWorklet.ts?worker&url';
 
 const flushLimit = 1000;
 
+export const loadCaptureWorklet = async (context: AudioContext): Promise<void> =>
+  context.audioWorklet.addModule(workletUrl);
+
 /** Cuts and converts the frames on the audio thread, away from the page's own work. */
 export async function openWorkletPath(
   context: AudioContext,
   takeFrame: TakeFrame,
 ): Promise<CapturePath> {
-  await context.audioWorklet.addModule(workletUrl);
+  await loadCaptureWorklet(context);
   const node = new AudioWorkletNode(context, 'vorlane-realtime-audio-capture', {
     numberOfInputs: 1,
     numberOfOutputs: 1,

@@ -1,7 +1,7 @@
 import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
+import { readRecordingCapabilities } from './capabilities.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { ConferenceRealtimeCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
-import { managedRecordingApi } from '../managed/api.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { associatedRecordingId, associateRecording, isSameTarget } from './associations.ts';
 import { type ConferenceContinuityCode, ConferenceRecordingContinuityError } from './failures.ts';
@@ -75,7 +75,7 @@ export async function openConferenceRecordingContinuity(
     const recordingId = recordingIdOf(request, recordings);
     if (recovery && !recordingId) return undefined;
 
-    const capabilities = await managedRecordingApi.getRealtimeRecordingCapabilities(true);
+    const capabilities = await readRecordingCapabilities();
     const named = recordings.find(({ id }) => id === recordingId);
     const isUnsupported = named?.liveOnly && !supportsLiveOnly(capabilities);
     if (capabilities.protocolVersion !== recordingProtocolVersion || isUnsupported)

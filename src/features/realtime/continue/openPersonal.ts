@@ -1,6 +1,5 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { managedRecordingApi } from '../managed/api.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { acquireRecordingControl } from '../managed/controlLock.ts';
 import type { RecordingControlOwnership } from '../managed/controlOwnership.ts';
@@ -8,6 +7,7 @@ import type { RetainedRecordings } from '../managed/retained.ts';
 import type { RetainedRecordingChecks } from './abandonedRecording.ts';
 import { sendAbandonedStop } from './abandonedStop.ts';
 import { conferenceContinuityRecordingIds } from './associations.ts';
+import { readRecordingCapabilities } from './capabilities.ts';
 import { chooseRetained } from './chooseRetained.ts';
 import { type PersonalContinuityCode, PersonalRecordingContinuityError } from './failures.ts';
 import {
@@ -70,7 +70,7 @@ async function readCapabilities(
   candidates: readonly ManagedRecordingContinuity[],
 ): Promise<RealtimeRecordingCapabilities> {
   try {
-    return await managedRecordingApi.getRealtimeRecordingCapabilities(true);
+    return await readRecordingCapabilities();
   } catch (failure) {
     if (!navigator.onLine) throw refuse('network_unavailable', failure);
     if (candidates.length === 0) throw refuse('protocol_unavailable', failure);

@@ -1,3 +1,4 @@
+import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { openRecordingCapture } from '../capture/openCapture.ts';
@@ -43,6 +44,7 @@ export async function openInputs(
     ? await startNativeMicrophone(signal)
     : undefined;
   if (nativeMicrophone) nativeMicrophone.onInterrupted = onNativeMicrophoneInterrupted(take);
+  if (!nativeMicrophone) startSpareContext();
   const inputs = nativeMicrophone
     ? nativeInputs(nativeMicrophone)
     : await openRecordingCapture(take.source, onSystemAudioFailure(take), {

@@ -2,6 +2,7 @@ import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import { askRecordingCapabilities } from '#features/realtime/continue/capabilities.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
@@ -118,6 +119,7 @@ async function identify(take: Take, stream: MediaStream, checkpoint?: LoadedConf
 export async function recordTake(take: Take): Promise<void> {
   const { transcriptionMode } = useRecorderStore.getState();
   const reservation = awaitAsrModelReservation(transcriptionMode);
+  if (take.ownerId !== undefined) askRecordingCapabilities();
   const checkpoint = await loadCheckpoint(take);
   const stream = await openStream(take, checkpoint);
   take.stages.enter('options');

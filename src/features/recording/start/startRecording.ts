@@ -1,3 +1,4 @@
+import { closeSpareContext } from '#features/realtime/audio/spareContext.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { stopAbandonedRecording } from '#features/realtime/continue/abandonedStop.ts';
@@ -159,6 +160,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
       if (isProgram) throw failure;
       return;
     } finally {
+      closeSpareContext();
       take.stages.report(source);
     }
   }

@@ -1,0 +1,102 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser, CDPSession, Page } from '@playwright/test';
+import { fromBinary } from '#schema/runtime.ts';
+import { RealtimeTranscribeClientMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { startService } from '../service/service.ts';
+import type { Measurement } from './measure.ts';
+import { openRecordingPage, startRecording, stopRecording } from './recordingPage.ts';
+import { tasksIn } from './tasks.ts';
+
+const slowDown = 4;
+const minute = 60_000;
+/** What a page needs to record at all is there by then. */
+const settledAfter = 2;
+
+/** Whether a slow device records for long without losing a frame, without a pause and without filling up. */
+export async function measureLongRecording(
+  browser: Browser,
+  minutes: number,
+): Promise<Measurement[]> {
+  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const service = await startService({ data, port: 0 });
+  try {
+    const page = await openRecordingPage(browser, service.port, countCapturedFrames);
+    const tools = await page.context().newCDPSession(page);
+    await usedMegabytes(tools);
+    await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
+    const sent = collectSentFrames(page);
+    const capturedBefore = await page.evaluate(() => (window as unknown as Counting).captured);
+    await startRecording(page);
+
+    const longestTasks: number[] = [];
+    const megabytes: number[] = [];
+    for (let passed = 0; passed < minutes; passed += 1) {
+      await browser.startTracing(page, { categories: ['toplevel'] });
+      await page.waitForTimeout(minute);
+      longestTasks.push(Math.max(...tasksIn(await browser.stopTracing())));
+      megabytes.push(await usedMegabytes(tools));
+    }
+    await stopRecording(page);
+    const captured = await page.evaluate(() => (window as unknown as Counting).captured);
+    await page.context().close();
+
+    const during = `while ${minutes} minutes are recorded`;
+    return [
+      {
+        what: `Audio frames lost ${during}`,
+        value: String(captured - capturedBefore - sent.size),
+        goal: '0',
+      },
+      {
+        what: `Longest task ${during}, in processor time`,
+        value: `${Math.max(...longestTasks).toFixed(0)} ms`,
+        goal: 'under 50 ms',
+      },
+      {
+        what: `Memory at the end, against minute ${settledAfter}`,
+        value: `${(megabytes.at(-1)! - megabytes[settledAfter - 1]!).toFixed(1)} MB`,
+        goal: 'at most 20 MB',
+      },
+    ];
+  } finally {
+    await service.close();
+    await rm(data, { recursive: true });
+  }
+}
+
+type Counting = { captured: number };
+
+/** Runs in the page, before everything else: the audio thread tells of each frame that it has captured. */
+function countCapturedFrames(): void {
+  const counting: Counting = Object.assign(window, { captured: 0 });
+  window.AudioWorkletNode = class extends AudioWorkletNode {
+    constructor(...about: ConstructorParameters<typeof AudioWorkletNode>) {
+      super(...about);
+      this.port.addEventListener('message', ({ data }) => {
+        if ('pcm' in data) counting.captured += 1;
+      });
+    }
+  };
+}
+
+/** The numbers of the frames that a page sends from now on. */
+function collectSentFrames(page: Page): Set<bigint> {
+  const sent = new Set<bigint>();
+  page.on('websocket', (socket) =>
+    socket.on('framesent', ({ payload }) => {
+      if (typeof payload === 'string') return;
+      const message = fromBinary(RealtimeTranscribeClientMessageSchema, payload);
+      if (message.audio.length > 0) sent.add(message.sequence);
+    }),
+  );
+  return sent;
+}
+
+/** What a page holds once all that it has let go of is cleared away. */
+async function usedMegabytes(tools: CDPSession): Promise<number> {
+  await tools.send('HeapProfiler.collectGarbage');
+  const held = await tools.send('Runtime.getHeapUsage');
+  return (held.usedSize + held.embedderHeapUsedSize + held.backingStorageSize) / 1e6;
+}

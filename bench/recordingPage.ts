@@ -1,0 +1,49 @@
+import type { Browser, Page } from '@playwright/test';
+import { ServiceClient } from '../service/client.ts';
+
+class BenchService extends ServiceClient {
+  constructor(readonly address: string) {
+    super();
+  }
+}
+
+/** Opens the recording home of the sample account, past the guide that comes before its first recording. */
+export async function openRecordingPage(
+  browser: Browser,
+  port: number,
+  inPage: () => void = () => {},
+): Promise<Page> {
+  const address = `http://localhost:${port}`;
+  const { refreshToken } = await new BenchService(address).newSession();
+  const context = await browser.newContext({ locale: 'en-US' });
+  await context.addInitScript(inPage);
+  const page = await context.newPage();
+  await page.goto(`${address}/api/v1/auth/config`);
+  await page.evaluate(
+    (token) => localStorage.setItem('vorlane.refresh_token', token),
+    refreshToken,
+  );
+  await page.goto(address);
+  await startButton(page).click();
+  await page.getByRole('button', { name: 'Continue to recording' }).click();
+  await stopRecording(page);
+  return page;
+}
+
+const startButton = (page: Page) =>
+  page.getByRole('main').getByRole('button', { name: 'Start recording' });
+const stopButton = (page: Page) =>
+  page.getByRole('main').getByRole('button', { name: 'Stop recording' });
+
+export async function startRecording(page: Page): Promise<void> {
+  await startButton(page).click();
+  await stopButton(page).waitFor();
+}
+
+/** Stops it, and waits until it is saved. */
+export async function stopRecording(page: Page): Promise<void> {
+  const attachment = page.waitForResponse(/\/moments\/\d+\/sources$/);
+  await stopButton(page).click();
+  await attachment;
+  await startButton(page).waitFor();
+}

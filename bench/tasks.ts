@@ -1,0 +1,21 @@
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  /** In microseconds of processor time. */
+  tdur?: number;
+  args: { name?: string };
+}
+
+/** How long the page's own thread worked at a stretch, in milliseconds of processor time. */
+export function tasksIn(trace: Buffer): number[] {
+  const { traceEvents } = JSON.parse(trace.toString()) as { traceEvents: TraceEvent[] };
+  const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
+  const pages = traceEvents.filter(
+    ({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain',
+  );
+  const threads = new Set(pages.map(threadOf));
+  return traceEvents
+    .filter((event) => event.name.endsWith('::RunTask') && threads.has(threadOf(event)))
+    .map(({ tdur = 0 }) => tdur / 1000);
+}

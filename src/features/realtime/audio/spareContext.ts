@@ -1,0 +1,29 @@
+import { createAudioContext } from '#features/recording/audio/context.ts';
+import { loadCaptureWorklet } from './workletPath.ts';
+
+/** What live transcription is made for. */
+const sampleRate = 16_000;
+
+let spare: AudioContext | undefined;
+
+const create = () => createAudioContext({ sampleRate });
+
+/** Starts the audio thread of the next recording, which takes as long as a microphone takes to open. */
+export function startSpareContext(): void {
+  spare ??= create();
+  // Whoever takes the context loads it again, and learns of the failure.
+  if (spare) loadCaptureWorklet(spare).catch(() => {});
+}
+
+/** The context that was started ahead, or a new one. */
+export function takeTranscriptionContext(): AudioContext | undefined {
+  const context = spare ?? create();
+  spare = undefined;
+  return context;
+}
+
+/** Nobody has taken it. */
+export function closeSpareContext(): void {
+  spare?.close().catch(() => {});
+  spare = undefined;
+}
