@@ -42,7 +42,7 @@ test('a recording goes on while the service is down', async ({ page, service }) 
   expectWhole(await hearNewest(page, service), { seconds: 8 });
 });
 
-test('a recording that ends without a network is saved as soon as there is one', async ({
+test('a recording that ends without a network waits on the device, says so, and is saved as soon as there is one', async ({
   context,
   page,
   service,
@@ -54,9 +54,11 @@ test('a recording that ends without a network is saved as soon as there is one',
   await goOffline(context, service);
   await recorder.reach(6);
   const stopped = recorder.stop();
-  await expect(recorder.startButton).toBeVisible();
+  const waiting = page.getByText('Recordings not uploaded yet: 1');
+  await expect(waiting).toBeVisible();
   await context.setOffline(false);
   await stopped;
+  await expect(waiting).toBeHidden();
   expectWhole(await hearNewest(page, service), { seconds: 5 });
 });
 

@@ -17,6 +17,8 @@ import { WorkspaceHome } from './WorkspaceHome.tsx';
 const importLiveSession = async () => (await import('#features/live/LiveSessionView.tsx')).default;
 const importRemoteSession = async () =>
   (await import('#features/live/remote/RemoteLiveSessionView.tsx')).default;
+/** Says which recordings wait on this device, mostly when there is no network to fetch it over. */
+const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
 
 const LiveSessionView = lazyPart('live-session', importLiveSession);
 const RemoteLiveSessionView = lazyPart('remote-live-session', importRemoteSession);
@@ -25,7 +27,12 @@ const RemoteLiveSessionView = lazyPart('remote-live-session', importRemoteSessio
 function usePreloadedLiveViews(): void {
   useEffect(() => {
     const preload = () =>
-      void Promise.allSettled([prepareRecorder(), importLiveSession(), importRemoteSession()]);
+      void Promise.allSettled([
+        prepareRecorder(),
+        importLiveSession(),
+        importRemoteSession(),
+        importRecoveryCard(),
+      ]);
     if (!('requestIdleCallback' in window)) {
       const timer = setTimeout(preload, 3000);
       return () => clearTimeout(timer);
