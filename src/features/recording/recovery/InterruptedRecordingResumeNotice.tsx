@@ -59,7 +59,10 @@ export function InterruptedRecordingResumeNotice() {
     void navigate(appRoutes.record);
     scheduleRecordingRecoveryRetry(userId!, id);
     await waitForResumableLookups();
-    await useRecorderStore.getState().startRecording();
+    const { setConferenceTarget, startRecording } = useRecorderStore.getState();
+    // A session that was chosen earlier must not get what belongs to the user alone.
+    setConferenceTarget(undefined);
+    await startRecording();
   }
 
   async function finish({ id }: ResumableRecording): Promise<void> {

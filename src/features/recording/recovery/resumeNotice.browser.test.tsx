@@ -1,0 +1,56 @@
+import { service } from '#base/testing/service.ts';
+import { MemoryRouter } from 'react-router';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { t } from '#texts/texts.ts';
+import { registerHooks } from '#transport/hooks.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useRecorderStore } from '../recorderStore.ts';
+import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
+
+/** A busy machine may take its time to start, and to save. */
+const patience = { timeout: 40_000 };
+const recorder = useRecorderStore.getState;
+
+registerHooks({
+  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+});
+
+test('a lost recording goes on as its own, whichever conference session was chosen before', async () => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  const device = new TestDevice();
+  await device.connect();
+  await device.record(10);
+  await device.send();
+  await device.recording.refresh();
+  const { momentId } = device.recording;
+  device.socket!.close();
+  device.recording.dispose();
+  recorder().setConferenceTarget({
+    conference_id: 1,
+    conference_slug: 'spring',
+    conference_name: 'Spring',
+    session_id: 2,
+    session_title: 'Opening',
+    venue_id: 3,
+  });
+
+  draw(
+    <MemoryRouter>
+      <ToastProvider>
+        <InterruptedRecordingResumeNotice />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  await page.getByRole('button', { name: t('recordingResume.resume') }).click(patience);
+  await expect.poll(recorder, patience).toMatchObject({ recording: true, error: undefined });
+  expect(recorder()).toMatchObject({ activeMomentId: momentId, conferenceTarget: undefined });
+  const { elapsed } = recorder();
+  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThan(elapsed + 2);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBe(momentId);
+}, 90_000);
