@@ -111,7 +111,7 @@ class DictationRun implements DictationSessionHandle {
       socket.addEventListener('message', ({ data }) => this.#take(data), { signal });
       socket.addEventListener('close', () => this.fail(t('dictation.disconnected')), { signal });
     } catch (failure) {
-      this.fail(messageOf(failure, 'dictation.unavailable'));
+      if (!signal.aborted) this.fail(messageOf(failure, 'dictation.unavailable'));
     }
   }
 

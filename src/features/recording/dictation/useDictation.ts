@@ -5,7 +5,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { dictationApi } from './api.ts';
 import type { DictationCapabilitiesRecord, DictationSceneName } from './calls.ts';
-import { loadDictationCapabilities } from './capabilities.ts';
+import { canDictate, loadDictationCapabilities } from './capabilities.ts';
 import { DictatedText, type FieldState, revertRefinedText } from './dictatedText.ts';
 import { editDistance } from './editDistance.ts';
 import type { DictationOutcome, DictationSessionHandle, DictationStatus } from './session.ts';
@@ -75,7 +75,8 @@ export function useDictation(target: DictationTarget) {
   }
 
   async function start(): Promise<void> {
-    if (!capabilities || target.disabled || running.current) return;
+    if (!capabilities || !canDictate(capabilities, target.scene)) return;
+    if (target.disabled || running.current) return;
     const field = readField();
     const dictation: Dictation = {
       before: field.value,
