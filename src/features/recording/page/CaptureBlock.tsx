@@ -8,13 +8,13 @@ import type { RecordHomeModel } from './useRecordHome.ts';
 interface CaptureBlockProps {
   home: RecordHomeModel;
   /** Stands above the bar. */
-  companion?: ReactNode;
+  heading?: ReactNode;
   /** The quick note is a single line until it is used. */
   collapsible?: boolean;
 }
 
 /** Everything that can be kept here: a recording, and unless it belongs to a conference, a note. */
-export function CaptureBlock({ home, companion, collapsible }: CaptureBlockProps) {
+export function CaptureBlock({ home, heading, collapsible }: CaptureBlockProps) {
   const { user, busy, submitCompose, conferenceTarget, conferenceTargets } = home;
   const hasDestinations =
     conferenceTarget !== undefined ||
@@ -26,7 +26,7 @@ export function CaptureBlock({ home, companion, collapsible }: CaptureBlockProps
     <div className="grid gap-4">
       <HomeNotices home={home} />
       {hasDestinations && <ConferenceDestinationSelector home={home} />}
-      {companion}
+      {heading}
       <RecordBar home={home} />
       {!conferenceTarget && (
         <QuickNoteEntry

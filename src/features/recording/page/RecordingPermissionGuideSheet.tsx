@@ -44,6 +44,8 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
     return t(inSettings ? 'record.permission.openSettings' : 'record.guide.allow');
   };
 
+  const microphoneAction = actionFor(microphone, isPhone);
+
   return (
     <ul className="grid gap-4">
       <PermissionGuideRow
@@ -51,7 +53,7 @@ function GuideRows({ guide }: { guide: RecordingGuide }) {
         title={t('record.guide.microphoneTitle')}
         description={t('record.guide.microphoneDescription')}
         state={microphone}
-        action={busy ? t('common.loading') : actionFor(microphone, isPhone)}
+        action={microphoneAction && busy ? t('common.loading') : microphoneAction}
         onAction={guide.requestMicrophone}
         busy={busy}
       />

@@ -62,7 +62,7 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
             </>
           }
         />
-        <CaptureBlock home={home} companion={<Companion home={home} />} />
+        <CaptureBlock home={home} heading={<Companion home={home} />} />
         <HomeTodosCard />
         {home.isDesktop && !isHandheld && (
           <RecentMomentsSection

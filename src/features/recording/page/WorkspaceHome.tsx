@@ -14,14 +14,19 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
     <PageFrame width="wide" bodyClassName="grid content-center">
       <PageHeader title={t('ui2.shell.workspace.record')} />
       <div className="mx-auto w-full max-w-3xl py-8">
-        <div className="mb-7 grid justify-items-center gap-2 text-center">
-          <span className="grid size-12 place-items-center rounded-full bg-accent-soft text-accent">
-            <AudioLinesIcon size={22} />
-          </span>
-          <p className="text-sm text-muted">{greetingFor(getUserDisplayName(home.user))}</p>
-          <h2 className="text-2xl font-semibold">{t('ui2.shell.workspace.recordTitle')}</h2>
-        </div>
-        <CaptureBlock home={home} collapsible />
+        <CaptureBlock
+          home={home}
+          collapsible
+          heading={
+            <div className="my-3 grid justify-items-center gap-2 text-center">
+              <span className="grid size-12 place-items-center rounded-full bg-accent-soft text-accent">
+                <AudioLinesIcon size={22} />
+              </span>
+              <p className="text-sm text-muted">{greetingFor(getUserDisplayName(home.user))}</p>
+              <h2 className="text-2xl font-semibold">{t('ui2.shell.workspace.recordTitle')}</h2>
+            </div>
+          }
+        />
       </div>
     </PageFrame>
   );

@@ -16,13 +16,17 @@ export function useAsrModelPreparation(): void {
   const userId = useAuthStore(({ user }) => user?.id);
   const mode = useRecorderStore(({ transcriptionMode }) => transcriptionMode);
   const ready = useRecorderStore((recorder) => !isRecordingUnderWay(recorder));
+  const recording = useRecorderStore((recorder) => recorder.recording);
   const last = useRef<Observation>(undefined);
   const hasRecorded = useRef(false);
 
   useEffect(() => {
+    if (recording) hasRecorded.current = true;
+  }, [recording]);
+
+  useEffect(() => {
     const before = last.current;
     last.current = { userId, mode, ready };
-    if (!ready) hasRecorded.current = true;
     if (userId === undefined || !ready) return;
     const sameUser = before?.userId === userId;
     const hasFinished = sameUser && !before.ready && hasRecorded.current;
