@@ -55,6 +55,14 @@ export function startChunk(): Plugin {
       };
       enter(bootPage);
     },
+    generateBundle: {
+      order: 'post',
+      handler(_options, bundle) {
+        const start = Object.values(bundle).find(({ name }) => name === 'main');
+        // Nearly all of it runs at once: compiled while it arrives, it leaves the interface thread free.
+        if (start?.type === 'chunk') start.code = `//# allFunctionsCalledOnLoad\n${start.code}`;
+      },
+    },
     transformIndexHtml(_html, { bundle = {} }) {
       const start = Object.values(bundle).find(({ name }) => name === 'main')!;
       const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${start.fileName}` };
