@@ -1,9 +1,9 @@
 import { memo, type ReactNode } from 'react';
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
-import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { ScrollToEndButton } from '../panes/ScrollToEndButton.tsx';
 import { SummaryContent } from './SummaryContent.tsx';
 import { type LiveSummaryInput, useLiveSummary } from './useLiveSummary.ts';
@@ -43,7 +43,7 @@ export const LiveSummaryPane = memo(function LiveSummaryPane({
   const content = hasContent ? (
     <SummaryContent shown={shown} onJumpToSegment={onJumpToSegment} />
   ) : (
-    (isComing && <Skeleton variant="rows" rows={6} />) || empty
+    (isComing && <SummarySkeleton />) || empty
   );
   return (
     <section

@@ -1,0 +1,39 @@
+import { Recorder } from './support/recorder.ts';
+import { expect, test } from './support/service.ts';
+
+test('sees what is said, says who speaks, and goes from the summary to the words', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  const transcript = page.getByRole('region', { name: 'Live transcript' });
+  const summary = page.getByRole('region', { name: 'Live summary' });
+  await expect(transcript).toContainText('This is a sample conversation.');
+
+  await transcript
+    .getByRole('button', { name: /Correct the speaker/ })
+    .first()
+    .click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('textbox', { name: 'Name' }).fill('Agnes');
+  await dialog.getByRole('tab', { name: 'Someone else' }).click();
+  await dialog.getByRole('button', { name: 'Confirm' }).click();
+  await expect(dialog).toContainText('Vorlane will know this voice');
+  await page.keyboard.press('Escape');
+  await expect(transcript.getByRole('button', { name: /Agnes/ }).first()).toBeVisible();
+
+  // On a small screen one pane is seen at a time, and the way to the words changes it.
+  await page.setViewportSize({ width: 800, height: 700 });
+  await page.getByRole('tab', { name: 'Live summary' }).click();
+  await expect(transcript).toBeHidden();
+  await summary
+    .getByRole('button', { name: /^Sources/ })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'Show in the transcript' }).click();
+  await expect(transcript.locator('.vl-seg-flash')).toContainText('This is a sample conversation.');
+  await recorder.stop();
+});
