@@ -4,7 +4,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { momentsApi } from '#features/moments/api.ts';
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
 import '#features/upload/recording/recoveries.ts';
-import { activateRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
+import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
 import { SegmentedRecordingUploadPendingError } from '#features/upload/segmented/failures.ts';
 import { startRecording } from '#features/upload/segmented/testRecording.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
@@ -19,7 +19,6 @@ test('a recording that nobody could send for minutes is sent as soon as there is
   await service.reset();
   storeTokens(await service.signIn('new@example.com'));
   const ownerId = accessTokenUserId()!;
-  await activateRecordingUploadRecoveries(ownerId);
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   await service.script('* /recording-uploads*', { drop: 'request' }, 99);
   await service.script('* /moment-assets*', { drop: 'request' }, 99);
@@ -49,4 +48,5 @@ test('a recording that nobody could send for minutes is sent as soon as there is
   const saved = async () =>
     (await momentsApi.listMoments()).moments.filter(({ title }) => title === identity.title);
   await expect.poll(saved, { timeout: 15_000 }).toHaveLength(1);
+  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
 });

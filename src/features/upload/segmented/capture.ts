@@ -1,4 +1,5 @@
 import { randomUuid } from '#base/random.ts';
+import { setOwner } from '../recovery/shelf.ts';
 import { CaptureClaim, newLease } from './captureClaim.ts';
 import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import { SegmentedRecordingFinish, type StoppedCapture } from './captureFinish.ts';
@@ -191,6 +192,8 @@ export async function prepareSegmentedRecordingCapture(
     throw new Error('Recording owner is unavailable');
   void navigator.storage?.persist?.().catch(() => {});
   const period = beginPeriod(ownerId);
+  // Looking through the device at the sign-in may have failed: what is kept from now on is this user's all the same.
+  setOwner(ownerId);
   const localId = randomUuid();
   const now = Date.now();
   const manifest: SegmentedRecordingManifest = {
