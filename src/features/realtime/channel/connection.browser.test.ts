@@ -5,6 +5,7 @@ import { beginRecording } from '#features/recording/core/current.ts';
 import { resetRunning, running } from '#features/recording/core/running.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { t } from '#texts/texts.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { startRealtimeCapture } from '../audio/capture.ts';
 import { drainRealtimeAudio } from '../audio/drain.ts';
@@ -14,6 +15,7 @@ import { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { channel, clearSession, clearTranscript, nextAudioSequence } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';
+import { endRealtimeTranscription } from './giveUp.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
 import { newSessionId } from './restart.ts';
 import { resetRealtimeSession } from './reset.ts';
@@ -197,4 +199,19 @@ test('a service that refuses to leave audio out is not asked without pause', asy
   await expect.poll(asked, patient).toBe(1);
   await new Promise((resolve) => setTimeout(resolve, 1000));
   expect(await asked()).toBe(1);
+});
+
+test('a service that stopped writing in the middle is told that it lacks the rest', async () => {
+  const continuity = await manage({ liveOnly: true });
+  await connectRealtime();
+  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+  record('xxxxx');
+  await expect.poll(() => channel.connection.sentSequence, patient).toBe(5n);
+  endRealtimeTranscription('No more');
+  record('xxxxx');
+
+  await continuity.request(RecordingControlAction.STOP);
+  await continuity.recoverStop(channel.connection.socket);
+  const { stopReceipt } = await continuity.refresh();
+  expect(stopReceipt).toMatchObject({ fullRecordingRecoveryRequired: true });
 });

@@ -128,7 +128,11 @@ export function endRealtimeTranscription(
   status: TranscribeStatus = 'degraded',
 ): void {
   channel.isTerminal = true;
-  if (useRecorderStore.getState().recording) running.capture.segmented?.detachFromRealtimeClock();
+  if (useRecorderStore.getState().recording) {
+    running.capture.segmented?.detachFromRealtimeClock();
+    // What is said from here on comes with the upload alone.
+    unlessStorageFails(() => channel.continuity?.markAudioIncomplete());
+  }
   teardownRealtimeAudioGraph();
   channel.transcript.partial = undefined;
   channel.counters.partialEndMs = 0;
