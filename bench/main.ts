@@ -6,6 +6,7 @@ import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureStartUp } from './startUp.ts';
+import { measureUpload } from './upload.ts';
 
 /** `npm run bench -- --short` is for work on a recorder that is not finished: it records for three minutes. */
 const recordedMinutes = process.argv.includes('--short') ? 3 : 10;
@@ -15,6 +16,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureLists,
   measureLiveSession,
   measureRecordingStart,
+  measureUpload,
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];
 

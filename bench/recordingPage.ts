@@ -1,14 +1,14 @@
 import type { Browser, Page } from '@playwright/test';
 import { ServiceClient } from '../service/client.ts';
 
-class BenchService extends ServiceClient {
+export class BenchService extends ServiceClient {
   constructor(readonly address: string) {
     super();
   }
 }
 
-/** Opens the recording home of the sample account, past the guide that comes before its first recording. */
-export async function openRecordingPage(
+/** Opens the recording home of the sample account. */
+export async function openPage(
   browser: Browser,
   port: number,
   inPage: () => void = () => {},
@@ -24,6 +24,12 @@ export async function openRecordingPage(
     refreshToken,
   );
   await page.goto(address);
+  return page;
+}
+
+/** The same past the guide that comes before the first recording. */
+export async function openRecordingPage(...about: Parameters<typeof openPage>): Promise<Page> {
+  const page = await openPage(...about);
   await startButton(page).click();
   await page.getByRole('button', { name: 'Continue to recording' }).click();
   await stopRecording(page);

@@ -12,8 +12,8 @@ const recordedMs = 1500;
 
 /** What listens within the page. */
 interface Probe {
-  /** When the next sample of a stream is heard, on the clock of the page. */
-  hear(stream: MediaStream): Promise<number>;
+  /** When the next sample of a stream was captured, on the clock of the page. */
+  captureTime(stream: MediaStream): Promise<number>;
   /** From the last click to the first sample that its recorder got. */
   delay?: Promise<number>;
 }
@@ -52,15 +52,14 @@ type Probed = { probe: Probe };
 /** Runs in the page, before everything else. */
 function installProbe(): void {
   const probe: Probe = {
-    async hear(stream) {
+    async captureTime(stream) {
       const track = stream.getAudioTracks()[0]!.clone();
       const { MediaStreamTrackProcessor: Processor } = window as unknown as {
         MediaStreamTrackProcessor: new (about: object) => { readable: ReadableStream };
       };
-      await new Processor({ track }).readable.getReader().read();
-      const heardAt = performance.now();
+      const { value } = await new Processor({ track }).readable.getReader().read();
       track.stop();
-      return heardAt;
+      return value.timestamp / 1000;
     },
   };
   Object.assign(window, { probe });
@@ -71,7 +70,7 @@ function installProbe(): void {
     const since = clickedAt;
     clickedAt = undefined;
     if (since !== undefined)
-      probe.delay = probe.hear(this.stream).then((heardAt) => heardAt - since);
+      probe.delay = probe.captureTime(this.stream).then((capturedAt) => capturedAt - since);
     start.call(this, slice);
   };
 }
@@ -80,7 +79,7 @@ function installProbe(): void {
 async function openMicrophone(): Promise<number> {
   const since = performance.now();
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-  const heardAt = await (window as unknown as Probed).probe.hear(stream);
+  const capturedAt = await (window as unknown as Probed).probe.captureTime(stream);
   stream.getTracks().forEach((track) => track.stop());
-  return heardAt - since;
+  return capturedAt - since;
 }

@@ -8,7 +8,7 @@ let spare: AudioContext | undefined;
 
 const create = () => createAudioContext({ sampleRate });
 
-/** Starts the audio thread of the next recording, which takes as long as a microphone takes to open. */
+/** Starts the audio thread that live transcription will need. It loads while the microphone opens. */
 export function startSpareContext(): void {
   spare ??= create();
   // Whoever takes the context loads it again, and learns of the failure.

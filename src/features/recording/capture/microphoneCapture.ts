@@ -97,11 +97,10 @@ export async function openMicrophoneCapture(
   const closeAll = () => opened.forEach((close) => close());
   signal?.addEventListener('abort', closeAll);
   try {
-    // Its audio thread starts while the microphone opens.
-    const capture = new MicrophoneCapture(system, onMicrophoneInterrupted);
-    opened.push(capture.cleanup);
     const microphone = await openSelectedMicrophone(signal);
     opened.push(() => stopStreamTracks(microphone.stream));
+    const capture = new MicrophoneCapture(system, onMicrophoneInterrupted);
+    opened.push(capture.cleanup);
     await capture.attach(microphone);
     return capture;
   } catch (failure) {
