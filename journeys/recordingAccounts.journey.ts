@@ -22,9 +22,9 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   await service.signIn(page);
   const recorder = new Recorder(page);
   await recorder.start();
-  await recorder.reach(2);
+  await recorder.beHeard();
   await refuseSound(service);
-  await recorder.reach(6);
+  await recorder.reach(8);
   await signOut(page);
 
   await service.reset();

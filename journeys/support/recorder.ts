@@ -26,6 +26,11 @@ export class Recorder {
     return Number(minutes) * 60 + Number(seconds);
   }
 
+  /** Waits until the service has heard something. */
+  async beHeard() {
+    await expect(this.#home.getByText(/sample/).first()).toBeVisible({ timeout: 30_000 });
+  }
+
   /** Waits until the recording is that long. */
   async reach(seconds: number) {
     await expect.poll(() => this.length(), { timeout: 60_000 }).toBeGreaterThanOrEqual(seconds);
@@ -46,28 +51,37 @@ export async function refuseSound(service: JourneyService) {
   await service.cut();
 }
 
-interface PlayedMoment {
+interface Answer {
   moments: { id: string }[];
+  detail: { sources: { assetId: string }[] };
   recording?: { downloadUrl: string };
+  downloadUrl: string;
+}
+
+async function listener(service: JourneyService, email?: string) {
+  const { accessToken } = await service.newSession(email);
+  const ask = async (path: string) => {
+    const headers = { Authorization: `Bearer ${accessToken}` };
+    return (await (await fetch(`${service.address}/api/v1${path}`, { headers })).json()) as Answer;
+  };
+  const { id } = (await ask('/moments')).moments[0]!;
+  return { ask, newest: `/moments/${id}?includes=MOMENT_INCLUDE_RECORDING_URL` };
 }
 
 /** What somebody hears who plays their newest recording: each second of the microphone's file, in order. */
 export async function hearNewest(page: Page, service: JourneyService, email?: string) {
-  const { accessToken } = await service.newSession(email);
-  const ask = async (path: string) => {
-    const headers = { Authorization: `Bearer ${accessToken}` };
-    const answer = await fetch(`${service.address}/api/v1/moments${path}`, { headers });
-    return (await answer.json()) as PlayedMoment;
-  };
-  const { id } = (await ask('')).moments[0]!;
+  const { ask, newest } = await listener(service, email);
   let address: string | undefined;
-  const play = async () => {
-    const { recording } = await ask(`/${id}?includes=MOMENT_INCLUDE_RECORDING_URL`);
-    address = recording?.downloadUrl;
-    return address;
-  };
+  const play = async () => (address = (await ask(newest)).recording?.downloadUrl);
   await expect.poll(play, { timeout: 30_000 }).toBeTruthy();
   return secondsHeard(page, address!);
+}
+
+/** The last file that a device has sent for the newest recording. */
+export async function hearLastFile(page: Page, service: JourneyService) {
+  const { ask, newest } = await listener(service);
+  const { assetId } = (await ask(newest)).detail.sources.at(-1)!;
+  return secondsHeard(page, (await ask(`/moment-assets/${assetId}/download-url`)).downloadUrl);
 }
 
 type Heard = Awaited<ReturnType<typeof secondsHeard>>;
@@ -82,6 +96,12 @@ function withoutClicks(heard: Heard): Heard {
   }
   return clear;
 }
+
+/** How often the microphone was opened for what is heard. */
+export const takesIn = (heard: Heard): number =>
+  withoutClicks(heard).filter(
+    ({ second }, place, all) => place === 0 || second < all[place - 1]!.second,
+  ).length;
 
 /**
  * Fails unless so many seconds are there, none missing in between. The file of the microphone begins anew for each of
