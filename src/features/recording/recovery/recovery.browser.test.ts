@@ -85,6 +85,8 @@ test('the sound of a recording outlives its deleted moment, whole and in order, 
   recording!.archiveForRecovery();
   await momentsApi.deleteMoment(recording!.momentId!);
   recording!.dispose();
+  // What this device knows of the user's conferences is damaged.
+  localStorage.setItem('vorlane:conference-recording-continuity:1:1:2:3', '{');
 
   const stop = startRecordingContinuityRecovery(1);
   await expect.poll(async () => (await storedRecoveries.getAll()).length, patience).toBe(1);

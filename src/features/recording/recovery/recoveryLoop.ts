@@ -2,6 +2,7 @@ import { conferenceContinuityRecordingIds } from '#features/realtime/continue/as
 import { continuityRecoveryEvent } from '#features/realtime/continue/notifyRecovery.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { retryPartialRecordingRecoveries } from '#features/upload/ui/retryPartialRecordingRecoveries.ts';
+import { isHttpError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
 import { observeHandedOffStop, type RecoveryWork, settleRecording } from './settleRecording.ts';
@@ -57,9 +58,10 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     ofConferences?: Set<string>,
   ): Task | undefined {
     const { id } = recording;
-    const isPersonal = ofConferences !== undefined && !ofConferences.has(id);
-    if (recording.shouldEndAfterPageLoss && !isPersonal) return undefined;
-    if (recording.archived && isPersonal && !settledOrphans.has(id)) return saveOrphan;
+    const mayBeOfConference = ofConferences?.has(id) ?? true;
+    if (recording.shouldEndAfterPageLoss && mayBeOfConference) return undefined;
+    // Sound that nothing else takes care of is saved even when nobody can tell where it belongs.
+    if (recording.archived && !ofConferences?.has(id) && !settledOrphans.has(id)) return saveOrphan;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
     if (recording.handedOffStopObservable && unseenFor >= observeEvery) return observe;
     return recording.automaticRecoveryAllowed ? settle : undefined;
@@ -71,7 +73,8 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
       // Another page, or the recorder of this one, may have it.
       if ((await recording.own()) && !stopped) await task(recording);
     } catch (failure) {
-      if (!stopped) reportUnexpectedError(failure);
+      // What the service could not do now has its turn again.
+      if (!stopped && !isHttpError(failure)) reportUnexpectedError(failure);
     } finally {
       inWork.delete(recording.id);
       recording.dispose();
