@@ -42,6 +42,23 @@ test('a recording goes on while the service is down', async ({ page, service }) 
   expectWhole(await hearNewest(page, service), { seconds: 8 });
 });
 
+test('a recording is whole when live transcription had to be given up', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(3);
+  await service.script('GET /ws/realtime/transcribe', { status: 503 }, 100);
+  await service.cut();
+  const transcript = page.getByRole('region', { name: 'Live transcript' });
+  await expect(transcript.getByText('Live transcription stopped. Still recording.')).toBeVisible();
+  await recorder.reach(9);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 8 });
+});
+
 test('a recording that ends without a network waits on the device, says so, and is saved as soon as there is one', async ({
   context,
   page,
