@@ -101,8 +101,7 @@ test('a thread is renamed in its row, by keyboard alone', async ({ page, service
   await service.signIn(page);
   const sidebar = sidebarOf(page);
   await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
-  await sidebar.getByRole('link', { name: 'Spring and neap tides' }).focus();
-  await page.keyboard.press('Shift+F10');
+  await sidebar.getByRole('link', { name: 'Spring and neap tides' }).press('Shift+F10');
   await page.getByRole('menuitem', { name: 'Rename' }).press('Enter');
   await expect(sidebar.getByRole('textbox')).toBeFocused();
   await page.keyboard.type('When the moon pulls');

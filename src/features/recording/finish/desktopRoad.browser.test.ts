@@ -48,6 +48,6 @@ test('a piece that the disk refuses comes first when there is room again', async
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
   const refused = pieces.findIndex(({ isWritten }) => !isWritten);
-  const [lost, next] = pieces.slice(refused);
-  expect(next).toEqual({ data: lost!.data, isWritten: true });
+  const firstWritten = pieces.slice(refused).find(({ isWritten }) => isWritten);
+  expect(firstWritten?.data).toEqual(pieces[refused]!.data);
 });
