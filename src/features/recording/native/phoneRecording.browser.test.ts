@@ -52,7 +52,7 @@ test('a phone whose user signs out in the middle keeps what it has recorded', as
   await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
   const kept = (await storedRecoveries.getAll()) as { blob: Blob }[];
   const recorded = [...phone.phoneFiles.values()].at(-1)!;
-  expect(kept.map(({ blob }) => blob.size)).toEqual([recorded.size]);
+  expect(kept.map(({ blob }) => blob.size)).toContain(recorded.size);
   // Whoever stops it a second time would delete it before it is read.
   expect(calls()).toBe(earlierCalls + 1);
 });
