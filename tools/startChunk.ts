@@ -58,9 +58,11 @@ export function startChunk(): Plugin {
     generateBundle: {
       order: 'post',
       handler(_options, bundle) {
-        const start = Object.values(bundle).find(({ name }) => name === 'main');
-        // Nearly all of it runs at once: compiled while it arrives, it leaves the interface thread free.
-        if (start?.type === 'chunk') start.code = `//# allFunctionsCalledOnLoad\n${start.code}`;
+        // Nearly all that a start loads runs at once: compiled while it arrives, it leaves the interface thread free.
+        for (const file of Object.values(bundle)) {
+          if (file.type === 'chunk' && file.isEntry)
+            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+        }
       },
     },
     transformIndexHtml(_html, { bundle = {} }) {
