@@ -30,6 +30,8 @@ async function open(source: RecordingSource, options?: CaptureOptions): Promise<
   return capture;
 }
 
+const patience = { timeout: 10_000 };
+
 const isLive = (stream: MediaStream) => stream.getTracks().some((t) => t.readyState === 'live');
 
 // Browsers play nothing before the user has done something.
@@ -68,7 +70,8 @@ test('a mixed recording holds both, and a pause silences both', async () => {
   const { stream, pauseMicrophone } = await open('mixed');
   expect(await loudness(stream)).toBeGreaterThan(0.5);
   pauseMicrophone();
-  expect(await loudness(stream)).toBeLessThan(0.01);
+  // What was on its way is still heard.
+  await expect.poll(() => loudness(stream), patience).toBeLessThan(0.01);
 });
 
 test('when the sharing ends, the user can share again into the same recording', async () => {
@@ -83,7 +86,7 @@ test('when the sharing ends, the user can share again into the same recording', 
   track!.dispatchEvent(new Event('ended'));
   track!.dispatchEvent(new Event('ended'));
   expect(onSystemInterrupted).toHaveBeenCalledTimes(1);
-  expect(await loudness(stream)).toBeLessThan(0.01);
+  await expect.poll(() => loudness(stream), patience).toBeLessThan(0.01);
 
   await Promise.all([restore(), restore()]);
   expect(shared).toHaveLength(2);
