@@ -234,6 +234,7 @@ test('a whole file takes the place of an upload in pieces, which then ends', asy
 test('the recording of a deleted moment waits for the user to say what becomes of it', async () => {
   const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
   const { id } = await momentsApi.createMoment({ title: 'Deleted soon' });
+  await service.script('POST *recording-uploads', { status: 503 }, 9);
   const recording = await startRecording({
     ownerId: me,
     target: { momentId: id },
@@ -242,7 +243,6 @@ test('the recording of a deleted moment waits for the user to say what becomes o
   await abortableDelay(500);
   const finishing = recording.capture.stopForRecovery();
   await recording.stop();
-  await service.script('POST *recording-uploads', { status: 503 }, 9);
   await finishing.captureComplete();
   await expect.poll(items, patience).toMatchObject([{ requiresNewMomentConfirmation: false }]);
   const moment = { title: 'Saved', occurredAt: '2026-03-05T10:00:00Z' };
