@@ -1,7 +1,7 @@
 import type { SummaryProgressView } from '#features/summary/model/progressView.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { cn } from '#ui/base/cn.ts';
+import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 
 /** How far the service has come with a moment. */
 export function GeneratingStatus({ progress }: { progress?: SummaryProgressView }) {
@@ -17,25 +17,7 @@ export function GeneratingStatus({ progress }: { progress?: SummaryProgressView 
           <span className="ml-auto text-muted tabular-nums">{percent}%</span>
         )}
       </output>
-      {!progress?.waiting_for_recording_upload && (
-        <div
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a meter of the browser can't be styled alike everywhere
-          role="progressbar"
-          aria-label={label}
-          aria-valuemin={0}
-          aria-valuemax={100}
-          aria-valuenow={percent}
-          className="vl-progress h-1 overflow-hidden rounded-full bg-surface"
-        >
-          <div
-            className={cn(
-              'vl-progress__fill h-full rounded-full bg-accent transition-[width]',
-              percent === undefined && 'w-1/3 motion-safe:animate-pulse',
-            )}
-            style={percent === undefined ? undefined : { width: `${Math.max(4, percent)}%` }}
-          />
-        </div>
-      )}
+      {!progress?.waiting_for_recording_upload && <ProgressBar label={label} percent={percent} />}
     </div>
   );
 }

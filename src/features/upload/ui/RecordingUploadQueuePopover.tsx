@@ -9,7 +9,7 @@ import { CloudUploadIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { RecordingUploadQueueRow } from './RecordingUploadQueueRow.tsx';
-import { UploadProgress } from './UploadProgress.tsx';
+import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 import { type QueueEntry, useUploadQueue } from './useUploadQueue.ts';
 
 /** What of the user's recordings is not in the cloud yet. */
@@ -88,7 +88,7 @@ export function RecordingUploadQueuePopover() {
             </div>
             <p className="text-xs text-muted">{summary()}</p>
             {active > 0 && (
-              <UploadProgress label={t('timeline.queue.totalProgress')} percent={percent} />
+              <ProgressBar label={t('timeline.queue.totalProgress')} percent={percent} />
             )}
           </header>
           {total > 0 ? (

@@ -4,7 +4,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
-import { UploadProgress } from './UploadProgress.tsx';
+import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 
 export interface RecordingUploadQueueRowProps {
   filename: string;
@@ -81,7 +81,7 @@ export function RecordingUploadQueueRow({
         </div>
       )}
       {!failed && !processing && (percent !== undefined || uploading) && (
-        <UploadProgress label={filename} percent={percent} />
+        <ProgressBar label={filename} percent={percent} />
       )}
     </li>
   );

@@ -1,12 +1,13 @@
 import { cn } from '#ui/base/cn.ts';
 
-interface UploadProgressProps {
+interface ProgressBarProps {
   label: string;
   /** Without it something moves, but nobody knows how far. */
   percent?: number;
 }
 
-export const UploadProgress = ({ label, percent }: UploadProgressProps) => (
+/** Shows how far something has come. What has only begun can be seen too. */
+export const ProgressBar = ({ label, percent }: ProgressBarProps) => (
   <div
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a progress element cannot pulse
     role="progressbar"
@@ -17,7 +18,7 @@ export const UploadProgress = ({ label, percent }: UploadProgressProps) => (
     className="h-1 overflow-hidden rounded-full bg-surface"
   >
     <span
-      style={{ width: `${percent ?? 100}%` }}
+      style={{ width: `${Math.max(4, percent ?? 100)}%` }}
       className={cn(
         'block h-full rounded-full bg-accent transition-[width] duration-300',
         percent === undefined && 'opacity-50 motion-safe:animate-pulse',
