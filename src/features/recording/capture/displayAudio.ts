@@ -4,7 +4,11 @@ import { waitForAudioContextRunning } from '../audio/context.ts';
 import { microphoneSelectionCancelled, stopStreamTracks } from '../microphone/devices.ts';
 import { keepContextRunning } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
-import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+import {
+  type CaptureOptions,
+  openOrCleanUp,
+  type SystemAudioCapture,
+} from './systemAudioCapture.ts';
 import { SpokenError } from '../core/spokenError.ts';
 
 /** Lets the user share a tab or a screen, and takes its sound. */
@@ -60,15 +64,5 @@ export async function openDisplayAudio({
   });
 
   keepContextRunning(context, closing.signal);
-  signal?.addEventListener('abort', cleanup);
-  try {
-    if (signal?.aborted) throw microphoneSelectionCancelled();
-    await acquire();
-    return { stream: output.stream, cleanup };
-  } catch (failure) {
-    cleanup();
-    throw failure;
-  } finally {
-    signal?.removeEventListener('abort', cleanup);
-  }
+  return openOrCleanUp({ stream: output.stream, cleanup }, acquire, signal);
 }

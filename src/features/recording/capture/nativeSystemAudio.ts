@@ -6,7 +6,11 @@ import { createAudioContext } from '../audio/context.ts';
 import { microphoneSelectionCancelled, stopStreamTracks } from '../microphone/devices.ts';
 import { createMonoOutput } from './mixContext.ts';
 import { systemAudioRate } from './pcmPlayer.ts';
-import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+import {
+  type CaptureOptions,
+  openOrCleanUp,
+  type SystemAudioCapture,
+} from './systemAudioCapture.ts';
 import { type NativeHost, SystemAudioPlayback } from './systemAudioPlayback.ts';
 
 export interface NativeSource {
@@ -48,15 +52,5 @@ export async function openNativeSystemAudio(
     await playback.start();
   });
 
-  signal?.addEventListener('abort', cleanup);
-  try {
-    if (signal?.aborted) throw microphoneSelectionCancelled();
-    await begin();
-    return { stream: output.stream, cleanup };
-  } catch (failure) {
-    cleanup();
-    throw failure;
-  } finally {
-    signal?.removeEventListener('abort', cleanup);
-  }
+  return openOrCleanUp({ stream: output.stream, cleanup }, begin, signal);
 }

@@ -1,8 +1,10 @@
+import { microphoneSelectionCancelled } from '../microphone/devices.ts';
+
 /** The sound that the device plays, as one mono track that lasts while its sources come and go. */
 export interface SystemAudioCapture {
   readonly stream: MediaStream;
   /** Safe to call more than once. */
-  cleanup(): void;
+  readonly cleanup: () => void;
 }
 
 /** What a capture tells while it runs, and what ends its opening. */
@@ -12,4 +14,23 @@ export interface CaptureOptions {
   onSystemInterrupted?: (restore: () => Promise<void>) => void;
   /** The microphone is gone. The capture goes on with silence until it is resumed. */
   onMicrophoneInterrupted?: () => void;
+}
+
+/** Opens a capture, and leaves nothing open when that fails or is given up. */
+export async function openOrCleanUp(
+  capture: SystemAudioCapture,
+  open: () => Promise<void>,
+  signal?: AbortSignal,
+): Promise<SystemAudioCapture> {
+  signal?.addEventListener('abort', capture.cleanup);
+  try {
+    if (signal?.aborted) throw microphoneSelectionCancelled();
+    await open();
+    return capture;
+  } catch (failure) {
+    capture.cleanup();
+    throw failure;
+  } finally {
+    signal?.removeEventListener('abort', capture.cleanup);
+  }
 }

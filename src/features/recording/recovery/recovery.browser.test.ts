@@ -5,14 +5,8 @@ import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
 import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
-import { create } from '#schema/runtime.ts';
-import {
-  RealtimeTranscribeClientMessageSchema,
-  TranscribeMessageType,
-} from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { t } from '#texts/texts.ts';
-import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { startRecordingContinuityRecovery } from './recoveryLoop.ts';
 import { finishInterruptedRecording, lookupResumableRecording } from './resumableRecording.ts';
@@ -24,17 +18,6 @@ const retained = () => ManagedRecordingContinuity.retained(1, { withEnded: true 
 async function loseRecording({ isSent }: { isSent: boolean }): Promise<string> {
   const device = new TestDevice();
   const { recording } = device;
-  recording.rememberStart(
-    create(RealtimeTranscribeClientMessageSchema, {
-      type: TranscribeMessageType.START,
-      sessionId: recording.id,
-      title: 'Planning',
-      managedMoment: true,
-      managedMomentIdempotencyKey: recording.id,
-      managedMomentOccurredAt: dateTextToTimestamp('2026-03-05T10:00:00Z'),
-      ...recording.startOptions(),
-    }),
-  );
   await device.connect();
   await device.record(10);
   if (isSent) await device.send();

@@ -90,11 +90,16 @@ export async function nativeObjectStorePut(
   }));
 }
 
-/** The same for a signed form, in which the file goes last. */
-export async function nativeObjectStoreFormPost(
+interface FormFile {
+  blob: Blob;
+  filename: string;
+  contentType: string;
+}
+
+async function postFormNatively(
   url: string,
   fields: Record<string, string>,
-  { blob, filename, contentType }: { blob: Blob; filename: string; contentType: string },
+  { blob, filename, contentType }: FormFile,
   signal?: AbortSignal,
 ): Promise<Response | undefined> {
   if (!contentType) return undefined;
@@ -108,4 +113,19 @@ export async function nativeObjectStoreFormPost(
       { type: 'file', name: 'file', value: await encode(blob, limited), contentType, filename },
     ],
   }));
+}
+
+/** Sends a signed form, in which the file goes last. */
+export async function postObjectStoreForm(
+  url: string,
+  fields: Record<string, string>,
+  file: FormFile,
+  signal?: AbortSignal,
+): Promise<Response> {
+  const answer = await postFormNatively(url, fields, file, signal);
+  if (answer) return answer;
+  const body = new FormData();
+  for (const [name, value] of Object.entries(fields)) body.append(name, value);
+  body.append('file', file.blob, file.filename);
+  return fetchWithUploadTimeout(url, { method: 'POST', body, signal });
 }

@@ -3,8 +3,8 @@ import type { RecordingSegmentUploadTicket } from '#schema/vorlane/recording/v1/
 import { hashBlobMd5 } from '#base/hashBlob.ts';
 import {
   fetchWithUploadTimeout,
-  nativeObjectStoreFormPost,
   nativeObjectStorePut,
+  postObjectStoreForm,
 } from '../asset/objectStore.ts';
 import { objectStoreResponseError } from '../asset/objectStoreError.ts';
 import { isPlainSecureAddress } from '../asset/uploadAnswers.ts';
@@ -43,17 +43,9 @@ export async function postRecordingSegment(
     throw new Error('Invalid recording segment upload ticket');
   const contentType = formFields['Content-Type'] ?? segment.type;
   const blob = segment.slice(0, segment.size, contentType);
-  const form = new FormData();
-  for (const [name, value] of Object.entries(formFields)) form.append(name, value);
-  form.append('file', blob, filename);
+  const file = { blob, filename, contentType };
   await whileRetryable(async () => {
-    const answer =
-      (await nativeObjectStoreFormPost(
-        uploadUrl,
-        formFields,
-        { blob, filename, contentType },
-        signal,
-      )) ?? (await fetchWithUploadTimeout(uploadUrl, { method, body: form, signal }));
+    const answer = await postObjectStoreForm(uploadUrl, formFields, file, signal);
     if (answer.ok) return;
     const failure = await objectStoreResponseError(answer, 'Recording segment OSS');
     // Something lies at that place already: only the service can tell whether it is this segment.
