@@ -24,6 +24,7 @@ import {
 } from './corrections/storedEntries.ts';
 import { speakerMapApi } from './map/api.ts';
 import type { SpeakerMap } from './map/speakerMap.ts';
+import { trackVoiceprintHistory } from './voiceprints/historyStore.ts';
 import { useVoiceprintStore } from './voiceprints/store.ts';
 
 /** In milliseconds: how soon a running correction is asked about, and a failed call made again. */
@@ -112,6 +113,7 @@ export const useSpeakerCorrectionStore = createSessionStore(
       setEntry(key, { ...entry, operation, retry_key: undefined, error: undefined });
       saveIfPossible();
       if (operation.voiceprint) void useVoiceprintStore.getState().load({ force: true });
+      trackVoiceprintHistory(operation.voiceprint?.history_reconciliation);
       refreshMap(entry.run_id);
       if (isSpeakerCorrectionRunning(operation)) schedule(key, pollDelay);
     }

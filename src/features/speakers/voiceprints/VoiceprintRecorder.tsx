@@ -13,6 +13,9 @@ interface VoiceprintRecorderProps {
   defaultSubject?: 'self' | 'other';
   subjectLocked?: boolean;
   defaultDisplayName?: string;
+  identityLocked?: boolean;
+  /** The voiceprint that gets the sample. */
+  mergeTarget?: Voiceprint;
   /** The user's own voiceprint, whose samples the new one replaces. */
   replaceTarget?: Voiceprint;
   /** Of a form by which a button elsewhere saves the recording. */

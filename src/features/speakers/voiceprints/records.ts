@@ -2,6 +2,7 @@ import { type SpeakerSubjectName, speakerSubjectName } from '#schema/readers/spe
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   type Voiceprint as VoiceprintMessage,
+  type VoiceprintResponse,
   type VoiceprintSample as VoiceprintSampleMessage,
   VoiceprintSampleScene,
   VoiceprintSampleSource,
@@ -86,3 +87,7 @@ export function parseVoiceprint(voiceprint: VoiceprintMessage): Voiceprint {
     pending_expires_at: timestampToIso(voiceprint.pendingExpiresAt),
   };
 }
+
+/** The voiceprint of an answer that reads or changes one. */
+export const readVoiceprint = ({ voiceprint }: VoiceprintResponse): Voiceprint =>
+  parseVoiceprint(requirePart(voiceprint, 'voiceprint'));
