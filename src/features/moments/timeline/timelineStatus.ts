@@ -1,11 +1,13 @@
 import { isNoSpeechFailure } from '../noSpeech.ts';
 import type { Moment, MomentStatus } from '../records.ts';
 
-/** How far a moment is, as lists show it. */
-export function timelineStatus(
+export type MomentDisplayStatus = MomentStatus | 'no-speech';
+
+export const momentDisplayStatus = (moment: Moment): MomentDisplayStatus =>
+  isNoSpeechFailure(moment) ? 'no-speech' : moment.status;
+
+/** How far a moment is, as lists show it. A job counts from its beginning, before anything is known of its progress. */
+export const timelineStatus = (
   moment: Moment,
   summaryJobs: Record<number, unknown>,
-): MomentStatus | 'no-speech' {
-  if (moment.id in summaryJobs) return 'processing';
-  return isNoSpeechFailure(moment) ? 'no-speech' : moment.status;
-}
+): MomentDisplayStatus => (moment.id in summaryJobs ? 'processing' : momentDisplayStatus(moment));

@@ -12,6 +12,7 @@ import {
   speakerTranscriptOf,
   transcriptLoadFailed,
 } from '../detail/rules/content.ts';
+import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -32,7 +33,7 @@ function NoTranscript({ detail, loading, processing }: TranscriptTabBodyProps) {
   const { t } = useTranslation();
   const refreshMoment = useMomentStore((store) => store.refreshMoment);
   const { moment, warnings } = detail;
-  const cannotHaveOne = warnings.some(({ code }) => code === 'VORLANE_INCLUDE_NOT_APPLICABLE');
+  const cannotHaveOne = hasWarning(warnings, MomentWarningCode.INCLUDE_NOT_APPLICABLE);
   if (isTranscriptLoading(moment.status, loading, processing, cannotHaveOne)) {
     return (
       <output aria-label={t('detail.transcriptLoading')}>

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import type { MomentDetail } from '../momentDetail.ts';
+import { isPlaceholderTitle } from '../momentTitle.ts';
+import type { Moment, MomentSource } from '../records.ts';
+import { attachmentSources } from './attachmentSources.ts';
+import { markdownPreviewText } from './markdownPreviewText.ts';
+import { momentPreviewText } from './momentPreviewText.ts';
+
+test.each([
+  ['## Plan\n- Ship **the** [beta](https://example.com) build', 'Plan Ship the beta build'],
+  ['Before ```\ncode\n``` after', 'Before after'],
+  ['![Our map](map.png) of ***all*** ~~old~~ _places_', 'Our map of all old places'],
+  ['1. One\n2) Two\n> Three\n* * *\nFour', 'One Two Three Four'],
+  ['read_me_first and `a_b_c` in __full__', 'read_me_first and a_b_c in full'],
+])('the preview of %o is plain text on one line', (markdown, preview) => {
+  expect(markdownPreviewText(markdown)).toBe(preview);
+});
+
+test('a long preview never ends with half a character', () => {
+  expect(markdownPreviewText(`${'a'.repeat(399)}😀 and on`)).toBe('a'.repeat(399));
+  expect(markdownPreviewText('a'.repeat(5000))).toHaveLength(400);
+});
+
+test.each([
+  ['Recording · 09:05', true],
+  ['  录音 · 23:59 ', true],
+  ['', true],
+  ['Recording · 9:05', false],
+  [' · 09:05', false],
+  ['Recording · 09:05 with Ann', false],
+])('%o is a title that a client made up: %o', (title, expected) => {
+  expect(isPlaceholderTitle(title)).toBe(expected);
+});
+
+const moment = {
+  type: 'file',
+  status: 'done',
+  summary: 'What was said',
+  transcript_preview: 'Well, hello',
+} as Moment;
+
+test('a preview tells the summary before the words, and that nobody spoke before both', () => {
+  expect(momentPreviewText(moment)).toBe('What was said');
+  expect(momentPreviewText({ ...moment, summary: ' ' })).toBe('Well, hello');
+  const processing_error = { code: 'ASR_RESPONSE_HAVE_NO_WORDS' } as Moment['processing_error'];
+  expect(momentPreviewText({ ...moment, status: 'failed', processing_error })).not.toBe(
+    'What was said',
+  );
+});
+
+test('a text file that a moment shows as its text is no attachment of it, unless it is one of several', () => {
+  const text: MomentSource = {
+    type: 'file',
+    mime_type: 'text/markdown; charset=utf-8',
+    asset_id: 1,
+  };
+  const picture: MomentSource = { type: 'image', mime_type: 'image/png', asset_id: 2 };
+  const link: MomentSource = { type: 'link', uri: 'https://example.com' };
+  const detail = { moment, sources: [text], editable_transcript: { segments: [{}] } };
+  const attachmentsOf = (change: object) =>
+    attachmentSources({ ...detail, ...change } as MomentDetail);
+  expect(attachmentsOf({})).toEqual([]);
+  expect(attachmentsOf({ editable_transcript: null })).toEqual([text]);
+  expect(attachmentsOf({ sources: [text, picture, link] })).toEqual([text, picture]);
+  const recording = { asset: { id: 2 } };
+  expect(attachmentsOf({ sources: [text, picture], recording })).toEqual([text]);
+});

@@ -1,0 +1,34 @@
+const longestSource = 2000;
+const longestPreview = 400;
+
+/** Each works on what the one before has left. */
+const rewrites: [pattern: RegExp, replacement: string][] = [
+  [/```[\s\S]*?```/g, ' '],
+  [/!\[([^\]]*)\]\([^)]*\)/g, '$1'],
+  [/\[([^\]]*)\]\([^)]*\)/g, '$1'],
+  // Headings, quotes, bullets and numbers
+  [/^\s{0,3}#{1,6}\s+/gm, ''],
+  [/^\s{0,3}>\s?/gm, ''],
+  [/^\s{0,3}[-*+]\s+/gm, ''],
+  [/^\s{0,3}\d+[.)]\s+/gm, ''],
+  [/^\s{0,3}([-*_])\s*(?:\1\s*){2,}$/gm, ' '],
+  [/`([^`]+)`/g, '$1'],
+  [/\*{3}([^*]+)\*{3}/g, '$1'],
+  [/\*{2}([^*]+)\*{2}/g, '$1'],
+  [/\*([^*]+)\*/g, '$1'],
+  [/~~([^~]+)~~/g, '$1'],
+  // Underscores are common inside of names.
+  [/(^|\s)__([^_]+)__(?=\s|$)/g, '$1$2'],
+  [/(^|\s)_([^_]+)_(?=\s|$)/g, '$1$2'],
+];
+
+/** The beginning of a Markdown text on one line, without its marks. */
+export function markdownPreviewText(markdown: string): string {
+  let text = markdown.slice(0, longestSource);
+  for (const [pattern, replacement] of rewrites) text = text.replace(pattern, replacement);
+  return text
+    .replace(/\s+/g, ' ')
+    .trim()
+    .slice(0, longestPreview)
+    .replace(/[\uD800-\uDBFF]$/, '');
+}

@@ -1,0 +1,13 @@
+import { t } from '#texts/texts.ts';
+import { isNoSpeechFailure } from '../noSpeech.ts';
+import type { Moment } from '../records.ts';
+
+/** What a moment is about, or how far it is while nobody knows. May hold Markdown. */
+export function momentPreviewText(moment: Moment): string {
+  if (isNoSpeechFailure(moment)) return t('momentProcessing.noSpeechTitle');
+  return (
+    moment.summary?.trim() ||
+    moment.transcript_preview?.trim() ||
+    t(`moment.preview.${moment.status}`)
+  );
+}
