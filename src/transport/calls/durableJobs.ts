@@ -21,7 +21,7 @@ interface JobPlan<Job> {
   path(jobId: string): string;
   /** Whether a completed job has its result; until then it is read again. */
   hasResult?(job: Job): boolean;
-  /** When it fires, the job is cancelled at the service too. */
+  /** Ends the following. The job itself goes on. */
   signal?: AbortSignal;
 }
 
@@ -39,16 +39,11 @@ export async function pollDurableJob<Job extends DurableJob>(
     (job.status === DurableJobStatus.COMPLETED && !hasResult(job));
 
   let job = begun;
-  try {
-    while (isUnderWay(job)) {
-      if (Date.now() >= deadline) throw new Error('Durable agent job timed out');
-      await abortableDelay(durableJobPollInterval, signal);
-      const answer = await apiClient.get(address, { signal });
-      job = readAnswer(answer, (json) => fromJson(type, json, lenientReadOptions) as Job);
-    }
-  } catch (failure) {
-    if (signal?.aborted) apiClient.post(`${address}:cancel`, {}).catch(() => {});
-    throw failure;
+  while (isUnderWay(job)) {
+    if (Date.now() >= deadline) throw new Error('Durable agent job timed out');
+    await abortableDelay(durableJobPollInterval, signal);
+    const answer = await apiClient.get(address, { signal });
+    job = readAnswer(answer, (json) => fromJson(type, json, lenientReadOptions) as Job);
   }
   if (job.status === DurableJobStatus.COMPLETED) return job;
   if (job.status !== DurableJobStatus.FAILED && job.status !== DurableJobStatus.CANCELLED)

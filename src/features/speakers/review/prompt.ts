@@ -1,0 +1,69 @@
+import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
+import type {
+  SpeakerReviewItem as SpeakerReviewItemMessage,
+  SpeakerReviewPrompt as SpeakerReviewPromptMessage,
+} from '#schema/vorlane/moment/v1/speaker_review_pb.ts';
+import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { parseRunSpeaker } from '../map/runSpeaker.ts';
+
+/** A speaker who is worth a name. */
+export interface SpeakerReviewItem {
+  speaker_id: string;
+  display_name: string;
+  subject: SpeakerSubjectName;
+  relation_id?: string;
+  voiceprint_feature_id?: string;
+  sample_text?: string;
+  speaking_ms: number;
+  segment_count: number;
+  /** The suggestion to keep the voice. */
+  suggestion_id?: string;
+  preview_available: boolean;
+}
+
+/** The service's question who spoke in a moment. */
+export interface SpeakerReviewPrompt {
+  moment_id: number;
+  items: SpeakerReviewItem[];
+  /** Absent where the prompt came with the end of the processing. */
+  review_id?: string;
+  transcript_revision?: number;
+}
+
+function parseItem({ speaker, ...item }: SpeakerReviewItemMessage): SpeakerReviewItem {
+  requirePart(speaker?.speakerId, 'speaker_review speaker_id');
+  const { voiceprint_resolution: _resolution, ...known } = parseRunSpeaker(speaker!);
+  return {
+    ...known,
+    sample_text: item.sampleText || undefined,
+    speaking_ms: toSafeInteger(item.speakingMs, 'speaker_review.speaking_ms'),
+    segment_count: item.segmentCount,
+    suggestion_id: item.suggestionId || undefined,
+    preview_available: item.previewAvailable,
+  };
+}
+
+/** Nothing when nobody has to be named. */
+export function parseSpeakerReviewPrompt(
+  prompt?: SpeakerReviewPromptMessage,
+): SpeakerReviewPrompt | undefined {
+  if (!prompt?.items.length) return undefined;
+  return {
+    moment_id: toSafeInteger(prompt.momentId, 'speaker_review.moment_id'),
+    items: prompt.items.map(parseItem),
+  };
+}
+
+/** The same with what tells one review from the next. */
+export function projectSpeakerReview(
+  prompt?: SpeakerReviewPromptMessage,
+): SpeakerReviewPrompt | undefined {
+  const review = parseSpeakerReviewPrompt(prompt);
+  return (
+    review && {
+      ...review,
+      review_id: prompt!.reviewId || undefined,
+      transcript_revision: Number(prompt!.transcriptRevision),
+    }
+  );
+}
