@@ -28,7 +28,7 @@ async function copyRichText(html: string, text: string): Promise<void> {
 
 async function copySummary(detail: MomentDetail): Promise<void> {
   const { summaryHtml, summaryPlainText } =
-    await import('#features/summary/export/summaryExport.ts');
+    await import('#features/summary/export/clipboardSummary.ts');
   await copyRichText(summaryHtml(detail), summaryPlainText(detail));
 }
 

@@ -11,8 +11,9 @@ beforeAll(async () => {
 });
 beforeEach(() => service.reset());
 
-const created = async () =>
-  (await service.requests()).filter(({ call }) => call.endsWith('POST /exports')).length;
+const bodiesOf = async (asked: string) =>
+  (await service.requests()).filter(({ call }) => call === asked).map(({ body }) => body);
+const created = async () => (await bodiesOf('POST /exports')).length;
 const exportPdf = () => authorizeExport(momentId, 'summary', 'pdf');
 
 test('a file is made once, until its download has begun', async () => {
@@ -36,4 +37,19 @@ test('a file that the service has lost is made anew, one that is only out of rea
   await expect(exportPdf()).rejects.toThrow();
   (await exportPdf()).complete();
   expect(await created()).toBe(2);
+});
+
+test('a failed creation is asked for again by the same key, and recorded for long documents', async () => {
+  const exportMarkdown = () => authorizeExport(momentId, 'transcript', 'markdown');
+  for (const exportFile of [exportMarkdown, exportPdf]) {
+    await service.reset();
+    await service.script('POST /exports', { status: 500 });
+    await expect(exportFile()).rejects.toThrow();
+    (await exportFile()).complete();
+    const [first, second] = await bodiesOf('POST /exports');
+    expect(second).toEqual(first);
+  }
+  await expect
+    .poll(() => bodiesOf('POST /analytics/behavior-events:batch'))
+    .toMatchObject([{ events: [{ contentAction: { action: 'CONTENT_ACTION_EXPORT' } }] }]);
 });

@@ -3,7 +3,6 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { recordContentFailure } from '#transport/telemetry/behaviorAnalytics.ts';
 import { exportsApi } from './api.ts';
 import type { ExportDownload, ExportInput } from './calls.ts';
 
@@ -62,8 +61,9 @@ async function request(
   }
 }
 
-function reportFailure(momentId: number, format: Format, failure: unknown): void {
+async function reportFailure(momentId: number, format: Format, failure: unknown): Promise<void> {
   if (format !== 'long_image' && format !== 'docx' && format !== 'pdf') return;
+  const { recordContentFailure } = await import('#transport/telemetry/behaviorAnalytics.ts');
   recordContentFailure(momentId, 'export', format, failure);
 }
 
@@ -73,7 +73,8 @@ export const authorizeExport = singleFlight(
     try {
       return await request(momentId, content, format);
     } catch (failure) {
-      reportFailure(momentId, format, failure);
+      // Whoever waits for the file hears of its own failure only.
+      reportFailure(momentId, format, failure).catch(() => undefined);
       throw failure;
     }
   },

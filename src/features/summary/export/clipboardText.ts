@@ -8,8 +8,11 @@ export const headingStyles = [
 export const escapeHtml = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
+export const tagged = (tag: string, style: string, html: string): string =>
+  `<${tag} style="${style}">${html}</${tag}>`;
+
 export const element = (tag: string, style: string, text: string): string =>
-  `<${tag} style="${style}">${escapeHtml(text)}</${tag}>`;
+  tagged(tag, style, escapeHtml(text));
 
 /** A document for the clipboard. */
 export const page = (elements: readonly string[]): string =>

@@ -1,0 +1,51 @@
+import {
+  type SpeakerMentionIdentity,
+  splitSpeakerMentions,
+} from '#features/speakers/speakerMentions.ts';
+import { codeSpan } from './codeSpan.ts';
+
+type Annotations = Record<string, SpeakerMentionIdentity>;
+
+/** Diagrams draw their texts as they are. */
+const plainKinds = new Set<unknown>(['flowchart', 'mindmap']);
+
+/** Names stand alone, and are marked where they are written. */
+const plainFields = new Set(
+  [
+    ['speaker_text', 'template_json'],
+    ['name', 'speaker', 'assignee', 'owner'],
+  ].flat(),
+);
+
+function markMentions(text: string, annotation?: SpeakerMentionIdentity): string {
+  if (!annotation) return text;
+  try {
+    const names = new Map(Object.entries(annotation.names));
+    const pieces = splitSpeakerMentions(annotation.text, annotation.mentions, names);
+    // An annotation of an earlier text tells nothing about this one.
+    if (pieces.map((piece) => piece.text).join('') !== text) return text;
+    return pieces.map((piece) => (piece.speakerId ? codeSpan(piece.text) : piece.text)).join('');
+  } catch {
+    return text;
+  }
+}
+
+function mark(value: unknown, annotations: Annotations, path: string): unknown {
+  if (typeof value === 'string') return markMentions(value, annotations[path]);
+  if (Array.isArray(value))
+    return value.map((each, index) => mark(each, annotations, `${path}/${index}`));
+  if (typeof value !== 'object' || value === null) return value;
+  const record = value as Record<string, unknown>;
+  if (plainKinds.has(record.kind)) return value;
+  const own = record.speaker_text as Annotations | undefined;
+  // The cells of a table go by the ids of their columns, whatever those are.
+  const isCells = path.split('/').at(-1) === 'cells';
+  const marked = Object.entries(record).map(([key, each]) => {
+    if (plainFields.has(key) && !isCells) return [key, each];
+    return [key, mark(each, own ?? annotations, own || !path ? key : `${path}/${key}`)];
+  });
+  return Object.fromEntries(marked);
+}
+
+/** The same record, with everybody whom its texts mention in inline code. */
+export const mentionCodeSpans = <Value>(value: Value): Value => mark(value, {}, '') as Value;
