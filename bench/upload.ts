@@ -10,6 +10,8 @@ import { BenchService, openPage } from './recordingPage.ts';
 const runs = 3;
 const megabytes = 200;
 const type = 'audio/mpeg';
+/** The user reads what is asked before the answer. */
+const readingMs = 3000;
 
 /** How fast a long recording is imported, against a bare request that sends the same file. */
 export async function measureUpload(browser: Browser): Promise<Measurement[]> {
@@ -91,6 +93,7 @@ async function importRecording(page: Page, path: string): Promise<number> {
   });
   const confirm = page.getByRole('button', { name: 'Start import' });
   await confirm.waitFor();
+  await page.waitForTimeout(readingMs);
   const since = performance.now();
   await confirm.click();
   await completion;

@@ -21,9 +21,25 @@ async function digest(
   return hash.digest();
 }
 
-/** In lower-case hexadecimal digits. */
-export const hashBlobSha256 = async (blob: Blob, signal?: AbortSignal): Promise<string> =>
+const sha256Hex = async (blob: Blob, signal?: AbortSignal): Promise<string> =>
   bytesToHex(await digest(blob, sha256.create(), signal));
+
+/** The hashes of files that were asked for ahead. */
+const ahead = new WeakMap<Blob, Promise<string>>();
+
+/** Begins with the hash of a file that will probably be sent: that takes seconds, in which the user still reads. */
+export function hashAhead(blob: Blob): void {
+  const hash = sha256Hex(blob);
+  ahead.set(blob, hash);
+  hash.catch(() => ahead.delete(blob));
+}
+
+/** In lower-case hexadecimal digits. */
+export async function hashBlobSha256(blob: Blob, signal?: AbortSignal): Promise<string> {
+  const hash = await ahead.get(blob)?.catch(() => undefined);
+  signal?.throwIfAborted();
+  return hash ?? sha256Hex(blob, signal);
+}
 
 /** In Base64, as the header "Content-MD5" wants it. */
 export const hashBlobMd5 = async (blob: Blob, signal?: AbortSignal): Promise<string> =>

@@ -97,11 +97,10 @@ export async function openMicrophoneCapture(
   const closeAll = () => opened.forEach((close) => close());
   signal?.addEventListener('abort', closeAll);
   try {
-    const microphone = await openSelectedMicrophone(signal);
-    opened.push(() => stopStreamTracks(microphone.stream));
+    // Its audio thread starts while the microphone opens.
     const capture = new MicrophoneCapture(system, onMicrophoneInterrupted);
     opened.push(capture.cleanup);
-    await capture.attach(microphone);
+    await capture.attach(await openSelectedMicrophone(signal));
     return capture;
   } catch (failure) {
     closeAll();

@@ -1,4 +1,5 @@
 import { type ChangeEvent, useEffect, useRef, useState } from 'react';
+import { hashAhead } from '#base/hashBlob.ts';
 import { assetFileRules } from '#features/upload/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -34,8 +35,9 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
     const refusal = isOneMediaFile
       ? assetFileRules.check(file, { mediaImport: true })
       : 'ui2.shellPages.mediaImport.invalid';
-    if (refusal) showToast(t(refusal), 'error');
-    else setPending(file);
+    if (refusal) return showToast(t(refusal), 'error');
+    hashAhead(file);
+    setPending(file);
   }
 
   async function startImport(file: File) {
