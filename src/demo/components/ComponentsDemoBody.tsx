@@ -15,6 +15,7 @@ import { SettingsSection } from './SettingsSection.tsx';
 import { SidebarSection } from './SidebarSection.tsx';
 import { StateOverview } from './states/StateOverview.tsx';
 import { ControlsSection } from './ControlsSection.tsx';
+import { SummaryCardsSection } from './summary/SummaryCardsSection.tsx';
 import { DemoCardsContext, type DemoCardMaterial } from './DemoCardMaterialTabs.tsx';
 import { DemoTableOfContents } from './DemoTableOfContents.tsx';
 
@@ -69,6 +70,7 @@ export function ComponentsDemoBody() {
             <StateOverview />
             <FeedbackSection />
             <ContentSection />
+            <SummaryCardsSection />
             <MotionSection />
             <RadixSection />
           </DemoCardsContext>

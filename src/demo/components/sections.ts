@@ -27,6 +27,7 @@ export const demoSections: readonly (SectionLink & { children?: readonly Section
     ],
   },
   { id: 'content', label: '内容组件' },
+  { id: 'summary', label: '总结卡片' },
   { id: 'motion', label: '切换与过渡' },
   { id: 'radix', label: '会议组件' },
 ];

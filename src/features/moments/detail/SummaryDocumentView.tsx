@@ -5,10 +5,8 @@ import {
   type RenameSpeaker,
   SpeakerRenameContext,
 } from '#features/summary/card/contexts.ts';
-import {
-  SummaryDocumentCard,
-  type TableOfContentsControl,
-} from '#features/summary/card/SummaryDocumentCard.tsx';
+import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
+import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 import type { SummaryTask } from '#features/summary/model/records.ts';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
 import { buildConfig } from '#base/buildConfig.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { TableOfContentsControl } from '#features/summary/card/SummaryDocumentCard.tsx';
+import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 
 /** How the host of a moment lays it out. */
 export interface MeetingDetailProps {

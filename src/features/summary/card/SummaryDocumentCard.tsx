@@ -1,23 +1,24 @@
-import '#base/unbuilt.ts';
-import type { ReactNode } from 'react';
-import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
-import type { SummaryDocument, SummarySection, SummaryTask } from '../model/records.ts';
-
-export type ChangeTaskStatus = (
-  sectionId: string,
-  taskId: string,
-  status: SummaryTask['status'],
-) => void;
-
-export interface TableOfContentsControl {
-  collapsed: boolean;
-  onToggle: () => void;
-}
+import { memo, type ReactNode, useMemo, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import type { SummaryDocument } from '../model/records.ts';
+import { ParticipantList } from '../sections/ParticipantList.tsx';
+import type { ChangeTaskStatus } from '../sections/TodoSection.tsx';
+import { actionSectionsFirst, withoutKnowledgeGraph } from './shownSections.ts';
+import { SummaryColumns } from './SummaryColumns.tsx';
+import { SummaryIntro } from './SummaryIntro.tsx';
+import { summaryLead } from './summaryLead.ts';
+import { SummarySectionView } from './SummarySectionView.tsx';
+import { summarySpeakerNames } from './summarySpeakerNames.ts';
+import { SummaryTableOfContents, type TableOfContentsControl } from './SummaryTableOfContents.tsx';
+import './summaryCard.css';
 
 interface SummaryDocumentCardProps {
   document?: SummaryDocument;
   /** The short summary of the moment. */
   summary?: string;
+  /** A summary with the same title does not repeat it. */
   momentTitle?: string;
   /** Comes before the first section. */
   leadingSection?: ReactNode;
@@ -36,58 +37,82 @@ interface SummaryDocumentCardProps {
   busyTaskId?: string;
 }
 
-function linesOf(section: SummarySection): string[] {
-  if (section.kind === 'full_content') return [section.content];
-  if (section.kind === 'decisions') return section.decisions.map(({ title }) => title);
-  if (section.kind === 'risks_issues') return section.items.map(({ title }) => title);
-  return [];
-}
-
-const TaskLine = ({ task, onToggle }: { task: SummaryTask; onToggle?: () => void }) => (
-  <button
-    type="button"
-    aria-pressed={task.status === 'completed'}
-    disabled={!onToggle}
-    className="flex items-center gap-2 rounded-sm text-left pointer-coarse:min-h-11"
-    onClick={onToggle}
-  >
-    <CompletionIcon completed={task.status === 'completed'} />
-    {task.content}
-    <span className="text-muted">{task.assignee}</span>
-  </button>
-);
-
-/** A summary to read. */
-export const SummaryDocumentCard = ({
+/** A summary to read. What the user can do with it comes through the contexts around it. */
+export const SummaryDocumentCard = memo(function SummaryDocumentCard({
   document,
+  summary = '',
+  momentTitle,
   leadingSection,
+  layout = 'columns',
+  animateEntrance = true,
+  maxColumns,
+  showTableOfContents = false,
+  tableOfContentsControl,
+  appearance,
+  aiNotice = false,
   onTaskStatusChange,
-}: SummaryDocumentCardProps) => (
-  <div className="grid gap-5">
-    {leadingSection}
-    {document?.sections.map((section) => (
-      <section key={section.id} className="grid justify-items-start gap-1">
-        <h3 className="text-xs font-semibold text-accent">{section.title}</h3>
-        {linesOf(section).map((line) => (
-          <p key={line}>{line}</p>
-        ))}
-        {section.kind === 'todo' &&
-          section.tasks.map((task) => (
-            <TaskLine
-              key={task.id}
-              task={task}
-              onToggle={
-                onTaskStatusChange &&
-                (() =>
-                  onTaskStatusChange(
-                    section.id,
-                    task.id,
-                    task.status === 'completed' ? 'pending' : 'completed',
-                  ))
-              }
-            />
-          ))}
-      </section>
-    ))}
-  </div>
-);
+  busyTaskId,
+}: SummaryDocumentCardProps) {
+  const { t } = useTranslation();
+  const [collapsed, setCollapsed] = useState(false);
+  const names = useMemo(() => (document ? summarySpeakerNames(document) : []), [document]);
+  const sections = useMemo(() => {
+    const shown = withoutKnowledgeGraph(document?.sections ?? []);
+    return layout === 'single' ? actionSectionsFirst(shown) : shown;
+  }, [document, layout]);
+  const lead = useMemo(() => summaryLead(summary, sections), [summary, sections]);
+  if (!lead && sections.length === 0 && !leadingSection) return null;
+
+  const titled = document?.title && document.title !== momentTitle ? document : undefined;
+  const isMeeting = appearance === 'meeting';
+  const participants = isMeeting
+    ? sections.flatMap((section) =>
+        section.kind === 'meeting_overview' && section.participants.length > 0 ? [section] : [],
+      )
+    : [];
+  const frame = (
+    <div className={cn('vl-final-summary-frame', { 'is-arriving': animateEntrance })}>
+      {(titled || lead) && (
+        <SummaryIntro document={titled} lead={lead} isWhole={sections.length === 0} />
+      )}
+      {participants.map((section) => (
+        <ParticipantList key={section.id} participants={section.participants} />
+      ))}
+      <SummaryColumns
+        sections={sections}
+        leadingSection={leadingSection}
+        layout={layout}
+        maxColumns={maxColumns}
+        renderSection={(section, index) => (
+          <SummarySectionView
+            section={section}
+            index={index}
+            hideParticipants={isMeeting}
+            onTaskStatusChange={onTaskStatusChange}
+            busyTaskId={busyTaskId}
+          />
+        )}
+      />
+      {aiNotice && <p className="vl-final-summary-ai-notice">{t('detail.summaryAiNotice')}</p>}
+    </div>
+  );
+
+  const contents = tableOfContentsControl ?? {
+    collapsed,
+    onToggle: () => setCollapsed(!collapsed),
+  };
+  return (
+    <PersonToneProvider names={names}>
+      <div className="vl-final-summary">
+        {showTableOfContents && sections.length > 0 ? (
+          <div className={cn('vl-final-summary-body', { 'is-toc-collapsed': contents.collapsed })}>
+            <SummaryTableOfContents {...contents} sections={sections} />
+            {frame}
+          </div>
+        ) : (
+          frame
+        )}
+      </div>
+    </PersonToneProvider>
+  );
+});

@@ -1,0 +1,15 @@
+import { useTranslation } from '#texts/texts.ts';
+import type { SummarySection } from '../model/records.ts';
+import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
+import { sectionTitleText } from './sectionTitleText.ts';
+
+/** What a section is called, with the people whom its title names. */
+export function SectionTitle({ section }: { section: SummarySection }) {
+  const { t } = useTranslation();
+  return (
+    <AnnotatedInlineText
+      text={sectionTitleText(section, t)}
+      annotation={section.speaker_text?.title}
+    />
+  );
+}

@@ -1,0 +1,70 @@
+import { type ReactNode, useMemo } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import type { SummarySection } from '../model/records.ts';
+import { balanceColumns } from './columns.ts';
+import { sectionAnchorId } from './sectionAnchorId.ts';
+import { withoutKnowledgeGraph } from './shownSections.ts';
+import { SummarySectionView } from './SummarySectionView.tsx';
+import { useColumnCount } from './useColumnCount.ts';
+import './summaryCard.css';
+
+interface SummaryColumnsProps {
+  sections: readonly SummarySection[];
+  renderSection?: (section: SummarySection, index: number) => ReactNode;
+  /** Comes before the first section. */
+  leadingSection?: ReactNode;
+  layout?: 'columns' | 'single';
+  maxColumns?: number;
+}
+
+const renderPlain = (section: SummarySection, index: number) => (
+  <SummarySectionView section={section} index={index} />
+);
+
+/** The sections of a summary in as many columns as there is room for. */
+export function SummaryColumns({
+  sections,
+  renderSection = renderPlain,
+  leadingSection,
+  layout = 'columns',
+  maxColumns = 2,
+}: SummaryColumnsProps) {
+  const [attach, fitting] = useColumnCount();
+  const count = layout === 'single' ? 1 : Math.min(maxColumns, fitting);
+  const hasLeadingBlock = Boolean(leadingSection);
+  const columns = useMemo(
+    () => balanceColumns(withoutKnowledgeGraph(sections), count, hasLeadingBlock),
+    [sections, count, hasLeadingBlock],
+  );
+  if (columns[0]!.length === 0 && !hasLeadingBlock) return null;
+  return (
+    <div
+      ref={attach}
+      className={cn('vl-final-summary-columns', {
+        'vl-final-summary-columns--single': layout === 'single',
+      })}
+      style={{ gridTemplateColumns: `repeat(${columns.length}, minmax(0, 1fr))` }}
+    >
+      {columns.map((column, place) => (
+        <div key={place} className="vl-final-summary-column">
+          {place === 0 && hasLeadingBlock && (
+            <div data-section-id="__leading" className="empty:hidden">
+              {leadingSection}
+            </div>
+          )}
+          {column.map(({ section, index }) => (
+            <div
+              key={section.id}
+              id={sectionAnchorId(section.id)}
+              data-section-id={section.id}
+              data-section-index={index}
+              style={{ '--vl-place': index }}
+            >
+              {renderSection(section, index)}
+            </div>
+          ))}
+        </div>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,107 @@
+import { type ReactNode, useContext, useId, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { iconShapes } from '#ui/icons/iconShapes.ts';
+import { PencilIcon } from '#ui/icons/icons.ts';
+import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+import type { SummarySection, SummarySectionKind } from '../model/records.ts';
+import { SectionContentWrapperContext, SectionEditOpenerContext } from './contexts.ts';
+import { sectionIcons } from './sectionIcons.ts';
+import { SectionTitle } from './SectionTitle.tsx';
+import { sectionTitleText } from './sectionTitleText.ts';
+import './summaryCard.css';
+
+interface SummarySectionShellProps {
+  section: SummarySection;
+  kind: SummarySectionKind;
+  /** How many things the section holds. */
+  count?: ReactNode;
+  children: ReactNode;
+}
+
+function KindIcon({ kind }: { kind: SummarySectionKind }) {
+  const Icon = sectionIcons[kind];
+  const icon = <Icon size={15} />;
+  return (
+    <span aria-hidden className="vl-final-summary-section-icon">
+      <SkinSlot
+        name="summary.icon"
+        kind={kind}
+        tone="vl-final-summary-heading-icon"
+        fallback={icon}
+      >
+        {icon}
+      </SkinSlot>
+    </span>
+  );
+}
+
+function Status({ origin, needs_review }: SummarySection) {
+  const { t } = useTranslation();
+  const isEdited = origin === 'user_edited';
+  if (!isEdited && !needs_review) return null;
+  return (
+    <span className="vl-final-summary-section-status">
+      {isEdited && <span>{t('summary.edited')}</span>}
+      {needs_review && <span className="text-warn">{t('summary.needsReview')}</span>}
+    </span>
+  );
+}
+
+function EditButton({ section, kind }: Pick<SummarySectionShellProps, 'section' | 'kind'>) {
+  const { t } = useTranslation();
+  const openEditor = useContext(SectionEditOpenerContext);
+  if (!openEditor || !section.template_json || kind === 'unknown' || kind === 'knowledge_graph')
+    return null;
+  return (
+    <IconButton
+      data-vl-export-hide=""
+      className="vl-final-summary-section-edit vl-reach"
+      aria-label={t('ui2.summaryTemplateEditing.editSection', {
+        title: sectionTitleText(section, t),
+      })}
+      onClick={() => openEditor(section.id)}
+    >
+      <PencilIcon size={14} />
+    </IconButton>
+  );
+}
+
+/** What all kinds of section have in common: a header that folds what stands below it. */
+export function SummarySectionShell({ section, kind, count, children }: SummarySectionShellProps) {
+  const [collapsed, setCollapsed] = useState(false);
+  const wrap = useContext(SectionContentWrapperContext);
+  const contentId = useId();
+  return (
+    <section className="vl-final-summary-shell" data-summary-kind={kind}>
+      <div className="vl-final-summary-section-header">
+        <button
+          type="button"
+          className="vl-final-summary-section-toggle"
+          aria-expanded={!collapsed}
+          aria-controls={contentId}
+          onClick={() => setCollapsed(!collapsed)}
+        >
+          <KindIcon kind={kind} />
+          <h3>
+            <SectionTitle section={section} />
+          </h3>
+          <span className="vl-final-summary-section-actions">
+            {count !== undefined && <span className="vl-final-summary-section-count">{count}</span>}
+            <Status {...section} />
+            <MorphIcon
+              icon={collapsed ? iconShapes.chevronRight : iconShapes.chevronDown}
+              size={14}
+              reducedMotion="user"
+            />
+          </span>
+        </button>
+        <EditButton section={section} kind={kind} />
+      </div>
+      <div id={contentId} className="vl-final-summary-section-content" hidden={collapsed}>
+        {wrap ? wrap(children) : children}
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,6 @@
+import type { Translate } from '#texts/texts.ts';
+import type { SummarySection } from '../model/records.ts';
+
+/** What a section is called: by its title, or else by its kind. */
+export const sectionTitleText = ({ title, kind }: SummarySection, t: Translate): string =>
+  title || t(`summary.sectionTitle.${kind}`);

@@ -1,0 +1,19 @@
+import type { SummarySection } from '../model/records.ts';
+
+const isAction = ({ kind }: SummarySection): boolean => kind === 'decisions' || kind === 'todo';
+
+/** Knowledge graphs have a page of their own. */
+export const withoutKnowledgeGraph = (sections: readonly SummarySection[]): SummarySection[] =>
+  sections.filter(({ kind }) => kind !== 'knowledge_graph');
+
+/** With what was decided, and what is to be done, at the beginning. */
+export const actionSectionsFirst = (sections: readonly SummarySection[]): SummarySection[] => [
+  ...sections.filter(isAction),
+  ...sections.filter((section) => !isAction(section)),
+];
+
+/** How many decisions and tasks sections the list begins with. */
+export function leadingActionSectionCount(sections: readonly SummarySection[]): number {
+  const end = sections.findIndex((section) => !isAction(section));
+  return end < 0 ? sections.length : end;
+}

@@ -1,0 +1,70 @@
+import { useEffect, useRef, useState } from 'react';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
+import { flashElement } from '../tree/flashElement.ts';
+import { sectionAnchorId } from './sectionAnchorId.ts';
+
+/** In pixels from the top of the window: here the eye reads. */
+const readingLine = 96;
+/** In milliseconds without a scroll event: the scrolling has ended. */
+const scrollEnd = 120;
+
+const anchorOf = (sectionId: string) => document.getElementById(sectionAnchorId(sectionId));
+
+function nearestSection(ids: readonly string[]): string | undefined {
+  let nearest: string | undefined;
+  let least = Infinity;
+  for (const id of ids) {
+    const anchor = anchorOf(id);
+    const distance = anchor ? Math.abs(anchor.getBoundingClientRect().top - readingLine) : Infinity;
+    if (distance < least) [nearest, least] = [id, distance];
+  }
+  return nearest;
+}
+
+/** The section that is being read, and what leads to another. */
+export function useActiveSection(
+  ids: readonly string[],
+): [active: string | undefined, goTo: (id: string) => void] {
+  const [active, setActive] = useState(ids[0]);
+  // On the way there, other sections pass the reading line.
+  const isOnTheWay = useRef(false);
+  const list = JSON.stringify(ids);
+
+  useEffect(() => {
+    const sections = JSON.parse(list) as string[];
+    const read = oncePerFrame(() => {
+      const nearest = nearestSection(sections);
+      if (nearest !== undefined && !isOnTheWay.current) setActive(nearest);
+    });
+    let arrival: ReturnType<typeof setTimeout> | undefined;
+    const onScroll = () => {
+      if (!isOnTheWay.current) return read();
+      clearTimeout(arrival);
+      arrival = setTimeout(() => {
+        isOnTheWay.current = false;
+        read();
+      }, scrollEnd);
+    };
+    read();
+    document.addEventListener('scroll', onScroll, true);
+    window.addEventListener('resize', read);
+    return () => {
+      read.cancel();
+      clearTimeout(arrival);
+      document.removeEventListener('scroll', onScroll, true);
+      window.removeEventListener('resize', read);
+    };
+  }, [list]);
+
+  function goTo(id: string): void {
+    setActive(id);
+    const anchor = anchorOf(id);
+    if (!anchor) return;
+    isOnTheWay.current = true;
+    const behavior = prefersReducedMotion() ? 'auto' : 'smooth';
+    anchor.scrollIntoView({ behavior, block: 'start' });
+    flashElement(anchor);
+  }
+  return [active, goTo];
+}

@@ -1,0 +1,21 @@
+import type { ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import type { EvidenceSource } from '../model/records.ts';
+import { EvidencePopover } from './EvidencePopover.tsx';
+
+interface EvidenceBlockProps {
+  sources: readonly EvidenceSource[];
+  className?: string;
+  children: ReactNode;
+}
+
+/** A statement, with the way to the words that it rests on. */
+export function EvidenceBlock({ sources, className, children }: EvidenceBlockProps) {
+  if (sources.length === 0) return <div className={className}>{children}</div>;
+  return (
+    <div className={cn('vl-source-jump has-evidence', className)}>
+      {children}
+      <EvidencePopover sources={sources} />
+    </div>
+  );
+}

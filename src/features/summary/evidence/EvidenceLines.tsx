@@ -1,0 +1,106 @@
+import { type MouseEvent, useContext } from 'react';
+import { Link } from 'react-router';
+import { anchorsOfSource } from '#features/moments/playback/transcriptAnchor.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useToneClass } from '#ui/environment/personTones.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { CornerDownRightIcon } from '#ui/icons/icons.ts';
+import type { EvidenceSource } from '../model/records.ts';
+import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
+import { SpeakerAvatar } from '../text/SpeakerAvatar.tsx';
+import { evidenceLocationLabel } from './evidenceLocationLabel.ts';
+import { SourceJumpContext, SourceResolverContext } from './sourceJump.ts';
+
+export interface EvidenceLinesProps {
+  sources: readonly EvidenceSource[];
+  /** One for each source, in place of what its locator tells. */
+  locationLabels?: readonly string[];
+  /** Pages of the application that show the sources; an empty one leads nowhere. */
+  sourceLinks?: readonly string[];
+  /** Where those pages lead back to. */
+  returnTo?: string;
+  /** Leads to a source; otherwise the page around knows the way. */
+  onJumpSource?: (index: number, origin: HTMLElement) => void;
+  textFormat?: 'plain' | 'markdown';
+  /** The user goes to a source. */
+  onLeave: () => void;
+}
+
+const look = { variant: 'ghost', size: 'icon-sm', className: 'ml-auto' } as const;
+
+/** The words that a statement rests on, each with who said them and the way there. */
+export function EvidenceLines({
+  sources,
+  locationLabels,
+  sourceLinks,
+  returnTo,
+  onJumpSource,
+  textFormat = 'plain',
+  onLeave,
+}: EvidenceLinesProps) {
+  const { t } = useTranslation();
+  const jump = useContext(SourceJumpContext);
+  const resolve = useContext(SourceResolverContext);
+  const shown = sources.map((source) => resolve?.(source) ?? source);
+  const speakers = shown.map(({ speaker }) => speakerLabel(speaker) || t('common.speakerUnknown'));
+  const toneOf = useToneClass(speakers);
+
+  function wayTo(source: EvidenceSource, index: number) {
+    const link = sourceLinks?.[index];
+    if (link) {
+      const label = t('suggestions.viewEvidence');
+      return (
+        <Button {...look} asChild tooltip={label}>
+          <Link to={link} state={returnTo && { returnTo }} aria-label={label} onClick={onLeave}>
+            <CornerDownRightIcon size={14} />
+          </Link>
+        </Button>
+      );
+    }
+    const anchors = anchorsOfSource(source);
+    if (!onJumpSource && !(jump && anchors.length > 0)) return null;
+    const go = ({ currentTarget }: MouseEvent<HTMLElement>) => {
+      onLeave();
+      if (onJumpSource) onJumpSource(index, currentTarget);
+      else jump!(anchors, currentTarget);
+    };
+    return (
+      <Button {...look} aria-label={t('summary.jumpToTranscript')} onClick={go}>
+        <CornerDownRightIcon size={14} />
+      </Button>
+    );
+  }
+
+  return (
+    <ul className="grid gap-4">
+      {shown.map((source, index) => {
+        const speaker = speakers[index]!;
+        const location = locationLabels?.[index] ?? evidenceLocationLabel(source, t);
+        return (
+          <li key={index} className="min-w-0">
+            <div className="flex items-center gap-2">
+              <span className={toneOf(speaker)}>
+                <SpeakerAvatar name={speaker} />
+              </span>
+              <span className="min-w-0 truncate text-sm font-medium" title={speaker}>
+                {speaker}
+              </span>
+              {location && (
+                <span className="shrink-0 text-xs text-faint tabular-nums">{location}</span>
+              )}
+              {wayTo(source, index)}
+            </div>
+            <div className="mt-1 text-sm wrap-anywhere whitespace-pre-line">
+              {textFormat === 'markdown' && source.text ? (
+                <ClampedMarkdown text={source.text} />
+              ) : (
+                source.text || t('summary.genericEvidence')
+              )}
+            </div>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,29 @@
+import { profileReferencePath } from '#features/profile/profileReferencePath.ts';
+import { EvidencePopover } from './EvidencePopover.tsx';
+
+type Reference = Parameters<typeof profileReferencePath>[0] & { quote?: string };
+
+interface ReferenceEvidenceProps {
+  evidence: readonly Reference[];
+  /** Where the cited pages lead back to. */
+  returnTo?: string;
+}
+
+/** What something that is known of the user was learned from. */
+export function ReferenceEvidence({ evidence, returnTo }: ReferenceEvidenceProps) {
+  const cited = evidence
+    .map((each) => ({ text: each.quote ?? '', link: profileReferencePath(each, each.quote) ?? '' }))
+    .filter(({ text, link }) => text || link);
+  if (cited.length === 0) return null;
+  return (
+    <div className="vl-evidence-inline">
+      <EvidencePopover
+        sources={cited.map(({ text }) => ({ text, speaker: '' }))}
+        sourceLinks={cited.map(({ link }) => link)}
+        returnTo={returnTo}
+        constrainToContainer={false}
+        textFormat="markdown"
+      />
+    </div>
+  );
+}

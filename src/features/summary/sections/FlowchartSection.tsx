@@ -1,0 +1,75 @@
+import { useMemo } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { ArrowRightIcon, WorkflowIcon } from '#ui/icons/icons.ts';
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
+import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
+import type { FlowchartNodeItem, SummarySection } from '../model/records.ts';
+import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
+import { SpokenText } from '../text/SpokenText.tsx';
+import { type FlowchartWay, flowchartView } from './flowchart.ts';
+import './flowchart.css';
+
+const Ways = ({ ways }: { ways: readonly FlowchartWay[] }) => (
+  <ul className="vl-summary-flow-relations">
+    {ways.map((way) => (
+      <li key={way.id}>
+        {way.label && (
+          <span>
+            <SpokenText of={way} field="label" />
+          </span>
+        )}
+        <ArrowRightIcon size={13} aria-hidden />
+        <strong>
+          <AnnotatedInlineText text={way.target.title} annotation={way.target.annotation} />
+        </strong>
+      </li>
+    ))}
+  </ul>
+);
+
+function Step({ node, ways }: { node: FlowchartNodeItem; ways: readonly FlowchartWay[] }) {
+  const { t } = useTranslation();
+  const { type, sources, content } = node;
+  return (
+    <EvidenceBlock
+      sources={sources}
+      className={cn('vl-summary-flow-node', `vl-summary-flow-node--${type}`)}
+    >
+      <div className="vl-summary-flow-heading">
+        <span className={cn('vl-summary-flow-tag', `vl-summary-flow-tag--${type}`)}>
+          {t(`labels.nodeType.${type}`)}
+        </span>
+        <SpokenText of={node} field="title" />
+      </div>
+      {content && (
+        <p className="text-muted">
+          <SpokenText of={node} field="content" />
+        </p>
+      )}
+      {ways.length > 0 && <Ways ways={ways} />}
+    </EvidenceBlock>
+  );
+}
+
+/** The steps of a process, each with where it leads. */
+export function FlowchartSection({ section }: { section: SummarySection<'flowchart'> }) {
+  const { t } = useTranslation();
+  const { nodes, edges } = useMemo(() => flowchartView(section), [section]);
+  return (
+    <SummarySectionShell section={section} kind="flowchart" count={nodes.length}>
+      {nodes.length === 0 ? (
+        <EmptyState compact icon={WorkflowIcon} title={t('summary.empty')} />
+      ) : (
+        <ol className="vl-summary-flow-list" data-summary-flow-inline="">
+          {nodes.map((node) => (
+            <li key={node.id} className="vl-summary-flow-item">
+              <Step node={node} ways={edges.filter(({ source }) => source === node.id)} />
+            </li>
+          ))}
+        </ol>
+      )}
+    </SummarySectionShell>
+  );
+}

@@ -1,0 +1,40 @@
+import { useCallback, useMemo } from 'react';
+import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
+import type { SummarySection } from '../model/records.ts';
+import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
+import { isFishboneGroup } from '../tree/fishbone.ts';
+import { FishboneContentGroup } from '../tree/FishboneContentGroup.tsx';
+import { isLongOutline, type OutlineBlock, outlineBlocks } from './outlineBlocks.ts';
+import { OutlineGroup, type RenderText } from './OutlineGroup.tsx';
+
+interface FullContentBodyProps {
+  section: SummarySection<'full_content'>;
+  renderText?: RenderText;
+}
+
+/** The main part of a summary: its groups, or one text. */
+export function FullContentBody({ section, renderText }: FullContentBodyProps) {
+  const { groups, content, speaker_text } = section;
+  const blocks = useMemo(() => outlineBlocks(groups), [groups]);
+  const renderBlock = useCallback(
+    ({ group, groupIndex, offset, continued, continues }: OutlineBlock) => {
+      if (!continued && !continues && isFishboneGroup(group))
+        return (
+          <FishboneContentGroup group={group} groupIndex={groupIndex} renderText={renderText} />
+        );
+      const place = { index: groupIndex, offset, continued, continues };
+      return <OutlineGroup {...place} group={group} renderText={renderText} />;
+    },
+    [renderText],
+  );
+  if (groups.length === 0)
+    return <ClampedMarkdown text={content} annotation={speaker_text?.content} />;
+  return (
+    <AutoWindowedList
+      enabled={isLongOutline(groups)}
+      items={blocks}
+      itemKey={({ key }) => key}
+      renderItem={renderBlock}
+    />
+  );
+}

@@ -1,0 +1,9 @@
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
+import type { SummarySection } from '../model/records.ts';
+import { FullContentBody } from './FullContentBody.tsx';
+
+export const FullContentSection = ({ section }: { section: SummarySection<'full_content'> }) => (
+  <SummarySectionShell section={section} kind="full_content">
+    <FullContentBody section={section} />
+  </SummarySectionShell>
+);

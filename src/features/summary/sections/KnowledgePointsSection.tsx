@@ -1,0 +1,65 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
+import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
+import type { KnowledgePointItem, SummarySection } from '../model/records.ts';
+import { SpokenText } from '../text/SpokenText.tsx';
+import { ToneChip } from '../text/ToneChip.tsx';
+import './knowledgePoints.css';
+
+interface FieldProps {
+  name: 'term' | 'definition' | 'explanation';
+  label: string;
+  children: ReactNode;
+}
+
+const Field = ({ name, label, children }: FieldProps) => (
+  <div
+    className={`vl-final-summary-knowledge-point__field vl-final-summary-knowledge-point__field--${name}`}
+  >
+    <dt>{label}</dt>
+    <dd>{children}</dd>
+  </div>
+);
+
+/** `marked` says that it is to be reviewed; a section under review says so for all its points. */
+function KnowledgePoint({ point, marked }: { point: KnowledgePointItem; marked: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <dl className="vl-final-summary-knowledge-point__fields">
+      <Field name="term" label={t('summary.knowledgeTerm')}>
+        <SpokenText of={point} field="title" />{' '}
+        {marked && <ToneChip tone="warn">{t('summary.needsReview')}</ToneChip>}
+      </Field>
+      {point.definition && (
+        <Field name="definition" label={t('summary.knowledgeDefinition')}>
+          <SpokenText of={point} field="definition" />
+        </Field>
+      )}
+      {point.explanation && (
+        <Field name="explanation" label={t('summary.knowledgeExplanation')}>
+          <SpokenText of={point} field="explanation" />
+        </Field>
+      )}
+    </dl>
+  );
+}
+
+/** What there is to learn from a conversation. */
+export const KnowledgePointsSection = ({
+  section,
+}: {
+  section: SummarySection<'knowledge_points'>;
+}) => (
+  <SummarySectionShell section={section} kind="knowledge_points" count={section.points.length}>
+    <ul className="vl-final-summary-knowledge-points">
+      {section.points.map((point) => (
+        <li key={point.id} className="vl-final-summary-knowledge-point">
+          <EvidenceBlock sources={point.sources} className="vl-final-summary-knowledge-point__body">
+            <KnowledgePoint point={point} marked={point.needs_review && !section.needs_review} />
+          </EvidenceBlock>
+        </li>
+      ))}
+    </ul>
+  </SummarySectionShell>
+);

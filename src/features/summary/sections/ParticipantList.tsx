@@ -1,0 +1,38 @@
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useToneClass } from '#ui/environment/personTones.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import type { ParticipantItem } from '../model/records.ts';
+import '../text/summaryText.css';
+
+/** Who took part in a meeting. */
+export function ParticipantList({ participants }: { participants: readonly ParticipantItem[] }) {
+  const { t } = useTranslation();
+  const toneOf = useToneClass(participants.map(({ name }) => speakerLabel(name)));
+  if (participants.length === 0) return null;
+  const label = t('summary.participants');
+
+  function about({ role, attendance }: ParticipantItem): string[] {
+    return [
+      role === 'host' ? t('labels.role.host') : '',
+      attendance === 'absent' || attendance === 'partial'
+        ? t(`labels.attendance.${attendance}`)
+        : '',
+    ].filter(Boolean);
+  }
+  return (
+    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a fieldset is for a form
+    <div role="group" aria-label={label} className="vl-summary-participants">
+      <h4>{label}</h4>
+      {participants.map((participant) => {
+        const name = speakerLabel(participant.name);
+        return (
+          <span key={participant.id} className={cn('vl-participant-chip', toneOf(name))}>
+            <span aria-hidden className="vl-participant-chip__dot" />
+            {[name, ...about(participant)].join(' · ')}
+          </span>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,85 @@
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { usePreviewMarker } from '#ui/versions/componentChannel.ts';
+import { sectionTitleText } from '../card/sectionTitleText.ts';
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
+import type { SummarySection, TableColumnItem, TableRowItem } from '../model/records.ts';
+import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
+import { SpokenText } from '../text/SpokenText.tsx';
+import { columnShares, leastTableWidth } from './tableColumns.ts';
+import './table.css';
+
+interface RowProps {
+  row: TableRowItem;
+  columns: readonly TableColumnItem[];
+}
+
+const Row = ({ row: { cells, speaker_text }, columns }: RowProps) => (
+  <tr className="vl-final-summary-table__row">
+    {columns.map(({ id }, place) => (
+      <td
+        key={id}
+        className={cn('vl-final-summary-table__cell', {
+          'vl-final-summary-table__cell--key': place === 0,
+        })}
+      >
+        <AnnotatedInlineText text={cells[id] ?? ''} annotation={speaker_text?.[`cells/${id}`]} />
+      </td>
+    ))}
+  </tr>
+);
+
+function Table({ section }: { section: SummarySection<'table'> }) {
+  const { columns, rows } = section;
+  const shares = columnShares(section);
+  const isCompact = columns.length <= 2;
+  return (
+    <table
+      className={`vl-final-summary-table vl-final-summary-table--${isCompact ? 'compact' : 'wide'}`}
+      style={isCompact ? undefined : { minWidth: leastTableWidth(shares) }}
+    >
+      <colgroup>
+        {columns.map(({ id }, place) => (
+          <col
+            key={id}
+            className={place === 0 ? 'vl-final-summary-table__key-col' : undefined}
+            style={{ width: `${shares[place]}%` }}
+          />
+        ))}
+      </colgroup>
+      <thead>
+        <tr>
+          {columns.map((column) => (
+            <th key={column.id} scope="col" className="vl-final-summary-table__header">
+              <SpokenText of={column} field="title" />
+            </th>
+          ))}
+        </tr>
+      </thead>
+      <tbody>
+        {rows.map((row) => (
+          <Row key={row.id} row={row} columns={columns} />
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+export function TableSection({ section }: { section: SummarySection<'table'> }) {
+  const { t } = useTranslation();
+  const preview = usePreviewMarker('summary-table');
+  const isWide = section.columns.length > 2;
+  return (
+    <SummarySectionShell section={section} kind="table" count={section.rows.length}>
+      <section
+        className="vl-final-summary-table-wrap"
+        aria-label={sectionTitleText(section, t)}
+        data-vl-preview={preview}
+        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keys scroll it sideways
+        tabIndex={isWide ? 0 : undefined}
+      >
+        <Table section={section} />
+      </section>
+    </SummarySectionShell>
+  );
+}

@@ -1,0 +1,109 @@
+import { isHttpUrl } from '#features/recording/page/isHttpUrl.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
+import type { SummaryTask } from '../model/records.ts';
+import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
+import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
+import { ParticipantChip } from '../text/ParticipantChip.tsx';
+import { SpokenText } from '../text/SpokenText.tsx';
+import { formatSummaryDate } from '../text/summaryDates.ts';
+import { ToneChip } from '../text/ToneChip.tsx';
+import { isOverdue, isSettled } from './taskState.ts';
+
+type ExternalTask = NonNullable<SummaryTask['external_task']>;
+
+/** The address comes from another service, which could have written anything into it. */
+function ExternalLink({ provider, uri }: ExternalTask) {
+  const { t } = useTranslation();
+  const name = provider || t('summary.externalTask');
+  if (!isHttpUrl(uri)) return <span className="text-xs text-muted">{name}</span>;
+  return (
+    <a
+      href={uri}
+      target="_blank"
+      rel="noreferrer"
+      className="text-xs font-medium text-accent hover:underline"
+    >
+      {name} ↗
+    </a>
+  );
+}
+
+function Tags({ task }: { task: SummaryTask }) {
+  const { t } = useTranslation();
+  const { status, assignee, due_at, external_task } = task;
+  const isUnusual = status === 'in_progress' || status === 'cancelled';
+  if (!isUnusual && !assignee && !due_at && !external_task) return null;
+  return (
+    <div className="vl-summary-tags">
+      {isUnusual && (
+        <ToneChip tone={status === 'in_progress' ? 'blue' : 'muted'}>
+          {t(`labels.taskStatus.${status}`)}
+        </ToneChip>
+      )}
+      {assignee && <ParticipantChip name={assignee} />}
+      {due_at && (
+        <ToneChip tone={isOverdue(task) ? 'danger' : 'muted'}>
+          {t('summary.due', { date: formatSummaryDate(due_at) })}
+        </ToneChip>
+      )}
+      {external_task && <ExternalLink {...external_task} />}
+    </div>
+  );
+}
+
+interface TaskItemProps {
+  task: SummaryTask;
+  index: number;
+  isBusy: boolean;
+  /** Absent where tasks cannot be ticked. */
+  onChange?: (status: SummaryTask['status']) => void;
+}
+
+/** A task, which can be ticked and edited. */
+export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
+  const { t } = useTranslation();
+  const { title, content, status } = task;
+  const isDone = status === 'completed';
+  const next = isDone ? 'pending' : 'completed';
+  const path = ['todoTemplate', 'tasks', index];
+  const hasOwnContent = title !== content;
+  return (
+    <div className="flex items-start gap-2.5">
+      <button
+        type="button"
+        className="vl-summary-task__toggle vl-reach"
+        aria-label={t(`labels.taskStatus.${next}`)}
+        aria-pressed={isDone}
+        disabled={!onChange || isBusy}
+        onClick={() => onChange?.(next)}
+      >
+        <CompletionIcon completed={isDone} pending={isBusy} />
+      </button>
+      <div className="grid min-w-0 flex-1 gap-1.5 wrap-anywhere">
+        {title && hasOwnContent && (
+          <div className={cn('font-medium', isSettled(task) && 'text-muted line-through')}>
+            <EditableSummaryField path={[...path, 'title']} text={title} limit={512} plain>
+              <SpokenText of={task} field="title" />
+            </EditableSummaryField>
+          </div>
+        )}
+        {content && (
+          <div className={cn(isSettled(task) && 'text-faint')}>
+            <EditableSummaryField
+              path={[...path, 'content']}
+              text={content}
+              limit={hasOwnContent ? 8192 : 512}
+              optional={hasOwnContent}
+              mirrorTitle={!hasOwnContent}
+            >
+              <InlineSummaryText text={content} annotation={task.speaker_text?.content} />
+            </EditableSummaryField>
+          </div>
+        )}
+        <Tags task={task} />
+      </div>
+    </div>
+  );
+}

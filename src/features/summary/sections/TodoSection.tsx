@@ -1,0 +1,51 @@
+import { useTranslation } from '#texts/texts.ts';
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
+import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
+import type { SummarySection, SummaryTask } from '../model/records.ts';
+import { DividedList } from '../text/DividedList.tsx';
+import { SummaryProgressBar } from '../text/SummaryProgressBar.tsx';
+import { TaskItem } from './TaskItem.tsx';
+
+export type ChangeTaskStatus = (
+  sectionId: string,
+  taskId: string,
+  status: SummaryTask['status'],
+) => void;
+
+interface TodoSectionProps {
+  section: SummarySection<'todo'>;
+  /** Absent where tasks cannot be ticked. */
+  onStatusChange?: ChangeTaskStatus;
+  /** The task whose change is on its way. */
+  busyTaskId?: string;
+}
+
+/** What is to be done, by whom and until when. */
+export function TodoSection({ section, onStatusChange, busyTaskId }: TodoSectionProps) {
+  const { t } = useTranslation();
+  const { tasks } = section;
+  const completed = tasks.filter(({ status }) => status === 'completed').length;
+  return (
+    <SummarySectionShell section={section} kind="todo" count={`${completed}/${tasks.length}`}>
+      {tasks.length > 0 && (
+        <SummaryProgressBar
+          value={completed}
+          total={tasks.length}
+          label={t('labels.taskStatus.completed')}
+        />
+      )}
+      <DividedList>
+        {tasks.map((task, index) => (
+          <EvidenceBlock key={task.id} sources={task.sources}>
+            <TaskItem
+              task={task}
+              index={index}
+              isBusy={task.id === busyTaskId}
+              onChange={onStatusChange && ((status) => onStatusChange(section.id, task.id, status))}
+            />
+          </EvidenceBlock>
+        ))}
+      </DividedList>
+    </SummarySectionShell>
+  );
+}

@@ -1,0 +1,13 @@
+import { useTranslation } from '#texts/texts.ts';
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
+import type { SummarySection } from '../model/records.ts';
+
+/** Says that there is more than this version of the application can show. */
+export function UnknownSection({ section }: { section: SummarySection<'unknown'> }) {
+  const { t } = useTranslation();
+  return (
+    <SummarySectionShell section={section} kind="unknown">
+      <p className="text-muted">{t('summary.unknownTemplate', { raw: section.raw_case })}</p>
+    </SummarySectionShell>
+  );
+}

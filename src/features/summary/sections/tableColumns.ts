@@ -1,0 +1,25 @@
+import type { SummarySection } from '../model/records.ts';
+
+/** No column gets less than the others because it is empty, nor more for texts that break into lines anyway. */
+const leastWeight = 16;
+const shortestText = 8;
+const longestText = 120;
+/** In pixels. */
+const narrowestColumn = 80;
+
+const lengthOf = (text = ''): number => Math.min(text.length, longestText);
+
+/** The share of the width that each column gets by its contents, in percent. */
+export function columnShares({ columns, rows }: SummarySection<'table'>): number[] {
+  const weights = columns.map(({ id, title }) => {
+    const lengths = rows.map(({ cells }) => lengthOf(cells[id]));
+    const average = lengths.reduce((sum, length) => sum + length, 0) / Math.max(1, rows.length);
+    return leastWeight + Math.max(shortestText, lengthOf(title), average);
+  });
+  const whole = weights.reduce((sum, weight) => sum + weight, 0);
+  return weights.map((weight) => (weight * 100) / whole);
+}
+
+/** The least width of a table, in pixels, at which each of its columns can be read. */
+export const leastTableWidth = (shares: readonly number[]): number =>
+  Math.ceil((narrowestColumn * 100) / Math.min(...shares));

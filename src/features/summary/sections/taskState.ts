@@ -1,0 +1,9 @@
+import type { SummaryTask } from '../model/records.ts';
+
+/** Whether nothing is left to do. */
+export const isSettled = ({ status }: SummaryTask): boolean =>
+  status === 'completed' || status === 'cancelled';
+
+/** Whether a task should have been done by now. */
+export const isOverdue = (task: SummaryTask, now = Date.now()): boolean =>
+  !isSettled(task) && Date.parse(task.due_at ?? '') < now;

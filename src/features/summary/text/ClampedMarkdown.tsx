@@ -1,0 +1,49 @@
+import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import { cn } from '#ui/base/cn.ts';
+import { WindowedMarkdown } from '../evidence/WindowedMarkdown.tsx';
+import { markdownPluginsWith } from '../markdown/markdownPlugins.ts';
+import { markdownTableComponents } from '../markdown/markdownTableComponents.tsx';
+import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
+import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
+import { ClampedText } from './ClampedText.tsx';
+
+/** A longer text is neither measured nor moved as one block. */
+const mostClamped = 30_000;
+const lineHeight = 1.75;
+
+const plugins = markdownPluginsWith(stripBoldSpacers);
+
+const PlainMarkdown = ({ text }: { text: string }) => (
+  <WindowedMarkdown remarkPlugins={plugins} components={markdownTableComponents}>
+    {normalizeBoldMarkers(text)}
+  </WindowedMarkdown>
+);
+
+interface ClampedMarkdownProps {
+  text: string;
+  annotation?: SpeakerMentionIdentity;
+  lines?: number;
+  className?: string;
+}
+
+/** The beginning of a document, and the rest on request. */
+export function ClampedMarkdown({ text, annotation, lines = 6, className }: ClampedMarkdownProps) {
+  const look = cn('vl-summary-markdown', className);
+  if (!annotation && text.length > mostClamped) {
+    return (
+      <div className={look}>
+        <PlainMarkdown text={text} />
+      </div>
+    );
+  }
+  const clamp = { maxHeight: `${(lines * lineHeight).toFixed(2)}em`, overflow: 'hidden' };
+  return (
+    <ClampedText text={text} lines={lines} clamp={clamp} className={look}>
+      {annotation ? (
+        <AnnotatedMarkdown text={text} annotation={annotation} />
+      ) : (
+        <PlainMarkdown text={text} />
+      )}
+    </ClampedText>
+  );
+}

@@ -1,0 +1,48 @@
+import { type CSSProperties, type ReactNode, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useClampToggle } from './useClampToggle.ts';
+import { useOverflowCheck } from './useOverflowCheck.ts';
+import './summaryText.css';
+
+interface ClampedTextProps {
+  /** What the children show: another text may need another number of lines. */
+  text: string;
+  lines: number;
+  /** Cuts the block off after that many lines. */
+  clamp: CSSProperties;
+  className?: string;
+  /** Marks the block while its end is hidden. */
+  marks?: Record<`data-${string}`, string>;
+  children: ReactNode;
+}
+
+/** Shows the first lines of a text, and a button for the others when there are any. */
+export function ClampedText({ text, lines, clamp, className, marks, children }: ClampedTextProps) {
+  const { t } = useTranslation();
+  const [element, setElement] = useState<HTMLElement | null>(null);
+  const [expanded, toggle] = useClampToggle(element);
+  const overflowing = useOverflowCheck(element, expanded, text, lines);
+  return (
+    <div>
+      <div
+        ref={setElement}
+        className={cn('vl-clamp', className)}
+        style={expanded ? undefined : clamp}
+        {...(expanded ? undefined : marks)}
+      >
+        {children}
+      </div>
+      {overflowing && (
+        <button
+          type="button"
+          className="vl-clamp-toggle vl-reach"
+          aria-expanded={expanded}
+          onClick={toggle}
+        >
+          {t(expanded ? 'summary.collapseText' : 'summary.expandText')}
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,11 @@
+import { type ReactNode, useContext } from 'react';
+import { type EditDescriptor, SummaryFieldEditContext } from '../card/contexts.ts';
+
+/** Marks a text of a summary that can be edited where it stands. */
+export function EditableSummaryField({
+  children,
+  ...descriptor
+}: EditDescriptor & { children: ReactNode }) {
+  const renderEditable = useContext(SummaryFieldEditContext);
+  return renderEditable ? renderEditable(descriptor, children) : children;
+}

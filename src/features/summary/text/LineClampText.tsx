@@ -1,0 +1,58 @@
+import { type CSSProperties, useContext } from 'react';
+import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import { cn } from '#ui/base/cn.ts';
+import { type EditDescriptor, SummaryFieldEditContext } from '../card/contexts.ts';
+import { ClampedText } from './ClampedText.tsx';
+import { EditableSummaryField } from './EditableSummaryField.tsx';
+import { InlineSummaryText } from './InlineSummaryText.tsx';
+
+const toRead = (lines: number): CSSProperties => ({
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: lines,
+  overflow: 'hidden',
+});
+
+/** A field inside cannot be drawn line by line. */
+const toEdit = (lines: number): CSSProperties => ({
+  maxBlockSize: `${lines}lh`,
+  overflow: 'hidden',
+});
+
+interface LineClampTextProps {
+  text: string;
+  annotation?: SpeakerMentionIdentity;
+  lines?: number;
+  className?: string;
+  /** For a text that can be edited where it stands. */
+  editField?: Omit<EditDescriptor, 'text'>;
+}
+
+/** A few lines of prose, and the others on request. */
+export function LineClampText({
+  text,
+  annotation,
+  lines = 4,
+  className,
+  editField,
+}: LineClampTextProps) {
+  const isEditable = useContext(SummaryFieldEditContext) !== null && editField !== undefined;
+  const content = <InlineSummaryText text={text} annotation={annotation} />;
+  return (
+    <ClampedText
+      text={text}
+      lines={lines}
+      clamp={isEditable ? toEdit(lines) : toRead(lines)}
+      marks={isEditable ? { 'data-summary-line-clamp': '' } : undefined}
+      className={cn('vl-final-summary-prose', className)}
+    >
+      {editField ? (
+        <EditableSummaryField {...editField} text={text}>
+          {content}
+        </EditableSummaryField>
+      ) : (
+        content
+      )}
+    </ClampedText>
+  );
+}

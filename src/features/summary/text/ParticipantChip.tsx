@@ -1,0 +1,26 @@
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useToneClass } from '#ui/environment/personTones.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import './summaryText.css';
+
+interface ParticipantChipProps {
+  name: string;
+  /** What the person has to do with the text; empty for the name alone. */
+  label?: string;
+}
+
+/** A person in the colour that the whole summary gives them. */
+export function ParticipantChip({ name, label }: ParticipantChipProps) {
+  const { t } = useTranslation();
+  const toneOf = useToneClass();
+  const shown = label ?? t('summary.assignee');
+  const person = speakerLabel(name);
+  return (
+    <span className={cn('vl-participant-chip', toneOf(person))}>
+      <span aria-hidden className="vl-participant-chip__dot" />
+      {shown && <span className="vl-participant-chip__label">{shown} </span>}
+      {person}
+    </span>
+  );
+}

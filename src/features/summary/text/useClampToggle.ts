@@ -1,0 +1,53 @@
+import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+
+const timing = { duration: 220, easing: 'cubic-bezier(0.2, 0, 0, 1)' };
+const movingClass = 'vl-clamp-animating';
+
+/** Whether a text that is cut off after some lines is shown whole, and what changes that. */
+export function useClampToggle(
+  element: HTMLElement | null,
+): [expanded: boolean, toggle: () => void] {
+  const [expanded, setExpanded] = useState(false);
+  const movement = useRef<Animation>(undefined);
+  const collapsedHeight = useRef<number>(undefined);
+
+  function stop(): void {
+    movement.current?.cancel();
+    element?.classList.remove(movingClass);
+  }
+
+  function move(from: number, to: number, done: () => void): void {
+    element!.classList.add(movingClass);
+    const height = [from, to].map((pixels) => `${pixels}px`);
+    // The end height stays until the text is cut off again, or the whole text would flash up.
+    const animation = element!.animate({ height }, { ...timing, fill: 'forwards' });
+    animation.onfinish = done;
+    movement.current = animation;
+  }
+
+  function expand(): void {
+    const from = element!.offsetHeight;
+    collapsedHeight.current = from;
+    flushSync(() => setExpanded(true));
+    move(from, element!.scrollHeight, stop);
+  }
+
+  function collapse(to: number): void {
+    move(element!.offsetHeight, to, () => {
+      flushSync(() => setExpanded(false));
+      stop();
+    });
+  }
+
+  function toggle(): void {
+    stop();
+    const to = collapsedHeight.current;
+    if (!element || prefersReducedMotion()) setExpanded(!expanded);
+    else if (!expanded) expand();
+    else if (to === undefined) setExpanded(false);
+    else collapse(to);
+  }
+  return [expanded, toggle];
+}
