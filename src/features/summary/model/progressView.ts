@@ -15,7 +15,7 @@ export interface SummaryProgressView {
   /** How many parts are done, or a word of the service. */
   message?: string;
   waiting_for_recording_upload?: boolean;
-  regenerating: boolean;
+  regenerating?: boolean;
 }
 
 /** The current step of a run in the user's language. */
