@@ -19,7 +19,3 @@ export const parseMomentRecording = ({
   download_url: requirePart(downloadUrl, 'download_url'),
   expires_at: timestampToIso(expiresAt),
 });
-
-/** Whether the address stops working too soon to begin with it. */
-export const isRecordingUrlExpiring = ({ expires_at = '' }: MomentRecording): boolean =>
-  Date.parse(expires_at) - Date.now() <= 30_000;

@@ -5,7 +5,7 @@ import { fromJson } from '#schema/runtime.ts';
 import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { parseTranscriptSegment } from './transcripts/editableTranscript.ts';
-import { isRecordingUrlExpiring } from './recording.ts';
+import { isRecordingUrlExpiring } from './isRecordingUrlExpiring.ts';
 import { parseMoment, parseMomentAsset } from './records.ts';
 import { parseTranscriptArtifact } from './transcripts/transcriptArtifact.ts';
 

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { momentAssetsApi } from '#features/upload/asset/api.ts';
-import { isRecordingUrlExpiring, type MomentRecording } from '../recording.ts';
+import { isRecordingUrlExpiring } from '../isRecordingUrlExpiring.ts';
+import type { MomentRecording } from '../recording.ts';
 
 interface Renewal {
   momentId: number;

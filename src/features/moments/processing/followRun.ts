@@ -16,7 +16,7 @@ export interface FollowRunOptions {
   /** The run may be older than its last news: reads it once more before anything else. */
   refreshInitial?: boolean;
   /** The moment as it is shown already. */
-  initialDetail?: MomentDetail;
+  initialDetail?: Pick<MomentDetail, 'moment'>;
   /** Takes the run at its end. What it throws ends the following. */
   onTerminal?: (run: SummaryRun) => void;
 }

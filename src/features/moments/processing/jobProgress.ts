@@ -1,5 +1,4 @@
-import { runStepLabel, type SummaryProgressView } from '#features/summary/model/progressView.ts';
-import type { SummaryRun } from '#features/summary/model/run.ts';
+import type { SummaryProgressView } from '#features/summary/model/progressView.ts';
 
 /** How far the processing of a moment is, and what tells older news from newer. */
 export interface SummaryJobProgress extends SummaryProgressView {
@@ -14,31 +13,6 @@ export interface SummaryJobProgress extends SummaryProgressView {
 
 /** The moments that are being processed. One without progress has a key all the same. */
 export type SummaryJobs = Record<number, SummaryJobProgress | undefined>;
-
-export function progressFromRun({ run_id, status, progress }: SummaryRun): SummaryJobProgress {
-  const { percent, completed_units, total_units } = progress;
-  const stage = runStepLabel(progress.stage, progress.detail);
-  if (percent !== undefined)
-    return {
-      run_id,
-      stage,
-      percent: Math.min(100, Math.max(0, percent)),
-      determinate: true,
-      message: total_units > 0 ? `${completed_units}/${total_units}` : undefined,
-    };
-  const [done, total] =
-    progress.total_bytes > 0
-      ? [progress.processed_bytes, progress.total_bytes]
-      : [progress.processed_duration_ms, progress.total_duration_ms];
-  const isCompleted = status === 'completed';
-  const share = total > 0 ? Math.round((done * 100) / total) : isCompleted ? 100 : 0;
-  return {
-    run_id,
-    stage,
-    percent: Math.min(isCompleted ? 100 : 99, share),
-    determinate: total > 0 && done > 0,
-  };
-}
 
 /** Notes that a moment is being processed, and by which run if that is known. */
 export function markSummaryJob(

@@ -1,20 +1,27 @@
 import { transcriptsApi } from './api.ts';
 import type { MomentDetail } from '#features/moments/momentDetail.ts';
+import type { EditableTranscript } from './editableTranscript.ts';
+
+/** Null for a moment without a transcript, and nothing when it could not be loaded. */
+export const readTranscript = (momentId: number): Promise<EditableTranscript | null | undefined> =>
+  transcriptsApi.getMomentTranscript(momentId).catch(() => undefined);
 
 /** Adds the transcript, or says that it could not be loaded. A newer transcript sets the moment's revision. */
-export async function withMomentTranscript(detail: MomentDetail): Promise<MomentDetail> {
+export function attachTranscript(
+  detail: MomentDetail,
+  transcript: EditableTranscript | null | undefined,
+): MomentDetail {
   const { moment } = detail;
-  try {
-    const transcript = await transcriptsApi.getMomentTranscript(moment.id);
-    if (!transcript || transcript.revision < moment.transcript_revision)
-      return { ...detail, editable_transcript: transcript };
-    const { revision: transcript_revision, user_edited: transcript_user_edited } = transcript;
-    return {
-      ...detail,
-      moment: { ...moment, transcript_revision, transcript_user_edited },
-      editable_transcript: transcript,
-    };
-  } catch {
-    return { ...detail, transcript_load_failed: true };
-  }
+  if (transcript === undefined) return { ...detail, transcript_load_failed: true };
+  if (!transcript || transcript.revision < moment.transcript_revision)
+    return { ...detail, editable_transcript: transcript };
+  const { revision: transcript_revision, user_edited: transcript_user_edited } = transcript;
+  return {
+    ...detail,
+    moment: { ...moment, transcript_revision, transcript_user_edited },
+    editable_transcript: transcript,
+  };
 }
+
+export const withMomentTranscript = async (detail: MomentDetail): Promise<MomentDetail> =>
+  attachTranscript(detail, await readTranscript(detail.moment.id));

@@ -1,0 +1,40 @@
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { errorCode, errorTraceId, isRetryableError } from '#transport/failures/errors.ts';
+import { isNoSpeechError } from '../noSpeech.ts';
+import type { Moment } from '../records.ts';
+import { isOpen, type MomentState } from '../store/state.ts';
+import { replaceMoment } from '../store/takeDetail.ts';
+
+/** Notes at a moment why its processing failed, if the service can look that up. */
+export function withFailureDiagnostics(moment: Moment, failure: unknown): Moment {
+  const trace_id = errorTraceId(failure);
+  if (!trace_id) return moment;
+  const processing_error = {
+    code: moment.processing_error?.code || errorCode(failure),
+    message: errorMessage(failure),
+    retryable: isRetryableError(failure),
+    trace_id,
+  };
+  return { ...moment, processing_error };
+}
+
+/** Tells of a failed processing at the moment, in the timeline and on its page. That nobody spoke is no failure. */
+export function showProcessingFailure(
+  state: MomentState,
+  momentId: number,
+  failure: unknown,
+): Partial<MomentState> {
+  const { moments, currentDetail } = state;
+  const row = moments.find(({ id }) => id === momentId);
+  return {
+    moments: row ? replaceMoment(moments, withFailureDiagnostics(row, failure)) : moments,
+    ...(currentDetail &&
+      isOpen(state, momentId) && {
+        error: isNoSpeechError(failure) ? undefined : errorMessage(failure),
+        currentDetail: {
+          ...currentDetail,
+          moment: withFailureDiagnostics(currentDetail.moment, failure),
+        },
+      }),
+  };
+}

@@ -1,0 +1,105 @@
+import {
+  StreamMomentRequestSchema,
+  type StreamMomentResponse,
+  StreamMomentResponseSchema,
+} from '#schema/vorlane/moment/v1/stream_pb.ts';
+import { create, fromBinary, toBinary } from '#schema/runtime.ts';
+import {
+  parseSpeakerReviewPrompt,
+  projectSpeakerReview,
+  type SpeakerReviewPrompt,
+} from '#features/speakers/review/prompt.ts';
+import { speakerReviewEvents } from '#features/speakers/review/reviewEvents.ts';
+import { progressViewFromProcessProgress } from '#features/summary/model/progressView.ts';
+import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
+import { followStream } from '#transport/streams/resumableStream.ts';
+import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
+import type { SummaryJobProgress } from './jobProgress.ts';
+
+/** What is known of the processing that a stream tells about. */
+export interface MomentStreamHint {
+  runId?: string;
+  generation?: number;
+}
+
+/** How the processing of a moment ended. */
+export type MomentStreamOutcome = { run_id?: string } & (
+  | { status: 'completed'; speaker_review?: SpeakerReviewPrompt }
+  | { status: 'failed'; error?: ProcessingError }
+);
+
+type Frame = Pick<StreamMomentResponse, 'runId' | 'generation'>;
+
+/** Lets pass what is told of the run that is followed, or of one that came after it. */
+export function runFilter({ runId, generation = 0 }: MomentStreamHint): (frame: Frame) => boolean {
+  let known = { runId, generation };
+  return (frame) => {
+    const told = Number(frame.generation);
+    const isOtherRun = Boolean(known.runId) && frame.runId !== known.runId;
+    const isNewer = known.generation > 0 && told > known.generation;
+    if (told < known.generation || (isOtherRun && !isNewer)) return false;
+    known = {
+      runId: frame.runId || known.runId,
+      generation: Math.max(told, known.generation),
+    };
+    return true;
+  };
+}
+
+/** Follows the processing of a moment until it has ended. Fails when the service cannot be heard any more. */
+export function streamMomentProgress(
+  momentId: number,
+  onProgress: (progress: SummaryJobProgress) => void,
+  signal?: AbortSignal,
+  hint: MomentStreamHint = {},
+): Promise<MomentStreamOutcome> {
+  const isWanted = runFilter(hint);
+
+  function receive(frame: StreamMomentResponse): MomentStreamOutcome | undefined {
+    if (!isWanted(frame)) return undefined;
+    const { event } = frame;
+    const run_id = frame.runId || undefined;
+    switch (event.case) {
+      case 'progress':
+        onProgress({
+          ...progressViewFromProcessProgress(event.value),
+          run_id,
+          generation: Number(frame.generation) || undefined,
+          sequence: Number(frame.sequence) || undefined,
+        });
+        return undefined;
+      case 'speakerReviewReady': {
+        const detail = projectSpeakerReview(event.value);
+        if (detail && detail.moment_id !== momentId)
+          throw new Error('Invalid speaker review moment');
+        if (detail) speakerReviewEvents.dispatchEvent(new CustomEvent('ready', { detail }));
+        return undefined;
+      }
+      case 'completed':
+        return {
+          status: 'completed',
+          run_id: event.value.detail?.moment?.summaryRunId || run_id,
+          speaker_review: parseSpeakerReviewPrompt(event.value.speakerReview),
+        };
+      case 'failed':
+        return { status: 'failed', run_id, error: mapErrorDetail(event.value.error) };
+      default:
+        return undefined;
+    }
+  }
+
+  return followStream({
+    name: 'moment stream',
+    open: () => openStream(`/ws/moments/${momentId}/stream`, streamSubprotocols.momentStream),
+    openingFrame: (afterSequence) =>
+      toBinary(
+        StreamMomentRequestSchema,
+        create(StreamMomentRequestSchema, { id: BigInt(momentId), afterSequence }),
+      ),
+    read: (frame) => fromBinary(StreamMomentResponseSchema, frame),
+    sequenceOf: ({ sequence }) => (sequence > 0n ? sequence : undefined),
+    receive,
+    silenceLimit: 30_000,
+    signal,
+  });
+}

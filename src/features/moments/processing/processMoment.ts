@@ -1,0 +1,74 @@
+import { loadSummaryDetailLevel } from '#features/summary/detailLevel.ts';
+import type { SummaryRun } from '#features/summary/model/run.ts';
+import { completeManagedRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
+import { findRecoveryIdForMoment } from '#features/upload/recovery/shelf.ts';
+import { isTextSourcedDetail } from '../display/textSource.ts';
+import type { MomentStoreAccess } from '../store/access.ts';
+import { knownMoment } from '../store/state.ts';
+import { momentProcessingApi } from './api.ts';
+import type { ProcessingIntent } from './processingJobs.ts';
+import { recoverManagedRecording } from './recoverRecording.ts';
+import { runProcessing } from './runProcessing.ts';
+
+/** Whether the user has rewritten a text in exactly this revision: a summary of an older one is of no use any more. */
+function isRewritten({ get }: MomentStoreAccess, momentId: number, revision?: number): boolean {
+  const { currentDetail: open } = get();
+  const transcript = open?.moment.id === momentId ? open.editable_transcript : undefined;
+  return (
+    Boolean(transcript?.segments.length) &&
+    transcript!.user_edited &&
+    transcript!.revision === revision &&
+    isTextSourcedDetail(open!)
+  );
+}
+
+function startProcessing(
+  store: MomentStoreAccess,
+  momentId: number,
+  intent: ProcessingIntent,
+  request: () => Promise<SummaryRun>,
+): Promise<void> {
+  const { processing, opening } = store;
+  const run = (control: AbortController) => runProcessing(store, momentId, request, control);
+  if (intent.kind === 'process' || !isRewritten(store, momentId, intent.revision))
+    return processing.run(momentId, intent, run);
+  return processing.runAnew(momentId, intent, (control) => {
+    // Whoever follows the open moment follows the older text.
+    if (opening?.momentId === momentId) opening.control.abort();
+    return run(control);
+  });
+}
+
+/** Has a moment written down and summed up. A recording that still waits on this device is sent first. */
+export async function processMoment(store: MomentStoreAccess, momentId: number): Promise<void> {
+  const { work, session, get } = store;
+  if (work.isDeleted(momentId)) return;
+  const isRecovered = findRecoveryIdForMoment(momentId) !== undefined;
+  if (isRecovered && !(await recoverManagedRecording(store, momentId))) return;
+  if (session.aborted) return;
+  const { currentDetail: open } = get();
+  const revision = open?.moment.id === momentId ? open.editable_transcript?.revision : undefined;
+  await startProcessing(store, momentId, { kind: 'process', revision }, () =>
+    momentProcessingApi.processMoment(momentId, loadSummaryDetailLevel()),
+  );
+  if (isRecovered && !session.aborted) await completeManagedRecordingUploadRecovery(momentId);
+}
+
+/** Has the summary written anew from a revision of the transcript. Without one the moment is processed from its sources. */
+export async function regenerateMomentSummary(
+  store: MomentStoreAccess,
+  momentId: number,
+  revision: number,
+): Promise<void> {
+  const moment = knownMoment(store.get(), momentId);
+  const isEdited = moment?.transcript_user_edited && moment.transcript_revision > 0;
+  const hasRevision = Number.isSafeInteger(revision) && revision > 0;
+  if (!hasRevision || (moment?.status === 'failed' && !isEdited)) {
+    await processMoment(store, momentId);
+    return;
+  }
+  if (store.work.isDeleted(momentId)) return;
+  await startProcessing(store, momentId, { kind: 'regenerate', revision }, () =>
+    momentProcessingApi.regenerateMomentSummary(momentId, revision, loadSummaryDetailLevel()),
+  );
+}

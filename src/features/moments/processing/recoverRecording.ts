@@ -1,0 +1,57 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { completeManagedRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
+import { RecordingUploadRecoveryPendingError } from '#features/upload/recovery/register.ts';
+import { retryManagedRecordingUpload } from '#features/upload/recovery/send.ts';
+import { t } from '#texts/texts.ts';
+import type { MomentStoreAccess } from '../store/access.ts';
+import { readDetail } from '../store/readDetail.ts';
+import { isOpen } from '../store/state.ts';
+import { takeNewDetail } from '../store/takeDetail.ts';
+import { showProcessingFailure } from './failureDiagnostics.ts';
+
+const readAfter = [0, 500, 1000, 2000, 3000, 5000, 8000];
+
+async function recover(
+  store: MomentStoreAccess,
+  momentId: number,
+  signal: AbortSignal,
+): Promise<boolean> {
+  if (!(await retryManagedRecordingUpload(momentId, signal)))
+    throw new Error(t('errors.recordingRecoveryUnavailable'));
+  for (const delay of readAfter) {
+    await abortableDelay(delay, signal);
+    const detail = await readDetail(momentId).catch(() => undefined);
+    signal.throwIfAborted();
+    if (!detail) continue;
+    store.set((state) => takeNewDetail(state, detail));
+    if (detail.moment.status === 'failed') return true;
+    await completeManagedRecordingUploadRecovery(momentId);
+    return false;
+  }
+  throw new Error(t('errors.recordingRecoveryPending'));
+}
+
+/**
+ * Sends the recording of a moment that still waits on this device. True when the moment must be processed all the same,
+ * and false when the service does that by itself, or the recording is still on its way.
+ */
+export async function recoverManagedRecording(
+  store: MomentStoreAccess,
+  momentId: number,
+): Promise<boolean> {
+  const { get, set, work, jobs } = store;
+  const needsProcessing = await work.during(momentId, new AbortController(), async (signal) => {
+    const endJob = jobs.begin(momentId);
+    if (isOpen(get(), momentId)) set({ error: undefined });
+    try {
+      return await recover(store, momentId, signal);
+    } catch (failure) {
+      if (signal.aborted || failure instanceof RecordingUploadRecoveryPendingError) return false;
+      set((state) => showProcessingFailure(state, momentId, failure));
+      throw failure;
+    } finally {
+      endJob();
+    }
+  });
+  return needsProcessing ?? false;
+}

@@ -1,0 +1,110 @@
+import type { SummaryRun } from '#features/summary/model/run.ts';
+import { t } from '#texts/texts.ts';
+import { momentsApi } from '../api.ts';
+import type { MomentDetail } from '../momentDetail.ts';
+import { isPlaceholderTitle } from '../momentTitle.ts';
+import type { Moment } from '../records.ts';
+import type { MomentStoreAccess } from '../store/access.ts';
+import { readDetail } from '../store/readDetail.ts';
+import { isOpen, knownMoment } from '../store/state.ts';
+import { takeDetail } from '../store/takeDetail.ts';
+import { watchRecordingArrival, watchTranscriptArrival } from './arrivals.ts';
+import { showProcessingFailure } from './failureDiagnostics.ts';
+import { followByReading, followByStream } from './followProcessing.ts';
+import { processingErrorToError } from './processingErrorToError.ts';
+
+function expectSuccess({ status, error }: SummaryRun): void {
+  if (status === 'failed' || status === 'cancelled')
+    throw processingErrorToError(error, t('errors.summaryFailed'));
+}
+
+async function followRun(
+  store: MomentStoreAccess,
+  momentId: number,
+  begun: SummaryRun,
+  signal: AbortSignal,
+): Promise<SummaryRun> {
+  void watchTranscriptArrival(store, momentId, signal);
+  void watchRecordingArrival(store, momentId, signal);
+  async function hint() {
+    const { moment } = await momentsApi.getMoment(momentId);
+    const { summary_run_id, processing_generation: generation } = moment;
+    return { runId: summary_run_id ?? (generation ? undefined : begun.run_id), generation };
+  }
+  return followByStream(store, momentId, begun, hint, signal);
+}
+
+/** A moment that the client named by itself is called what its summary is called. */
+async function withSummaryTitle(detail: MomentDetail): Promise<MomentDetail> {
+  const { moment, summary_document } = detail;
+  const title = summary_document?.title.trim();
+  if (!title || title === moment.title || !isPlaceholderTitle(moment.title)) return detail;
+  const renamed = await momentsApi.updateMoment(moment.id, { title }).catch(() => moment);
+  return { ...detail, moment: renamed };
+}
+
+async function process(
+  store: MomentStoreAccess,
+  momentId: number,
+  request: () => Promise<SummaryRun>,
+  signal: AbortSignal,
+): Promise<void> {
+  const begun = await request();
+  if (signal.aborted) return;
+  store.jobs.mark(momentId, begun.run_id);
+  expectSuccess(begun);
+  const run =
+    begun.status === 'completed' ? begun : await followRun(store, momentId, begun, signal);
+  const settled = await followByReading(store, momentId, run, signal, expectSuccess);
+  if (!settled) return;
+  const { status, processing_error } = settled.detail.moment;
+  if (status === 'failed')
+    throw processingErrorToError(processing_error, t('errors.summaryFailed'));
+  const detail = await withSummaryTitle(await readDetail(momentId));
+  if (!signal.aborted) store.set((state) => takeDetail(state, detail));
+}
+
+/** Whether another pass over the moment has ended well in the meantime. */
+const isNewResult = ({ moment, summary_document }: MomentDetail, before?: Moment): boolean =>
+  before !== undefined &&
+  moment.status === 'done' &&
+  summary_document !== null &&
+  (moment.summary_run_id !== before.summary_run_id ||
+    moment.processing_generation > before.processing_generation);
+
+/** Has the service process a moment, and shows how far it is and what comes of it. Fails as the processing does. */
+export async function runProcessing(
+  store: MomentStoreAccess,
+  momentId: number,
+  request: () => Promise<SummaryRun>,
+  control: AbortController,
+): Promise<void> {
+  const { get, set, work, jobs } = store;
+  const before = knownMoment(get(), momentId);
+
+  async function showFailure(failure: unknown, signal: AbortSignal): Promise<void> {
+    const detail = await readDetail(momentId).catch(() => undefined);
+    if (signal.aborted) return;
+    const isOvertaken = detail !== undefined && isNewResult(detail, before);
+    set((state) => {
+      const read = detail ? takeDetail(state, detail) : {};
+      if (!isOvertaken)
+        return { ...read, ...showProcessingFailure({ ...state, ...read }, momentId, failure) };
+      return isOpen(state, momentId) ? { ...read, error: undefined } : read;
+    });
+    if (!isOvertaken) throw failure;
+  }
+
+  await work.during(momentId, control, async (signal) => {
+    jobs.takeOver(momentId);
+    const endJob = jobs.begin(momentId);
+    if (isOpen(get(), momentId)) set({ error: undefined });
+    try {
+      await process(store, momentId, request, signal);
+    } catch (failure) {
+      if (!signal.aborted) await showFailure(failure, signal);
+    } finally {
+      endJob();
+    }
+  });
+}

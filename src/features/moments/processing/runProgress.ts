@@ -1,0 +1,29 @@
+import { runStepLabel } from '#features/summary/model/progressView.ts';
+import type { SummaryRun } from '#features/summary/model/run.ts';
+import type { SummaryJobProgress } from './jobProgress.ts';
+
+/** How far a run has come, as far as it tells. */
+export function progressFromRun({ run_id, status, progress }: SummaryRun): SummaryJobProgress {
+  const { percent, completed_units, total_units } = progress;
+  const stage = runStepLabel(progress.stage, progress.detail);
+  if (percent !== undefined)
+    return {
+      run_id,
+      stage,
+      percent: Math.min(100, Math.max(0, percent)),
+      determinate: true,
+      message: total_units > 0 ? `${completed_units}/${total_units}` : undefined,
+    };
+  const [done, total] =
+    progress.total_bytes > 0
+      ? [progress.processed_bytes, progress.total_bytes]
+      : [progress.processed_duration_ms, progress.total_duration_ms];
+  const isCompleted = status === 'completed';
+  const share = total > 0 ? Math.round((done * 100) / total) : isCompleted ? 100 : 0;
+  return {
+    run_id,
+    stage,
+    percent: Math.min(isCompleted ? 100 : 99, share),
+    determinate: total > 0 && done > 0,
+  };
+}

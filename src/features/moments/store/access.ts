@@ -1,0 +1,45 @@
+import { processingJobs } from '../processing/processingJobs.ts';
+import { jobTokens } from './jobTokens.ts';
+import { momentWork } from './momentWork.ts';
+import { keepNewerTranscripts } from './newerTranscripts.ts';
+import type { MomentState } from './state.ts';
+
+type Change = Partial<MomentState> | ((state: MomentState) => Partial<MomentState>);
+
+/** What the actions of the store share in one session. */
+export interface MomentStoreAccess {
+  get: () => MomentState;
+  /** The one way to write. No transcript gets older by it, and nothing that was deleted comes back. */
+  set: (change: Change) => void;
+  /** Aborted at the end of the session. */
+  session: AbortSignal;
+  work: ReturnType<typeof momentWork>;
+  jobs: ReturnType<typeof jobTokens>;
+  processing: ReturnType<typeof processingJobs>;
+  /** Who follows a moment that was just recorded. */
+  watches: Map<number, AbortController>;
+  /** The moment that is being opened, and followed from then on. */
+  opening?: { momentId: number; control: AbortController };
+}
+
+export function momentStoreAccess(
+  write: (change: (state: MomentState) => Partial<MomentState>) => void,
+  get: () => MomentState,
+  session: AbortSignal,
+): MomentStoreAccess {
+  const work = momentWork(session);
+  const set = (change: Change) =>
+    write((state) => {
+      const wanted = typeof change === 'function' ? change(state) : change;
+      return work.withoutDeleted(keepNewerTranscripts(wanted, state), state);
+    });
+  return {
+    get,
+    set,
+    session,
+    work,
+    jobs: jobTokens(set),
+    processing: processingJobs(),
+    watches: new Map(),
+  };
+}

@@ -1,0 +1,58 @@
+import { atMost } from '#base/atMost.ts';
+import { momentsApi } from '../api.ts';
+import { isPlaceholderTitle } from '../momentTitle.ts';
+import type { Moment } from '../records.ts';
+import type { MomentStoreAccess } from './access.ts';
+
+interface ActivityItem {
+  moment_id: number;
+  document_id: string;
+}
+
+/** Reads the titles of summaries, for moments that have none of their own. */
+export function aiTitles({ get, set, session }: MomentStoreAccess) {
+  const inTurn = atMost(4);
+
+  /** Each moment is read once for each state that it was in. */
+  function titlesByState() {
+    const states = new Map<number, string>();
+
+    async function read(momentId: number, state: string): Promise<void> {
+      if (session.aborted) return;
+      const detail = await momentsApi.getMoment(momentId, ['document']).catch(() => undefined);
+      const title = detail?.summary_document?.title.trim();
+      if (title)
+        set(({ timelineAiTitles }) => ({
+          timelineAiTitles: { ...timelineAiTitles, [momentId]: title },
+        }));
+      else if (states.get(momentId) === state) states.delete(momentId);
+    }
+
+    return async (momentId: number, state: string): Promise<void> => {
+      if (states.get(momentId) === state) return;
+      states.set(momentId, state);
+      await inTurn(() => read(momentId, state));
+    };
+  }
+  const readRow = titlesByState();
+  const readItem = titlesByState();
+
+  return {
+    loadRowTitles(moments: Moment[]): void {
+      for (const { id, title, status, summary, summary_run_id = '', updated_at } of moments) {
+        const hasSummary = Boolean(summary_run_id || summary?.trim());
+        if (status === 'done' && hasSummary && isPlaceholderTitle(title))
+          void readRow(id, `${summary_run_id}:${updated_at}`);
+      }
+    },
+
+    /** Completes when the titles are there, or cannot be had. */
+    async loadActivityMomentTitles(items: readonly ActivityItem[]): Promise<void> {
+      const { timelineAiTitles } = get();
+      const wanted = items.filter(
+        ({ moment_id, document_id }) => document_id.trim() && !timelineAiTitles[moment_id]?.trim(),
+      );
+      await Promise.all(wanted.map((item) => readItem(item.moment_id, item.document_id)));
+    },
+  };
+}

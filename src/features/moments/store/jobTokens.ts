@@ -1,0 +1,43 @@
+import {
+  markSummaryJob,
+  mergeJobProgress,
+  type SummaryJobProgress,
+  type SummaryJobs,
+} from '../processing/jobProgress.ts';
+import type { MomentState } from './state.ts';
+
+/** Keeps a moment among those that are being processed for as long as anything follows it. */
+export function jobTokens(set: (change: (state: MomentState) => Partial<MomentState>) => void) {
+  const tokens = new Map<number, Set<object>>();
+  const change = (next: (jobs: SummaryJobs) => SummaryJobs) =>
+    set(({ summaryJobs }) => ({ summaryJobs: next(summaryJobs) }));
+  const remove = (momentId: number) => change(({ [momentId]: _ended, ...others }) => others);
+
+  return {
+    /** Gives the end. */
+    begin(momentId: number): () => void {
+      const token = {};
+      tokens.set(momentId, (tokens.get(momentId) ?? new Set()).add(token));
+      change((jobs) => markSummaryJob(jobs, momentId));
+      return () => {
+        const others = tokens.get(momentId);
+        if (!others?.delete(token) || others.size > 0) return;
+        tokens.delete(momentId);
+        remove(momentId);
+      };
+    },
+
+    /** From now on only what begins next keeps the moment among them. */
+    takeOver: (momentId: number): void => void tokens.delete(momentId),
+
+    clearIdle(momentId: number): void {
+      if (!tokens.has(momentId)) remove(momentId);
+    },
+
+    mark: (momentId: number, runId?: string, generation?: number): void =>
+      change((jobs) => markSummaryJob(jobs, momentId, runId, generation)),
+
+    merge: (momentId: number, progress: SummaryJobProgress): void =>
+      change((jobs) => mergeJobProgress(jobs, momentId, progress)),
+  };
+}

@@ -1,0 +1,28 @@
+import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
+import { isRecordingUrlExpiring } from '../isRecordingUrlExpiring.ts';
+import type { MomentDetail } from '../momentDetail.ts';
+
+/** Whether the moment is something to listen to. */
+export const isAudioLikeDetail = ({ moment, sources }: MomentDetail): boolean =>
+  moment.type === 'conversation' ||
+  (moment.duration_sec ?? 0) > 0 ||
+  sources.some(
+    ({ type, mime_type = '' }) => type === 'audio' || /^(audio|video)\//.test(mime_type),
+  );
+
+/** A moment that was read anew. Its player keeps the address that it plays from while that works. */
+export function keepFresherRecording(next: MomentDetail, shown?: MomentDetail): MomentDetail {
+  if (!shown?.recording || shown.moment.id !== next.moment.id) return next;
+  const { recording } = shown;
+  if (next.recording) {
+    const isSame = next.recording.asset.id === recording.asset.id;
+    return isSame && !isRecordingUrlExpiring(recording) ? { ...next, recording } : next;
+  }
+  const { RECORDING_UNAVAILABLE, INCLUDE_NOT_APPLICABLE } = MomentWarningCode;
+  const hasNone =
+    hasWarning(next.warnings, INCLUDE_NOT_APPLICABLE) &&
+    !isAudioLikeDetail(next) &&
+    !isAudioLikeDetail(shown);
+  const isGone = hasNone || hasWarning(next.warnings, RECORDING_UNAVAILABLE);
+  return isGone ? next : { ...next, recording };
+}

@@ -1,0 +1,89 @@
+import { singleFlight } from '#base/singleFlight.ts';
+import { activeRecordingsApi } from '#features/recording/activeRecordings/api.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { momentsApi } from '../api.ts';
+import type { Moment } from '../records.ts';
+import type { MomentStoreAccess } from './access.ts';
+import { aiTitles } from './aiTitles.ts';
+
+export const MOMENTS_PAGE_SIZE = 50;
+
+/** What the service lists may be older than what is known: a summary that is there stays there. */
+function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
+  const known = new Map(current.map((moment) => [moment.id, moment]));
+  return listed.map((moment) => {
+    if (moment.summary?.trim()) return { ...moment, status: 'done' };
+    const before = known.get(moment.id);
+    const wasDone = before?.status === 'done' && moment.status === 'processing';
+    return {
+      ...moment,
+      status: wasDone ? 'done' : moment.status,
+      transcript_preview: before?.transcript_preview,
+    };
+  });
+}
+
+/** The timeline, page by page. */
+export function momentLists(store: MomentStoreAccess) {
+  const { get, set, work } = store;
+  const { loadRowTitles, loadActivityMomentTitles } = aiTitles(store);
+  let firstPages = 0;
+
+  async function loadRecordingRuns(): Promise<void> {
+    const page = firstPages;
+    const sessions = await activeRecordingsApi.listActiveRecordingSessions();
+    if (page !== firstPages) return;
+    const runs = sessions.map(({ moment, summary_run }) => [moment.id, summary_run]);
+    set({ recordingRuns: Object.fromEntries(runs) });
+  }
+
+  return {
+    loadActivityMomentTitles,
+
+    /** Reads the first page. What went wrong stands in the state. */
+    loadMoments: singleFlight(async () => {
+      firstPages += 1;
+      set({ loading: true, error: undefined, listLoadError: undefined, loadMoreError: undefined });
+      loadRecordingRuns().catch(() => {});
+      try {
+        const { moments, has_more } = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
+        set((state) => ({
+          moments: mergeListedMoments(moments, state.moments),
+          hasMoreMoments: has_more,
+        }));
+        loadRowTitles(get().moments);
+      } catch (failure) {
+        set({ error: errorMessage(failure), listLoadError: failure });
+      }
+      set({ loading: false });
+    }),
+
+    /** Reads the next page. */
+    loadMoreMoments: singleFlight(async () => {
+      const { loading, hasMoreMoments, moments } = get();
+      if (loading || !hasMoreMoments) return;
+      const [page, deletions] = [firstPages, work.deletions()];
+      // The rows have moved under the page: between it and them some would be missing.
+      const isStale = () => page !== firstPages || deletions !== work.deletions();
+      set({ loadingMoreMoments: true, loadMoreError: undefined });
+      try {
+        const next = await momentsApi.listMoments({
+          offset: moments.length,
+          limit: MOMENTS_PAGE_SIZE,
+        });
+        if (!isStale()) {
+          const listed = new Set(get().moments.map(({ id }) => id));
+          const added = next.moments.filter(({ id }) => !listed.has(id));
+          set((state) => ({
+            moments: [...state.moments, ...added],
+            hasMoreMoments: next.has_more,
+          }));
+          loadRowTitles(added);
+        }
+      } catch (failure) {
+        if (!isStale()) set({ error: errorMessage(failure), loadMoreError: failure });
+      }
+      set({ loadingMoreMoments: false });
+    }),
+  };
+}

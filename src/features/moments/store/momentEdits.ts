@@ -1,0 +1,90 @@
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { momentsApi } from '../api.ts';
+import type { CreateMomentInput, KnowledgePlacement } from '../calls.ts';
+import type { Moment } from '../records.ts';
+import { transcriptsApi } from '../transcripts/api.ts';
+import type { EditableTranscript, TranscriptEditInput } from '../transcripts/editableTranscript.ts';
+import type { MomentStoreAccess } from './access.ts';
+import { isOpen } from './state.ts';
+import { putMoment, replaceMoment } from './takeDetail.ts';
+
+/** What the user changes in moments. All of it fails as the call does. */
+export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => void) {
+  const { get, set, work, jobs, processing } = store;
+
+  return {
+    async createMoment(input: CreateMomentInput): Promise<Moment> {
+      set({ error: undefined });
+      try {
+        const moment = await momentsApi.createMoment(input);
+        set(({ moments }) => ({ moments: putMoment(moments, moment) }));
+        return moment;
+      } catch (failure) {
+        set({ error: errorMessage(failure) });
+        throw failure;
+      }
+    },
+
+    /** Renames a moment, or files it elsewhere. */
+    async updateMoment(
+      momentId: number,
+      patch: { title?: string; knowledge?: KnowledgePlacement },
+    ): Promise<void> {
+      const moment = await momentsApi.updateMoment(momentId, patch);
+      set((state) => ({
+        moments: replaceMoment(state.moments, moment),
+        ...(isOpen(state, momentId) && { currentDetail: { ...state.currentDetail!, moment } }),
+      }));
+    },
+
+    async updateMomentTranscript(
+      momentId: number,
+      edits: readonly TranscriptEditInput[],
+      expectedRevision: number,
+    ): Promise<EditableTranscript> {
+      const transcript = await transcriptsApi.updateMomentTranscript(
+        momentId,
+        edits,
+        expectedRevision,
+      );
+      processing.savedTranscript(momentId, expectedRevision);
+      set((state) => {
+        if (!isOpen(state, momentId)) return {};
+        const detail = state.currentDetail!;
+        const moment = {
+          ...detail.moment,
+          transcript_revision: transcript.revision,
+          transcript_user_edited: transcript.user_edited,
+        };
+        return {
+          currentDetail: { ...detail, moment, editable_transcript: transcript },
+          moments: replaceMoment(state.moments, moment),
+        };
+      });
+      return transcript;
+    },
+
+    /** Deletes a moment for good, with all that was under way for it and what waits on this device to be sent to it. */
+    async deleteMoment(momentId: number): Promise<void> {
+      await momentsApi.deleteMoment(momentId);
+      if (store.session.aborted) return;
+      const { detailLoadError } = get();
+      const wasShown = isOpen(get(), momentId) || detailLoadError?.momentId === momentId;
+      work.endFor(momentId);
+      jobs.takeOver(momentId);
+      if (store.opening?.momentId === momentId) cancelMomentLoad();
+      set((state) => ({
+        ...state,
+        ...(wasShown && {
+          detailLoadError: undefined,
+          detailLoadCause: undefined,
+          error: undefined,
+        }),
+      }));
+      const { completeManagedRecordingUploadRecovery } =
+        await import('#features/upload/recovery/complete.ts');
+      // A copy that stays is found again, and can be deleted by hand.
+      await completeManagedRecordingUploadRecovery(momentId).catch(() => {});
+    },
+  };
+}

@@ -1,0 +1,43 @@
+import type { MomentDetail } from '../momentDetail.ts';
+import type { Moment } from '../records.ts';
+import type { MomentState } from './state.ts';
+
+function withNewerTranscript(moment: Moment, known?: Moment): Moment {
+  if (!known || known.transcript_revision <= moment.transcript_revision) return moment;
+  const { transcript_revision, transcript_user_edited } = known;
+  return { ...moment, transcript_revision, transcript_user_edited };
+}
+
+function withShownTranscript(detail: MomentDetail, shown: MomentDetail, known?: Moment) {
+  const [next, old] = [detail.editable_transcript, shown.editable_transcript];
+  const transcript = old && old.revision > (next?.revision ?? 0) ? old : next;
+  const moment = withNewerTranscript(detail.moment, known);
+  if (!transcript || transcript.revision < moment.transcript_revision)
+    return { ...detail, moment, editable_transcript: transcript };
+  const { revision: transcript_revision, user_edited: transcript_user_edited } = transcript;
+  return {
+    ...detail,
+    moment: { ...moment, transcript_revision, transcript_user_edited },
+    editable_transcript: transcript,
+  };
+}
+
+/** A change of the state in which no transcript is older than before: an answer may have overtaken a newer one. */
+export function keepNewerTranscripts(
+  change: Partial<MomentState>,
+  state: MomentState,
+): Partial<MomentState> {
+  const { moments, currentDetail } = change;
+  if (!moments && !currentDetail) return change;
+  const newest = new Map(state.moments.map((moment) => [moment.id, moment]));
+  const shown = state.currentDetail;
+  if (shown)
+    newest.set(shown.moment.id, withNewerTranscript(shown.moment, newest.get(shown.moment.id)));
+
+  const kept = { ...change };
+  if (moments)
+    kept.moments = moments.map((moment) => withNewerTranscript(moment, newest.get(moment.id)));
+  if (currentDetail && shown?.moment.id === currentDetail.moment.id)
+    kept.currentDetail = withShownTranscript(currentDetail, shown, newest.get(shown.moment.id));
+  return kept;
+}

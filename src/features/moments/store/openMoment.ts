@@ -1,0 +1,84 @@
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isForbiddenError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
+import type { MomentStoreAccess } from './access.ts';
+import { readDetail, readDetailInSteps } from './readDetail.ts';
+import { takeDetail } from './takeDetail.ts';
+import { rereadTranslations } from './translations.ts';
+
+/** The one moment that the user looks at. */
+export function openMoment(store: MomentStoreAccess) {
+  const { get, set, work, jobs } = store;
+
+  async function openAndFollow(momentId: number, signal: AbortSignal): Promise<void> {
+    const detail = await readDetailInSteps(momentId, (first) => {
+      if (!signal.aborted) set({ currentDetail: first, detailLoading: false });
+    });
+    if (signal.aborted) return;
+    set((state) => takeDetail(state, detail));
+    const { status } = detail.moment;
+    if (status === 'done' || status === 'failed') jobs.clearIdle(momentId);
+    if (status === 'done' && detail.summary_document) return;
+    const { followOpenedMoment } = await import('../processing/followOpenedMoment.ts');
+    await followOpenedMoment(store, detail, signal);
+  }
+
+  function showFailure(momentId: number, failure: unknown): void {
+    const message = errorMessage(failure);
+    set({ error: message });
+    if (get().currentDetail) return;
+    set({
+      detailLoadCause: failure,
+      detailLoadError: {
+        momentId,
+        message,
+        unavailable: isNotFoundError(failure) || isForbiddenError(failure),
+        retryable: isRetryableError(failure),
+      },
+    });
+  }
+
+  return {
+    /** Opens a moment, and follows its processing to the end. What went wrong stands in the state. */
+    async loadMoment(momentId: number): Promise<void> {
+      if (work.isDeleted(momentId)) return;
+      store.opening?.control.abort();
+      const opening = { momentId, control: new AbortController() };
+      store.opening = opening;
+      set({
+        currentDetail: undefined,
+        detailLoading: true,
+        detailLoadError: undefined,
+        detailLoadCause: undefined,
+        error: undefined,
+      });
+      await work.during(momentId, opening.control, (signal) =>
+        openAndFollow(momentId, signal).catch((failure: unknown) => {
+          if (!signal.aborted) showFailure(momentId, failure);
+        }),
+      );
+      if (store.opening !== opening) return;
+      store.opening = undefined;
+      set({ detailLoading: false });
+    },
+
+    /** The user has left. What is shown stays. */
+    cancelMomentLoad(): void {
+      store.opening?.control.abort();
+      store.opening = undefined;
+      set({ detailLoading: false });
+    },
+
+    /** Reads a moment again, wherever it is shown. Fails as the reading does. */
+    async refreshMoment(momentId: number): Promise<void> {
+      const { currentDetail } = get();
+      const shown = currentDetail?.moment.id === momentId ? currentDetail : undefined;
+      const [detail, translations] = await Promise.all([
+        readDetail(momentId),
+        rereadTranslations(shown),
+      ]);
+      const isSameRun = detail.moment.summary_run_id === shown?.moment.summary_run_id;
+      const summary_documents = isSameRun ? translations : [];
+      set((state) => takeDetail(state, { ...detail, summary_documents }));
+    },
+  };
+}

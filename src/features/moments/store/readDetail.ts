@@ -1,0 +1,59 @@
+import {
+  cachedSummaryCapabilities,
+  loadSummaryCapabilities,
+} from '#features/summary/capabilities/loadSummaryCapabilities.ts';
+import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
+import { momentsApi } from '../api.ts';
+import type { MomentInclude } from '../calls.ts';
+import type { MomentDetail } from '../momentDetail.ts';
+import { attachTranscript, readTranscript } from '../transcripts/withMomentTranscript.ts';
+
+const liveIncludes = (capabilities?: SummaryCapabilities | null): MomentInclude[] => {
+  if (!capabilities?.live_summary_supported) return [];
+  return capabilities.live_summary_blocks_supported
+    ? ['live_summary', 'live_summary_snapshot']
+    : ['live_summary'];
+};
+
+const read = (momentId: number, live: MomentInclude[]): Promise<MomentDetail> =>
+  momentsApi.getMoment(momentId, [
+    'document',
+    'transcript',
+    'recording_url',
+    'speaker_map',
+    ...live,
+  ]);
+
+/** Reads a moment with all its parts. */
+export async function readDetail(momentId: number): Promise<MomentDetail> {
+  const live = liveIncludes(await loadSummaryCapabilities());
+  const [detail, transcript] = await Promise.all([read(momentId, live), readTranscript(momentId)]);
+  return attachTranscript(detail, transcript);
+}
+
+/** Adds what was summed up live. Without it the moment is worth showing all the same. */
+async function withLiveSummary(detail: MomentDetail, live: MomentInclude[]): Promise<MomentDetail> {
+  const { id, summary_run_id } = detail.moment;
+  const found = await momentsApi.getMoment(id, [...live, 'speaker_map']).catch(() => undefined);
+  if (found?.moment.summary_run_id !== summary_run_id) return detail;
+  return {
+    ...detail,
+    live_summary_markdown: found.live_summary_markdown ?? detail.live_summary_markdown,
+    live_summary_snapshot: found.live_summary_snapshot ?? detail.live_summary_snapshot,
+  };
+}
+
+/** The same for a user who waits: `show` gets the moment before its transcript is there. */
+export async function readDetailInSteps(
+  momentId: number,
+  show: (detail: MomentDetail) => void,
+): Promise<MomentDetail> {
+  const capabilities = loadSummaryCapabilities();
+  const transcript = readTranscript(momentId);
+  const asked = liveIncludes(cachedSummaryCapabilities());
+  const detail = await read(momentId, asked);
+  show({ ...detail, editable_transcript: undefined, transcript_load_failed: undefined });
+  const missing = liveIncludes(await capabilities).filter((part) => !asked.includes(part));
+  const whole = missing.length > 0 ? await withLiveSummary(detail, missing) : detail;
+  return attachTranscript(whole, await transcript);
+}

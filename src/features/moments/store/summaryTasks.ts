@@ -1,0 +1,105 @@
+import { enumName } from '#schema/readers/enumWords.ts';
+import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
+import {
+  finishDocumentEditing,
+  inDocumentTurn,
+} from '#features/summary/documents/documentTurns.ts';
+import type {
+  SummaryDocument,
+  SummarySection,
+  SummaryTask,
+} from '#features/summary/model/records.ts';
+import { t } from '#texts/texts.ts';
+import type { MomentStoreAccess } from './access.ts';
+
+type TaskStatus = SummaryTask['status'];
+
+/** The tasks as the service wrote them, which an edit of the section sends back. */
+interface TodoJson {
+  todoTemplate?: { tasks?: Record<string, unknown>[] };
+}
+
+function withStatus(
+  section: SummarySection<'todo'>,
+  taskId: string,
+  status: TaskStatus,
+): SummarySection<'todo'> {
+  const place = section.tasks.findIndex(({ id }) => id === taskId);
+  const { todoTemplate } = section.template_json as TodoJson;
+  const change = <Task extends object>(tasks: Task[], value: string): Task[] =>
+    tasks.map((task, index) => (index === place ? { ...task, status: value } : task));
+  return {
+    ...section,
+    tasks: change(section.tasks, status),
+    template_json: {
+      ...section.template_json,
+      todoTemplate: {
+        ...todoTemplate,
+        tasks: change(todoTemplate?.tasks ?? [], enumName('TASK_STATUS', status)),
+      },
+    },
+  };
+}
+
+/** The next revision of a document, in which a task has changed. Each language keeps its own words. */
+export function withTaskStatus(
+  document: SummaryDocument,
+  sectionId: string,
+  taskId: string,
+  status: TaskStatus,
+  revision: number,
+): SummaryDocument {
+  const sections = document.sections.map((section) =>
+    section.kind === 'todo' && section.id === sectionId
+      ? withStatus(section, taskId, status)
+      : section,
+  );
+  return { ...document, revision, sections };
+}
+
+function nextRevision(etag: string, revision: number): number {
+  const told = Number(etag);
+  return Number.isSafeInteger(told) && told > revision ? told : revision + 1;
+}
+
+/** Changes the status of a task in the summary that is open. What somebody types there is saved first. */
+export const updateSummaryTask =
+  ({ get, set }: MomentStoreAccess) =>
+  async (
+    documentId: string,
+    sectionId: string,
+    taskId: string,
+    status: TaskStatus,
+    revision: number,
+  ): Promise<void> => {
+    if (!(await finishDocumentEditing(documentId))) throw new Error(t('common.saveFailed'));
+    await inDocumentTurn(documentId, async () => {
+      const open = get().currentDetail?.summary_document;
+      // Whoever had the turn before may have left a newer one.
+      const current = open?.document_id === documentId ? open.revision : 0;
+      const expected = Math.max(revision, current);
+      const { task, etag } = await summaryDocumentsApi.updateSummaryTask(
+        documentId,
+        sectionId,
+        taskId,
+        { status },
+        expected,
+      );
+      const next = nextRevision(etag, expected);
+      const change = (document: SummaryDocument) =>
+        document.document_id === documentId
+          ? withTaskStatus(document, sectionId, taskId, task.status, next)
+          : document;
+      set(({ currentDetail: detail }) => {
+        const document = detail?.summary_document;
+        if (document?.document_id !== documentId || document.revision !== expected) return {};
+        return {
+          currentDetail: {
+            ...detail!,
+            summary_document: change(document),
+            summary_documents: detail!.summary_documents.map(change),
+          },
+        };
+      });
+    });
+  };

@@ -1,0 +1,51 @@
+import type { MomentDetail } from '../momentDetail.ts';
+import type { Moment } from '../records.ts';
+import { keepFresherRecording } from './keepFresherRecording.ts';
+import { isOpen, type MomentState } from './state.ts';
+
+export const replaceMoment = (moments: Moment[], moment: Moment): Moment[] =>
+  moments.map((each) => (each.id === moment.id ? moment : each));
+
+/** In its place, or in front when it is new. */
+export const putMoment = (moments: Moment[], moment: Moment): Moment[] =>
+  moments.some(({ id }) => id === moment.id)
+    ? replaceMoment(moments, moment)
+    : [moment, ...moments];
+
+/** The summary never gets older by being read, and its translations stay as long as it is the same. */
+function keepNewerSummary(next: MomentDetail, shown: MomentDetail): MomentDetail {
+  const { summary_document: document, summary_documents: translations } = next;
+  const { summary_document: old, summary_documents: oldTranslations } = shown;
+  const isSame =
+    next.moment.summary_run_id === shown.moment.summary_run_id &&
+    next.moment.processing_generation === shown.moment.processing_generation &&
+    document?.document_id === old?.document_id;
+  if (!isSame || !document || !old || document.revision > old.revision) return next;
+  const isOlder = document.revision < old.revision;
+  return {
+    ...next,
+    summary_document: isOlder ? old : document,
+    summary_documents: isOlder || translations.length === 0 ? oldTranslations : translations,
+  };
+}
+
+/** Shows a moment as it was read anew, where it is shown already. */
+export function takeDetail(state: MomentState, detail: MomentDetail): Partial<MomentState> {
+  const { moment, summary_document } = detail;
+  const { moments, currentDetail: shown, timelineAiTitles } = state;
+  const title = summary_document?.title.trim();
+  return {
+    moments: replaceMoment(moments, moment),
+    ...(shown &&
+      isOpen(state, moment.id) && {
+        currentDetail: keepNewerSummary(keepFresherRecording(detail, shown), shown),
+      }),
+    ...(title && { timelineAiTitles: { ...timelineAiTitles, [moment.id]: title } }),
+  };
+}
+
+/** The same for a moment that belongs into the timeline even if it was not there. */
+export const takeNewDetail = (state: MomentState, detail: MomentDetail): Partial<MomentState> => ({
+  ...takeDetail(state, detail),
+  moments: putMoment(state.moments, detail.moment),
+});

@@ -1,0 +1,47 @@
+import type { SummaryDocument } from '#features/summary/model/records.ts';
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
+import { momentsApi } from '../api.ts';
+import type { MomentDetail } from '../momentDetail.ts';
+import type { MomentStoreAccess } from './access.ts';
+
+async function readTranslations(
+  { id, summary_run_id }: MomentDetail['moment'],
+  languages: string[],
+): Promise<SummaryDocument[]> {
+  const read = await momentsApi.getMoment(id, ['document', 'speaker_map'], languages);
+  return read.moment.summary_run_id === summary_run_id ? read.summary_documents : [];
+}
+
+/** The translations that a moment is shown with, as they are now: nobody who reads one is thrown out of it. */
+export async function rereadTranslations(shown?: MomentDetail): Promise<SummaryDocument[]> {
+  if (!shown?.summary_documents.length) return [];
+  const languages = shown.summary_documents.map(({ language }) => language);
+  return readTranslations(shown.moment, languages).catch(() => []);
+}
+
+/** Reads the open summary in the other languages that it was written in. */
+export function summaryTranslations({ get, set }: MomentStoreAccess) {
+  const runsInOneLanguage = new Set<string>();
+
+  return async function loadSummaryTranslations(momentId: number): Promise<void> {
+    const { currentDetail: shown } = get();
+    const runId = shown?.moment.summary_run_id;
+    if (shown?.moment.id !== momentId || !runId || runsInOneLanguage.has(runId)) return;
+    if (!shown.summary_document || shown.summary_documents.length > 0) return;
+    try {
+      const { output_languages } = await summaryRunsApi.getSummaryRun(runId);
+      if (output_languages.length === 0) {
+        runsInOneLanguage.add(runId);
+        return;
+      }
+      const summary_documents = await readTranslations(shown.moment, output_languages);
+      set(({ currentDetail }) =>
+        currentDetail?.moment.id === momentId && currentDetail.moment.summary_run_id === runId
+          ? { currentDetail: { ...currentDetail, summary_documents } }
+          : {},
+      );
+    } catch {
+      // The summary stays in its own language. The next time that it is read, so are the others.
+    }
+  };
+}
