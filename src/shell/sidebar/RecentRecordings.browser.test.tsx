@@ -81,19 +81,16 @@ test('a deletion that outlives the session says nothing', async () => {
   const id = await askToDelete(title);
   await router.navigate(`/moments/${id}`);
   await askToDelete(title);
-  const { deleteMoment } = useMomentStore.getState();
   const deleted = new Promise((resolve) => {
-    useMomentStore.setState({
-      async deleteMoment(doomed) {
-        await deleteMoment(doomed);
-        resetSession();
-        setTimeout(resolve);
-      },
+    const leave = useMomentStore.subscribe(({ moments }) => {
+      if (moments.some((moment) => moment.id === id)) return;
+      leave();
+      resetSession();
+      setTimeout(resolve);
     });
   });
   await agree();
   await deleted;
   expect(toasts).toEqual([]);
   expect(router.state.location.pathname).toBe(`/moments/${id}`);
-  useMomentStore.setState({ deleteMoment });
 });

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { isRecordingUrlExpiring, type MomentRecording } from '../recording.ts';
+import { isRecordingUrlExpiring } from '../isRecordingUrlExpiring.ts';
+import type { MomentRecording } from '../recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
 import { nextPlaybackRate } from './playbackRates.ts';
 import { useLocalCopy } from './useLocalCopy.ts';

@@ -55,7 +55,7 @@ export function streamMomentProgress(
 ): Promise<MomentStreamOutcome> {
   const isWanted = runFilter(hint);
 
-  function receive(frame: StreamMomentResponse): MomentStreamOutcome | undefined {
+  function receive(frame: StreamMomentResponse): MomentStreamOutcome | void {
     if (!isWanted(frame)) return undefined;
     const { event } = frame;
     const run_id = frame.runId || undefined;
@@ -88,7 +88,7 @@ export function streamMomentProgress(
     }
   }
 
-  return followStream({
+  return followStream<StreamMomentResponse, MomentStreamOutcome>({
     name: 'moment stream',
     open: () => openStream(`/ws/moments/${momentId}/stream`, streamSubprotocols.momentStream),
     openingFrame: (afterSequence) =>

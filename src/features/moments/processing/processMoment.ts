@@ -28,13 +28,13 @@ function startProcessing(
   intent: ProcessingIntent,
   request: () => Promise<SummaryRun>,
 ): Promise<void> {
-  const { processing, opening } = store;
+  const { processing } = store;
   const run = (control: AbortController) => runProcessing(store, momentId, request, control);
   if (intent.kind === 'process' || !isRewritten(store, momentId, intent.revision))
     return processing.run(momentId, intent, run);
   return processing.runAnew(momentId, intent, (control) => {
     // Whoever follows the open moment follows the older text.
-    if (opening?.momentId === momentId) opening.control.abort();
+    if (store.opening?.momentId === momentId) store.opening.control.abort();
     return run(control);
   });
 }

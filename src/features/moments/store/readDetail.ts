@@ -35,7 +35,7 @@ export async function readDetail(momentId: number): Promise<MomentDetail> {
 async function withLiveSummary(detail: MomentDetail, live: MomentInclude[]): Promise<MomentDetail> {
   const { id, summary_run_id } = detail.moment;
   const found = await momentsApi.getMoment(id, [...live, 'speaker_map']).catch(() => undefined);
-  if (found?.moment.summary_run_id !== summary_run_id) return detail;
+  if (!found || found.moment.summary_run_id !== summary_run_id) return detail;
   return {
     ...detail,
     live_summary_markdown: found.live_summary_markdown ?? detail.live_summary_markdown,

@@ -24,7 +24,7 @@ interface RecentMomentsSectionProps {
 export function RecentMomentsSection({ moments, onViewAll }: RecentMomentsSectionProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const { timelineAiTitles, loading, error, loadMoments } = useMomentStore();
+  const { timelineAiTitles, loading, listLoadError, loadMoments } = useMomentStore();
 
   function content() {
     if (moments.length > 0) {
@@ -44,7 +44,8 @@ export function RecentMomentsSection({ moments, onViewAll }: RecentMomentsSectio
       );
     }
     if (loading) return <Skeleton variant="rows" />;
-    if (error !== undefined) return <LoadFailedView cause={error} onRetry={loadMoments} />;
+    if (listLoadError !== undefined)
+      return <LoadFailedView cause={listLoadError} onRetry={loadMoments} />;
     return <EmptyState compact icon={MicIcon} title={t('record.noRecentMoments')} />;
   }
 
