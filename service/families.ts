@@ -37,7 +37,11 @@ import { runs } from './summary/runs.ts';
 import { telemetry } from './telemetry.ts';
 import { assets } from './upload/assets.ts';
 import { recordingUploads } from './upload/recordingUploads.ts';
-import { voices } from './voices.ts';
+import { changes } from './voices/changes.ts';
+import { corrections } from './voices/corrections.ts';
+import { enrollment } from './voices/enrollment.ts';
+import { histories } from './voices/histories.ts';
+import { voiceprints } from './voices/voiceprints.ts';
 
 /** Every family of resources that the service knows. A new one is a file of its own and a line here. */
 export const families: Family[] = [
@@ -45,16 +49,20 @@ export const families: Family[] = [
   announcements,
   assets,
   assistant,
+  changes,
   conferences,
+  corrections,
   credentials,
   dictation,
   documents,
+  enrollment,
   exportFiles,
   external,
   feedback,
   folders,
   growth,
   handoff,
+  histories,
   hotwords,
   inlineEdits,
   liveRuns,
@@ -79,5 +87,5 @@ export const families: Family[] = [
   transcripts,
   turns,
   users,
-  voices,
+  voiceprints,
 ];

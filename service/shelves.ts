@@ -6,6 +6,7 @@ import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts'
 import { KnowledgeFolderSchema } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
 import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
+import { VoiceprintSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import { Shelf } from './ground/shelf.ts';
 import type { State } from './ground/state.ts';
 
@@ -20,6 +21,7 @@ export const openShelves = (state: State) => ({
   /** By the id of their run. */
   speakerMaps: new Shelf(state, 'speaker_map', RunSpeakerMapSchema),
   documents: new Shelf(state, 'summary_document', SummarizeDocumentSchema),
+  voiceprints: new Shelf(state, 'voiceprint', VoiceprintSchema),
   /** Recordings that a device makes or made, with what the service tells about them. */
   recordings: new Shelf(state, 'recording', GetRealtimeRecordingResponseSchema),
 });

@@ -43,6 +43,8 @@ async function signIn(): Promise<void> {
 beforeEach(async () => {
   await signIn();
   await service.reset();
+  // Voices are learnt from what was said, and nobody has to be recorded for it.
+  await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
   runId = (await momentsApi.getMoment(1)).moment.summary_run_id!;
 });
 

@@ -12,34 +12,30 @@ import {
   SpeakerCorrectionCapabilitiesSchema,
   SpeakerCorrectionStepState,
 } from '#schema/vorlane/voiceprint/v1/speaker_correction_pb.ts';
-import { VoiceprintReviewCapabilitiesSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
 import {
-  ListVoiceprintsResponseSchema,
   type Voiceprint,
-  VoiceprintSchema,
-  VoiceprintStatus,
+  VoiceprintSampleSource,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
-import { expectRevision } from './ground/etags.ts';
-import { read, reply, required } from './ground/messages.ts';
-import { Shelf } from './ground/shelf.ts';
-import { changeSpeakerMap } from './speakerMaps.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { expectRevision } from '../ground/etags.ts';
+import { read, reply, required } from '../ground/messages.ts';
+import { Shelf } from '../ground/shelf.ts';
+import { changeSpeakerMap } from '../speakerMaps.ts';
+import { newVoiceprint, withSamples } from './enrol.ts';
+import { keepSample } from './samples.ts';
 
 const { COMPLETED, RUNNING, NOT_REQUIRED } = SpeakerCorrectionStepState;
 
-/** The user's voiceprints. They come from corrections of speakers alone, and no voice is ever recognised by them. */
-export const voices: Family = (ground) => {
+/** What users say of speakers that were taken for somebody else. */
+export const corrections: Family = (ground) => {
   const { shelves, state } = ground;
-  const voiceprints = new Shelf(state, 'voiceprint', VoiceprintSchema);
-  const corrections = new Shelf(state, 'speaker_correction', MomentSpeakerCorrectionSchema);
+  const { voiceprints } = shelves;
+  const shelf = new Shelf(state, 'speaker_correction', MomentSpeakerCorrectionSchema);
 
   function voiceprintFor(uid: number, { target }: CorrectMomentSpeakerRequest): Voiceprint {
     if (target.case === 'existingFeatureId') return voiceprints.get(uid, target.value);
     const { displayName, subject, linkRelationId } = required(target.value, 'target');
-    const featureId = `voiceprint-${state.nextId('voiceprint')}`;
-    const made = { featureId, displayName, subject, linkedRelationId: linkRelationId };
-    const status = VoiceprintStatus.ACTIVE;
-    return create(VoiceprintSchema, { ...made, status, contentRevision: 0n });
+    return newVoiceprint(ground, { displayName, subject, linkedRelationId: linkRelationId });
   }
 
   /** The speaker has the right name at once; the voice is learnt until the correction is asked about. */
@@ -73,8 +69,9 @@ export const voices: Family = (ground) => {
       speakerAliases: map.speakerAliases && { ...map.speakerAliases, aliases: aliases! },
     });
 
-    const sampleCount = voiceprint.sampleCount + 1;
-    voiceprints.put(uid, featureId, { ...voiceprint, sampleCount });
+    const about = { source: VoiceprintSampleSource.MOMENT_SPEAKER };
+    const heard = keepSample(ground, uid, { momentId: params.id!, speakerId }, about);
+    voiceprints.put(uid, featureId, withSamples(voiceprint, [...voiceprint.samples, heard]));
     const correctionId = `correction-${state.nextId('speaker_correction')}`;
     const correction = create(MomentSpeakerCorrectionSchema, {
       correctionId,
@@ -87,11 +84,11 @@ export const voices: Family = (ground) => {
       priorSampleCleanup: { state: NOT_REQUIRED },
       compensation: { state: NOT_REQUIRED },
     });
-    return reply(MomentSpeakerCorrectionSchema, corrections.put(uid, correctionId, correction));
+    return reply(MomentSpeakerCorrectionSchema, shelf.put(uid, correctionId, correction));
   }
 
   function proceed({ uid, params }: Asked) {
-    const correction = corrections.get(uid, params.id!);
+    const correction = shelf.get(uid, params.id!);
     const resolution = correction.speaker?.voiceprintResolution?.outcome;
     const featureId = resolution?.value?.featureId ?? '';
     const done = {
@@ -103,23 +100,14 @@ export const voices: Family = (ground) => {
         outcome: VoiceprintRegistrationOutcome.CREATED,
       }),
     };
-    return reply(
-      MomentSpeakerCorrectionSchema,
-      corrections.put(uid, correction.correctionId, done),
-    );
+    return reply(MomentSpeakerCorrectionSchema, shelf.put(uid, correction.correctionId, done));
   }
 
-  const list = ({ uid }: Asked) =>
-    reply(ListVoiceprintsResponseSchema, { voiceprints: voiceprints.of(uid) });
-  const correctionCapabilities = () =>
-    reply(SpeakerCorrectionCapabilitiesSchema, { enabled: true });
-  const reviewCapabilities = () => reply(VoiceprintReviewCapabilitiesSchema);
+  const capabilities = () => reply(SpeakerCorrectionCapabilitiesSchema, { enabled: true });
 
   return {
     calls: [
-      ['GET', '/voiceprints', 'user', list],
-      ['GET', '/voiceprints/speaker-correction-capabilities', 'user', correctionCapabilities],
-      ['GET', '/voiceprints/review-capabilities', 'user', reviewCapabilities],
+      ['GET', '/voiceprints/speaker-correction-capabilities', 'user', capabilities],
       ['POST', '/moments/{id}/speaker-corrections', 'user', correct],
       ['GET', '/speaker-corrections/{id}', 'user', proceed],
       ['POST', '/speaker-corrections/{id}:retry', 'user', proceed],

@@ -1,0 +1,118 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  DeleteVoiceprintResultSchema,
+  MergeVoiceprintsRequestSchema,
+  StartVoiceprintMutationJobResponseSchema,
+  type VoiceprintMutationJob,
+  VoiceprintMutationJobKind,
+  VoiceprintMutationJobSchema,
+  VoiceprintMergeResultSchema,
+} from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
+import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
+import { VoiceprintResponseSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { expectRevision } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import { enrol, reconcileHistory, withSamples } from './enrol.ts';
+import { forgetSample, takeSample } from './samples.ts';
+
+const { QUEUED, RUNNING, COMPLETED } = DurableJobStatus;
+
+/** What a job that takes two looks says at the next one. */
+export const nextStatus = (status: DurableJobStatus) => (status === QUEUED ? RUNNING : COMPLETED);
+
+/** Changes of voiceprints. Each is made at once, but its job tells so at the second look only. */
+export const changes: Family = (ground) => {
+  const { state, shelves } = ground;
+  const { voiceprints } = shelves;
+  const jobs = new Shelf(state, 'voiceprint_mutation_job', VoiceprintMutationJobSchema);
+
+  function begin(
+    uid: number,
+    kind: VoiceprintMutationJobKind,
+    result: VoiceprintMutationJob['result'],
+  ) {
+    const jobId = `voiceprint-job-${state.nextId('voiceprint_mutation_job')}`;
+    const about = { jobId, kind, status: QUEUED, createdAt: timestampNow() };
+    const job = create(VoiceprintMutationJobSchema, about);
+    jobs.put(uid, jobId, { ...job, result });
+    return reply(StartVoiceprintMutationJobResponseSchema, { job });
+  }
+
+  function proceed({ uid, params }: Asked) {
+    const job = jobs.get(uid, params.id!);
+    const status = nextStatus(job.status);
+    jobs.put(uid, job.jobId, { ...job, status });
+    const result = status === COMPLETED ? job.result : { case: undefined };
+    return reply(VoiceprintMutationJobSchema, { ...job, status, result });
+  }
+
+  /** Too late: see above. */
+  const cancel = ({ uid, params }: Asked) =>
+    reply(VoiceprintMutationJobSchema, jobs.get(uid, params.id!));
+
+  async function register(asked: Asked) {
+    const { uid } = asked;
+    const request = read(RegisterVoiceprintRequestSchema, asked);
+    const { displayName, subject, linkRelationId: linkedRelationId } = request;
+    const sample = await takeSample(ground, asked, request.source, request.sampleLabel);
+    const identity = { displayName, subject, linkedRelationId };
+    const value = enrol(ground, uid, request.mergeIntoFeatureId, identity, [sample]);
+    return begin(uid, VoiceprintMutationJobKind.REGISTER, { case: 'register', value });
+  }
+
+  function removeSample({ uid, params }: Asked) {
+    const voiceprint = voiceprints.get(uid, params.id!);
+    const left = voiceprint.samples.filter(({ sampleId }) => sampleId !== params.sample);
+    if (left.length === voiceprint.samples.length)
+      throw new Refusal(404, 'VOICEPRINT_SAMPLE_NOT_FOUND', 'There is no such sample');
+    forgetSample(ground, uid, params.sample!);
+    const changed = voiceprints.put(uid, params.id!, withSamples(voiceprint, left));
+    const value = create(VoiceprintResponseSchema, { voiceprint: changed });
+    return begin(uid, VoiceprintMutationJobKind.DELETE_SAMPLE, { case: 'deleteSample', value });
+  }
+
+  function remove({ uid, params }: Asked) {
+    const { featureId, samples } = voiceprints.get(uid, params.id!);
+    for (const { sampleId } of samples) forgetSample(ground, uid, sampleId);
+    voiceprints.delete(uid, featureId);
+    const value = create(DeleteVoiceprintResultSchema);
+    return begin(uid, VoiceprintMutationJobKind.DELETE_FEATURE, { case: 'deleteFeature', value });
+  }
+
+  function merge(asked: Asked) {
+    const { uid } = asked;
+    const request = read(MergeVoiceprintsRequestSchema, asked);
+    const [source, target] = [request.sourceFeatureId, request.targetFeatureId].map((id) =>
+      voiceprints.get(uid, id),
+    );
+    const isCurrent = (contentRevision = 0n, expected: bigint) =>
+      expectRevision({ revision: contentRevision }, expected, 'VOICEPRINT_REVISION_CONFLICT');
+    isCurrent(source!.contentRevision, request.expectedSourceContentRevision);
+    isCurrent(target!.contentRevision, request.expectedTargetContentRevision);
+    const merged = withSamples(target!, [...target!.samples, ...source!.samples]);
+    voiceprints.put(uid, merged.featureId, merged);
+    voiceprints.delete(uid, source!.featureId);
+    const value = create(VoiceprintMergeResultSchema, {
+      voiceprint: merged,
+      sourceFeatureId: source!.featureId,
+      historyReconciliation: reconcileHistory(ground, uid, merged),
+    });
+    return begin(uid, VoiceprintMutationJobKind.MERGE, { case: 'merge', value });
+  }
+
+  return {
+    calls: [
+      ['POST', '/voiceprint-registration-jobs', 'user', register],
+      ['POST', '/voiceprint-merge-jobs', 'user', merge],
+      ['POST', '/voiceprints/{id}/deletion-jobs', 'user', remove],
+      ['POST', '/voiceprints/{id}/samples/{sample}/deletion-jobs', 'user', removeSample],
+      ['GET', '/voiceprint-mutation-jobs/{id}', 'user', proceed],
+      ['POST', '/voiceprint-mutation-jobs/{id}:cancel', 'user', cancel],
+    ],
+  };
+};

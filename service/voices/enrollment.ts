@@ -1,0 +1,156 @@
+import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  type AssessVoiceprintEnrollmentSlotRequest,
+  AssessVoiceprintEnrollmentSlotRequestSchema,
+  CancelVoiceprintEnrollmentFlowRequestSchema,
+  CommitVoiceprintEnrollmentFlowRequestSchema,
+  CreateVoiceprintEnrollmentFlowRequestSchema,
+  VoiceprintEnrollmentAssessmentSchema,
+  type VoiceprintEnrollmentFlow,
+  VoiceprintEnrollmentFlowSchema,
+  type VoiceprintEnrollmentSlot,
+  VoiceprintEnrollmentSlotSchema,
+} from '#schema/vorlane/voiceprint/v1/enrollment_pb.ts';
+import { VoiceprintMutationJobSchema } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
+import { VoiceprintSampleSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
+import type { Asked, Family } from '../ground/calls.ts';
+import { expectRevision } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import { assessSound } from './assess.ts';
+import { nextStatus } from './changes.ts';
+import { enrol } from './enrol.ts';
+import { takeSample } from './samples.ts';
+
+const { QUEUED, COMPLETED } = DurableJobStatus;
+
+const assessmentMs = 15 * 60 * 1000;
+
+/** Voiceprints whose samples are assessed one by one. Every look at a flow brings its work a step on. */
+export const enrollment: Family = (ground) => {
+  const { state, shelves } = ground;
+  const flows = new Shelf(state, 'voiceprint_enrollment', VoiceprintEnrollmentFlowSchema);
+  /** By the id of the flow and the number of the slot. */
+  const samples = new Shelf(state, 'voiceprint_enrollment_sample', VoiceprintSampleSchema);
+
+  function put(uid: number, flow: VoiceprintEnrollmentFlow) {
+    const changed = { ...flow, revision: flow.revision + 1n, updatedAt: timestampNow() };
+    return reply(VoiceprintEnrollmentFlowSchema, flows.put(uid, flow.flowId, changed));
+  }
+
+  /** The flow, unless it has changed since the caller saw it. */
+  function current({ uid, params }: Asked, expectedRevision: bigint) {
+    const flow = flows.get(uid, params.flow!);
+    expectRevision(flow, expectedRevision, 'VOICEPRINT_ENROLLMENT_CONFLICT');
+    if (flow.state !== 'collecting')
+      throw new Refusal(412, 'VOICEPRINT_ENROLLMENT_CLOSED', 'The enrollment takes nothing more');
+    return flow;
+  }
+
+  function open(asked: Asked) {
+    const request = read(CreateVoiceprintEnrollmentFlowRequestSchema, asked);
+    const { targetFeatureId, displayName, subject, linkRelationId } = request;
+    if (targetFeatureId) shelves.voiceprints.get(asked.uid, targetFeatureId);
+    const flowId = `enrollment-${state.nextId('voiceprint_enrollment')}`;
+    const about = { targetFeatureId, displayName, subject, linkRelationId };
+    return put(
+      asked.uid,
+      create(VoiceprintEnrollmentFlowSchema, { ...about, flowId, state: 'collecting' }),
+    );
+  }
+
+  /** It knows voices by their names only: who has the name of a known one sounds like it. */
+  function assess(
+    uid: number,
+    flow: VoiceprintEnrollmentFlow,
+    { source }: AssessVoiceprintEnrollmentSlotRequest,
+  ) {
+    const faults = source.case === 'audioSample' ? assessSound(source.value) : [];
+    const alike = shelves.voiceprints
+      .of(uid)
+      .filter(({ displayName }) => !flow.targetFeatureId && displayName === flow.displayName);
+    const reasons = alike.length > 0 ? [...faults, 'possible_existing_identity'] : faults;
+    const isSilent = faults.includes('audio_empty_silent_or_too_short');
+    return create(VoiceprintEnrollmentAssessmentSchema, {
+      assessmentId: `assessment-${state.nextId('voiceprint_assessment')}`,
+      action: isSilent ? 'reject' : reasons.length > 0 ? 'confirm' : 'pass',
+      reasons,
+      duplicateFeatureIds: alike.map(({ featureId }) => featureId),
+      expiresAt: timestampFromMs(Date.now() + assessmentMs),
+    });
+  }
+
+  async function takeSlot(asked: Asked) {
+    const { uid } = asked;
+    const request = read(AssessVoiceprintEnrollmentSlotRequestSchema, asked);
+    const number = Number(asked.params.slot);
+    const flow = current(asked, request.expectedRevision);
+    const sample = await takeSample(ground, asked, request.source, request.sampleLabel);
+    samples.put(uid, `${flow.flowId}/${number}`, sample);
+    const slot = create(VoiceprintEnrollmentSlotSchema, {
+      slot: number,
+      status: QUEUED,
+      assessment: assess(uid, flow, request),
+    });
+    const others = flow.slots.filter((each) => each.slot !== number);
+    const slots = [...others, slot].sort((one, other) => one.slot - other.slot);
+    return put(uid, { ...flow, slots });
+  }
+
+  function commit(asked: Asked) {
+    const request = read(CommitVoiceprintEnrollmentFlowRequestSchema, asked);
+    const flow = current(asked, request.expectedRevision);
+    const confirmed = new Set(request.confirmations.map(({ assessmentId }) => assessmentId));
+    const isReady = flow.slots.every(({ assessment }) => confirmed.has(assessment!.assessmentId));
+    if (!isReady)
+      throw new Refusal(412, 'VOICEPRINT_ENROLLMENT_UNCONFIRMED', 'A sample is not confirmed');
+    const registrationJob = create(VoiceprintMutationJobSchema, {
+      jobId: `${flow.flowId}-registration`,
+      status: QUEUED,
+    });
+    return put(asked.uid, { ...flow, state: 'committing', registrationJob });
+  }
+
+  function register(uid: number, flow: VoiceprintEnrollmentFlow): VoiceprintEnrollmentFlow {
+    const job = flow.registrationJob!;
+    const status = nextStatus(job.status);
+    if (status !== COMPLETED) return { ...flow, registrationJob: { ...job, status } };
+    const { displayName, subject, linkRelationId: linkedRelationId } = flow;
+    const taken = flow.slots.map(({ slot }) => samples.get(uid, `${flow.flowId}/${slot}`));
+    const identity = { displayName, subject, linkedRelationId };
+    const value = enrol(ground, uid, flow.targetFeatureId, identity, taken);
+    const registrationJob = { ...job, status, result: { case: 'register' as const, value } };
+    return { ...flow, state: 'completed', registrationJob };
+  }
+
+  const step = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlot => ({
+    ...slot,
+    status: nextStatus(slot.status),
+  });
+
+  function proceed({ uid, params }: Asked) {
+    const flow = flows.get(uid, params.flow!);
+    if (flow.state === 'committing') return put(uid, register(uid, flow));
+    const isAssessing = flow.slots.some(({ status }) => status !== COMPLETED);
+    if (isAssessing) return put(uid, { ...flow, slots: flow.slots.map(step) });
+    return reply(VoiceprintEnrollmentFlowSchema, flow);
+  }
+
+  function cancel(asked: Asked) {
+    const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, asked);
+    return put(asked.uid, { ...current(asked, request.expectedRevision), state: 'cancelled' });
+  }
+
+  return {
+    calls: [
+      ['POST', '/voiceprint-enrollment-flows', 'user', open],
+      ['GET', '/voiceprint-enrollment-flows/{flow}', 'user', proceed],
+      ['POST', '/voiceprint-enrollment-flows/{flow}/slots/{slot}:assess', 'user', takeSlot],
+      ['POST', '/voiceprint-enrollment-flows/{flow}:commit', 'user', commit],
+      ['POST', '/voiceprint-enrollment-flows/{flow}:cancel', 'user', cancel],
+    ],
+  };
+};

@@ -1,0 +1,39 @@
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import type {
+  VoiceprintEnrollmentAssessment,
+  VoiceprintEnrollmentFlow,
+  VoiceprintEnrollmentSlot,
+} from './flow.ts';
+
+/** A new voiceprint is made of three samples; an existing one gets one at a time. */
+export const slotCount = (targetFeatureId: string | undefined): number => (targetFeatureId ? 1 : 3);
+
+/** The sample will do for the voiceprint. An assessment holds for a while only. */
+export const isAssessmentGood = (
+  { action, expiresAt }: VoiceprintEnrollmentAssessment,
+  now: number,
+): boolean => (action === 'pass' || action === 'confirm') && Date.parse(expiresAt) > now;
+
+export const isSlotSaved = (
+  { status, assessment }: VoiceprintEnrollmentSlot,
+  now: number,
+): boolean =>
+  status === DurableJobStatus.COMPLETED &&
+  assessment !== undefined &&
+  isAssessmentGood(assessment, now);
+
+export const isSlotAssessing = ({ status }: VoiceprintEnrollmentSlot): boolean =>
+  status === DurableJobStatus.QUEUED || status === DurableJobStatus.RUNNING;
+
+/** The service is at work, and the user waits. */
+export const isFlowProcessing = ({ state, slots }: VoiceprintEnrollmentFlow): boolean =>
+  state === 'committing' || (state === 'collecting' && slots.some(isSlotAssessing));
+
+export const isFlowReadyToCommit = (
+  { state, targetFeatureId, slots }: VoiceprintEnrollmentFlow,
+  now: number,
+): boolean =>
+  state === 'collecting' &&
+  Array.from({ length: slotCount(targetFeatureId) }, (_, index) => index + 1).every((number) =>
+    slots.some((each) => each.slot === number && isSlotSaved(each, now)),
+  );
