@@ -1,21 +1,34 @@
 import { currentLanguage } from './languages.ts';
 import { SUPPORTED_LANGUAGES } from './supportedLanguages.ts';
 import { t } from './texts.ts';
-import { readDate, type DateOptions, type DateValue } from './dateValue.ts';
+import type { DateOptions, DateValue } from './dateValue.ts';
 import { isoDayKey } from './isoDayKey.ts';
 import { twoDigits } from './twoDigits.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
 export type DateField = 'year' | 'month' | 'day' | 'weekday';
 
-/** The given fields of a date, in the order and the month style of the interface language. */
-export function dateText(value: DateValue, fields: DateField[], timeZone?: string): string {
-  const date = readDate(value);
-  if (!date) return '';
+/** Lists ask for dates row by row, and a format takes far longer to make than to use. */
+const formats = new Map<string, Intl.DateTimeFormat>();
+
+function formatOf(fields: DateField[]): Intl.DateTimeFormat {
   const { locale, monthStyle } = SUPPORTED_LANGUAGES[currentLanguage()];
+  const key = `${locale} ${fields}`;
+  const known = formats.get(key);
+  if (known) return known;
   const styles = { year: 'numeric', month: monthStyle, day: 'numeric', weekday: 'short' };
   const shown = Object.fromEntries(fields.map((field) => [field, styles[field]]));
-  return new Intl.DateTimeFormat(locale, { ...shown, timeZone }).format(date);
+  const format = new Intl.DateTimeFormat(locale, { ...shown, timeZone: 'UTC' });
+  formats.set(key, format);
+  return format;
+}
+
+/** The given fields of a date, in the order and the month style of the interface language. */
+export function dateText(value: DateValue, fields: DateField[], timeZone?: string): string {
+  const parts = wallClockParts(value, timeZone);
+  if (!parts) return '';
+  // The same day in UTC, so that one format serves every zone.
+  return formatOf(fields).format(Date.UTC(parts.year, parts.month - 1, parts.day));
 }
 
 const yearOf = (value: DateValue, timeZone?: string) => wallClockParts(value, timeZone)?.year;

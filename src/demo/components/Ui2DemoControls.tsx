@@ -2,9 +2,9 @@ import { SkinsEntryRow } from '#shell/sidebar/SkinsEntryRow.tsx';
 import { Ui2ThemeMenu } from '#features/skins/ui2/Ui2ThemeMenu.tsx';
 import { Ui2ThemeSection } from '#features/skins/ui2/Ui2ThemeSection.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { LaterBlock } from './LaterBlock.tsx';
 import { PageLayoutsDemo } from './PageLayoutsDemo.tsx';
 import { Specimens } from './Specimens.tsx';
+import { TimelineSelectionDemo } from './TimelineSelectionDemo.tsx';
 
 /** The real controls of the interface's look, which the whole application follows, and its page layouts. */
 export function Ui2DemoControls() {
@@ -24,7 +24,7 @@ export function Ui2DemoControls() {
         </fieldset>
       </Specimens>
       <PageLayoutsDemo />
-      <LaterBlock id="timeline-selection-demo" title="时间轴多选" />
+      <TimelineSelectionDemo />
     </div>
   );
 }

@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { useLocation, useNavigate } from 'react-router';
+import { useLocation } from 'react-router';
 import { useLatestLocation } from '#routing/navigation.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { recordingMomentId } from '#features/moments/timeline/recordingMomentId.ts';
+import { useLeaveDeletedMoment } from '#features/moments/timeline/useLeaveDeletedMoment.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -23,7 +23,7 @@ export function useRecordingDelete() {
   const { t } = useTranslation();
   const show = useToast();
   const report = useErrorToast();
-  const navigate = useNavigate();
+  const leave = useLeaveDeletedMoment();
   const { key: page } = useLocation();
   const here = useLatestLocation();
   const userId = useAuthStore(({ user }) => user?.id);
@@ -54,16 +54,6 @@ export function useRecordingDelete() {
     if (recordingMomentId() !== id) return false;
     show(t('timelineSelection.recordingProtected'), 'info');
     return true;
-  }
-
-  function leave(id: number) {
-    const { pathname, search, hash, state } = here.current;
-    const query = new URLSearchParams(search);
-    if (pathname === appRoutes.moment(id)) void navigate(appRoutes.timeline, { replace: true });
-    else if (pathname === appRoutes.timeline && query.get('id') === String(id)) {
-      query.delete('id');
-      void navigate({ pathname, search: query.toString(), hash }, { replace: true, state });
-    }
   }
 
   async function remove(id: number, title: string) {

@@ -15,7 +15,7 @@ interface WindowedListProps<Item> extends ListProps<Item> {
   /** A row that stays in the page wherever it is. */
   pinnedIndex?: number;
   /** What a row is taken to measure, in pixels, until it has been seen. */
-  expectedHeight?: number;
+  expectedHeight?: number | ((item: Item) => number);
 }
 
 /** A list of any length that holds only the rows near the view. */
@@ -38,7 +38,8 @@ export function WindowedList<Item>({
   );
   const options = {
     count: items.length,
-    estimateSize: () => expectedHeight,
+    estimateSize: (index: number) =>
+      typeof expectedHeight === 'number' ? expectedHeight : expectedHeight(items[index]!),
     measureElement: rowHeight,
     getItemKey,
     overscan: 8,
@@ -82,7 +83,7 @@ export function WindowedList<Item>({
       style={{
         position: 'relative',
         overflowAnchor: 'none',
-        height: ready ? rows.getTotalSize() : expectedHeight,
+        height: ready ? rows.getTotalSize() : usualHeight,
       }}
       {...listeners}
     >

@@ -17,7 +17,7 @@ const Nothing = () => null;
 export function lazyPart<Props extends object>(
   name: string,
   importer: () => Promise<ComponentType<Props>>,
-  StandIn: ComponentType<StandInProps> = Nothing,
+  StandIn: ComponentType<StandInProps & Props> = Nothing,
 ): ComponentType<Props> {
   let loaded: ComponentType<Props> | undefined;
 
@@ -44,6 +44,6 @@ export function lazyPart<Props extends object>(
       return () => window.removeEventListener('online', listener);
     }, []);
 
-    return Part ? <Part {...props} /> : <StandIn failure={failure} onRetry={load} />;
+    return Part ? <Part {...props} /> : <StandIn {...props} failure={failure} onRetry={load} />;
   };
 }

@@ -1,6 +1,56 @@
-import '#base/unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { useEffect, useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { FileTextIcon } from '#ui/icons/icons.ts';
+import { TimelineDetail } from './TimelineDetail.tsx';
+import { TimelineListPane } from './TimelineListPane.tsx';
+import { type TimelineWorkspace, useTimelineWorkspace } from './useTimelineWorkspace.ts';
+import './timeline.css';
 
+function DetailPane({ workspace: { selectedId, layout } }: { workspace: TimelineWorkspace }) {
+  const { t } = useTranslation();
+  const pane = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    pane.current!.scrollLeft = 0;
+  }, [selectedId]);
+  return (
+    <div ref={pane} className="vl-timeline__detail">
+      {selectedId === undefined ? (
+        <EmptyState
+          icon={FileTextIcon}
+          title={t('timeline.selectOne')}
+          hint={t('timeline.selectOneHint')}
+        />
+      ) : (
+        <TimelineDetail
+          key={selectedId}
+          meetingId={selectedId}
+          variant="embedded"
+          {...layout.contents}
+        />
+      )}
+    </div>
+  );
+}
+
+/** Everything that the user has recorded and written, by day, with the chosen moment beside it. */
 export default function MeetingsPage() {
-  return <NotBuiltPage />;
+  const workspace = useTimelineWorkspace();
+  const { selectedId, layout, fullEmptyCanvas } = workspace;
+  if (!layout.wide && selectedId !== undefined)
+    return <TimelineDetail meetingId={selectedId} variant="page" />;
+  return (
+    <div
+      ref={layout.measurePage}
+      className="vl-timeline"
+      data-layout={layout.layout}
+      data-constrained={layout.constrained || undefined}
+      style={{ '--vl-u2-timeline-list-w': `${layout.listWidth.width}px` }}
+    >
+      <TimelineListPane workspace={workspace} />
+      {layout.wide && !fullEmptyCanvas && <DetailPane workspace={workspace} />}
+      {workspace.deleteDialog}
+      {workspace.selection.dialog}
+    </div>
+  );
 }

@@ -1,0 +1,21 @@
+import { isCapturing } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useMomentStore } from '../momentStore.ts';
+import type { Moment } from '../records.ts';
+import { timelineStatus } from '../timeline/timelineStatus.ts';
+import { markdownPreviewText } from './markdownPreviewText.ts';
+import { momentPreviewText } from './momentPreviewText.ts';
+
+/** What a row shows of a moment besides its title. */
+export function useMomentDisplay(moment: Moment) {
+  useTranslation();
+  const status = useMomentStore(({ summaryJobs }) => timelineStatus(moment, summaryJobs));
+  const live = useRecorderStore(
+    (recorder) =>
+      moment.type === 'conversation' &&
+      recorder.activeMomentId === moment.id &&
+      isCapturing(recorder),
+  );
+  return { status, live, preview: markdownPreviewText(momentPreviewText(moment)) };
+}

@@ -1,0 +1,61 @@
+import type { RefObject } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { focusIfConnected } from '#ui/environment/focusReturn.ts';
+import { EllipsisIcon, type IconComponent } from '#ui/icons/icons.ts';
+
+export interface RowMenuItem {
+  key: string;
+  label: string;
+  icon: IconComponent;
+  danger?: boolean;
+  onSelect: () => void;
+}
+
+interface MomentRowMenuProps {
+  title: string;
+  items: RowMenuItem[];
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  /** Gets the focus when the menu closes. */
+  rowButton: RefObject<HTMLButtonElement | null>;
+}
+
+/** What can be done with the moment of a row. */
+export function MomentRowMenu({ title, items, open, onOpenChange, rowButton }: MomentRowMenuProps) {
+  const { t } = useTranslation();
+  const safe = items.filter(({ danger }) => !danger);
+  const dangerous = items.filter(({ danger }) => danger);
+  const entry = ({ key, label, icon: Icon, danger, onSelect }: RowMenuItem) => (
+    <DropdownMenu.Item key={key} danger={danger} onSelect={onSelect}>
+      <Icon size={16} />
+      {label}
+    </DropdownMenu.Item>
+  );
+  return (
+    <DropdownMenu.Root open={open} onOpenChange={onOpenChange}>
+      <DropdownMenu.Trigger asChild>
+        <IconButton
+          tabIndex={-1}
+          className="vl-u2-moment__more"
+          aria-label={t('ui2.timeline.rowMenu', { title })}
+          tooltip={false}
+        >
+          <EllipsisIcon size={16} />
+        </IconButton>
+      </DropdownMenu.Trigger>
+      <DropdownMenu.Content
+        align="end"
+        onCloseAutoFocus={(event) => {
+          event.preventDefault();
+          focusIfConnected(rowButton.current);
+        }}
+      >
+        {safe.map(entry)}
+        {safe.length > 0 && dangerous.length > 0 && <DropdownMenu.Separator />}
+        {dangerous.map(entry)}
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
+  );
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { RotateCwIcon } from '#ui/icons/icons.ts';
+import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
+import { isNoSpeechFailure } from '../noSpeech.ts';
+import { useMomentProcessingNotice } from '../processing/useMomentProcessingNotice.ts';
+import type { Moment } from '../records.ts';
+import { statusTones } from './statusTones.ts';
+
+interface RetryMomentProps {
+  moment: Moment;
+  /** Whether the moment has failed, and nothing is done about it yet. */
+  offered: boolean;
+  compact: boolean;
+  className?: string;
+  onRetry: (momentId: number) => Promise<void>;
+}
+
+/** Has a failed moment processed again, once the user has confirmed it. */
+export function RetryMoment({ moment, offered, compact, className, onRetry }: RetryMomentProps) {
+  const { t } = useTranslation();
+  const notify = useMomentProcessingNotice();
+  const [asking, setAsking] = useState(false);
+  if (asking && !offered) setAsking(false);
+
+  async function retry() {
+    const isSameSession = sessionGuard();
+    setAsking(false);
+    let failure: unknown;
+    try {
+      await onRetry(moment.id);
+    } catch (reason) {
+      failure = reason;
+    }
+    if (isSameSession()) notify(failure);
+  }
+
+  const nobodySpoke = isNoSpeechFailure(moment);
+  const text = nobodySpoke ? t('momentProcessing.noSpeechTitle') : t('moment.status.failed');
+  return (
+    <>
+      {offered && (
+        <Tooltip label={compact && t('common.retry')}>
+          <button
+            type="button"
+            aria-label={t('common.retry')}
+            className={cn(
+              'vl-u2-moment__status vl-reach',
+              nobodySpoke ? 'text-muted' : statusTones.failed,
+              className,
+            )}
+            onClick={() => setAsking(true)}
+          >
+            {compact ? <RotateCwIcon size={14} /> : text}
+          </button>
+        </Tooltip>
+      )}
+      <ConfirmDialog
+        open={asking}
+        title={t('common.retry')}
+        confirmLabel={t('common.retry')}
+        onConfirm={() => void retry()}
+        onCancel={() => setAsking(false)}
+      />
+    </>
+  );
+}

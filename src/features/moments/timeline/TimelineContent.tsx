@@ -1,0 +1,95 @@
+import { Link } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { formatShortDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { CalendarX2Icon, MicIcon, SearchIcon } from '#ui/icons/icons.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { TimelineList } from './TimelineList.tsx';
+import { TimelinePaging } from './TimelinePaging.tsx';
+import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
+
+interface ContentProps {
+  workspace: TimelineWorkspace;
+}
+
+function NothingFound({ workspace }: ContentProps) {
+  const { t } = useTranslation();
+  const { filter } = workspace;
+  if (filter.selectedDay) {
+    return (
+      <EmptyState
+        compact
+        icon={CalendarX2Icon}
+        title={t('timeline.noDayResults')}
+        hint={t('timeline.noDayResultsHint', { date: formatShortDate(filter.selectedDay) })}
+        action={
+          <Button variant="secondary" size="sm" onClick={filter.clearDay}>
+            {t('timeline.showAll')}
+          </Button>
+        }
+      />
+    );
+  }
+  return (
+    <EmptyState
+      compact
+      icon={SearchIcon}
+      title={t('timeline.noSearchResults')}
+      hint={t('timeline.noSearchResultsHint', { query: filter.query.trim() })}
+      action={
+        <Button variant="secondary" size="sm" onClick={filter.clearQuery}>
+          {t('timeline.clearSearch')}
+        </Button>
+      }
+    />
+  );
+}
+
+/** The moments, or why there are none. */
+export function TimelineContent({ workspace }: ContentProps) {
+  const { t } = useTranslation();
+  const { filter, layout, moments, listLoadError } = workspace;
+  if (workspace.listFailed) {
+    return (
+      <LoadFailedView
+        message={errorMessage(listLoadError, t('common.loadFailed'))}
+        cause={listLoadError}
+        onRetry={workspace.loadMoments}
+      />
+    );
+  }
+  if (workspace.isFirstUse) {
+    return (
+      <EmptyState
+        icon={MicIcon}
+        title={t('timeline.empty')}
+        hint={t('timeline.emptyHint')}
+        action={
+          <Button asChild>
+            <Link to={appRoutes.record}>{t('timeline.goRecord')}</Link>
+          </Button>
+        }
+      />
+    );
+  }
+  return (
+    <>
+      {workspace.loading && moments.length === 0 && <Skeleton variant="rows" rows={8} />}
+      {workspace.hasNoFilteredResults && <NothingFound workspace={workspace} />}
+      <TimelineList
+        sections={filter.sections}
+        selectedId={workspace.selectedId}
+        desktop={layout.wide}
+        aiTitles={workspace.timelineAiTitles}
+        selection={workspace.selection}
+        onOpen={workspace.openMoment}
+        onDelete={workspace.removeMoment}
+      />
+      <TimelinePaging workspace={workspace} />
+    </>
+  );
+}

@@ -1,0 +1,84 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
+import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
+import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
+import { CalendarDaysIcon, ListChecksIcon, SearchIcon } from '#ui/icons/icons.ts';
+import type { TimelineFilter } from './useTimelineFilter.ts';
+import type { TimelineSelection } from './useTimelineSelection.ts';
+
+interface TimelineFilterRowProps {
+  filter: TimelineFilter;
+  selection: TimelineSelection;
+}
+
+/** Finds moments by their words and their day. */
+export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps) {
+  const { t } = useTranslation();
+  const { calendarOpen, closeCalendar, toggleCalendar } = filter;
+  const { anchorRef, panelRef } = useAnchoredPopover(calendarOpen, 12);
+  const calendarButton = useRef<HTMLButtonElement>(null);
+  const inside = useOutsidePress(calendarOpen, closeCalendar);
+
+  const closeByKey = useEffectEvent(({ key }: KeyboardEvent) => {
+    if (key !== 'Escape') return;
+    closeCalendar();
+    calendarButton.current?.focus();
+  });
+  useEffect(() => {
+    if (!calendarOpen) return undefined;
+    const listener = (event: KeyboardEvent) => closeByKey(event);
+    document.addEventListener('keydown', listener);
+    return () => document.removeEventListener('keydown', listener);
+  }, [calendarOpen]);
+
+  return (
+    <div ref={anchorRef} className="vl-timeline-filter" {...inside}>
+      <label className="vl-timeline-search">
+        <SearchIcon size={15} aria-hidden />
+        <input
+          type="search"
+          aria-label={t('timeline.searchPlaceholder')}
+          placeholder={t('timeline.searchPlaceholder')}
+          value={filter.query}
+          onChange={(event) => filter.setQuery(event.target.value)}
+        />
+      </label>
+      <IconButton
+        ref={calendarButton}
+        className="vl-timeline-tool vl-reach"
+        aria-label={t('timeline.calendar')}
+        aria-pressed={calendarOpen}
+        aria-expanded={calendarOpen}
+        data-active={calendarOpen || filter.selectedDay !== undefined || undefined}
+        onClick={toggleCalendar}
+      >
+        <CalendarDaysIcon size={17} />
+      </IconButton>
+      {!selection.active && (
+        <IconButton
+          className="vl-timeline-tool vl-reach"
+          aria-label={t('timelineSelection.start')}
+          disabled={selection.availableCount === 0}
+          onClick={selection.start}
+        >
+          <ListChecksIcon size={17} />
+        </IconButton>
+      )}
+      {calendarOpen && (
+        <div ref={panelRef} className="vl-card vl-pop w-72 p-3 shadow-lg">
+          <MonthCalendar
+            embedded
+            markedDays={filter.markedDays}
+            selectedKey={filter.selectedKey}
+            viewMonth={filter.viewMonth}
+            onViewMonthChange={filter.setViewMonth}
+            onSelect={filter.selectDay}
+            onClear={filter.clearDay}
+          />
+        </div>
+      )}
+    </div>
+  );
+}

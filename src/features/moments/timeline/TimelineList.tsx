@@ -1,0 +1,109 @@
+import { useMemo } from 'react';
+import { isoDayKey } from '#texts/isoDayKey.ts';
+import { formatDayHeading } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { TrashIcon } from '#ui/icons/icons.ts';
+import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { WindowedList } from '#ui/list/WindowedList.tsx';
+import type { Moment } from '../records.ts';
+import { type DayPart, dayParts } from './dayParts.ts';
+import type { MomentDay } from './groupMomentsByDay.ts';
+import { MomentRow } from './MomentRow.tsx';
+import { rowSelection } from './rowSelection.ts';
+import { timelineTitle } from './timelineTitle.ts';
+import type { TimelineSelection } from './useTimelineSelection.ts';
+
+export interface TimelineListProps {
+  sections: MomentDay[];
+  selectedId?: number;
+  /** The selected moment stands beside the list. */
+  desktop: boolean;
+  aiTitles: Record<number, string>;
+  onOpen: (moment: Moment) => void;
+  onDelete: (moment: Moment) => void;
+  selection?: TimelineSelection;
+}
+
+/** In pixels, as the stylesheet sets them. */
+const headingHeight = 40;
+const rowHeight = 36;
+const fingerRowHeight = 44;
+
+/** The days of the timeline with their moments, however many there are. */
+export function TimelineList({
+  sections,
+  selectedId,
+  desktop,
+  aiTitles,
+  onOpen,
+  onDelete,
+  selection,
+}: TimelineListProps) {
+  const { t } = useTranslation();
+  const parts = useMemo(() => dayParts(sections), [sections]);
+  const selectedPart = parts.findIndex(({ moments }) =>
+    moments.some(({ id }) => id === selectedId),
+  );
+
+  const rowPixels = useMediaQuery('(pointer: coarse)') ? fingerRowHeight : rowHeight;
+  const heightOf = ({ isFirst, moments }: DayPart): number =>
+    (isFirst ? headingHeight : 0) + moments.length * rowPixels;
+
+  function row(moment: Moment) {
+    const { deletable, selection: choice } = rowSelection(selection, moment.id);
+    const remove = () => onDelete(moment);
+    return (
+      <MomentRow
+        key={moment.id}
+        moment={moment}
+        title={timelineTitle(moment, aiTitles)}
+        titleOnly
+        selected={desktop && moment.id === selectedId}
+        onOpen={() => onOpen(moment)}
+        onDelete={deletable ? remove : undefined}
+        menuItems={
+          deletable
+            ? [
+                {
+                  key: 'delete',
+                  label: t('common.delete'),
+                  icon: TrashIcon,
+                  danger: true,
+                  onSelect: remove,
+                },
+              ]
+            : undefined
+        }
+        selection={choice}
+      />
+    );
+  }
+
+  function section({ day: { date }, moments, isFirst }: DayPart) {
+    const heading = formatDayHeading(date);
+    return (
+      <>
+        {isFirst && (
+          <h2 className="vl-timeline-day">
+            <time dateTime={isoDayKey(date)}>{heading}</time>
+          </h2>
+        )}
+        <ol aria-label={heading}>{moments.map(row)}</ol>
+      </>
+    );
+  }
+
+  return (
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- the keys come from its rows
+    <div onKeyDown={(event) => handleListKeyNav(event, 'button.vl-u2-moment__hit')}>
+      <WindowedList
+        items={parts}
+        itemKey={({ key }) => key}
+        renderItem={section}
+        pinnedIndex={selectedPart}
+        expectedHeight={heightOf}
+      />
+    </div>
+  );
+}

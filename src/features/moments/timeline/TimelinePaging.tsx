@@ -1,0 +1,41 @@
+import { useEffect, useRef } from 'react';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
+
+const ahead = '240px 0px';
+
+/** Stands behind the last moment, and loads further ones when it comes near the view. */
+export function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) {
+  const { hasMoreMoments, loading, loadingMoreMoments, loadMoreError, loadMoreMoments } = workspace;
+  const { busy } = workspace.selection;
+  const end = useRef<HTMLDivElement>(null);
+  const isReady =
+    hasMoreMoments && !busy && !loading && !loadingMoreMoments && loadMoreError === undefined;
+
+  useEffect(() => {
+    if (!isReady || !('IntersectionObserver' in window)) return undefined;
+    const observer = new IntersectionObserver(
+      ([entry]) => {
+        if (entry!.isIntersecting) void loadMoreMoments();
+      },
+      // Where the list scrolls by itself, only the second one reaches beyond its edge.
+      { rootMargin: ahead, scrollMargin: ahead },
+    );
+    observer.observe(end.current!);
+    return () => observer.disconnect();
+  }, [isReady, loadMoreMoments]);
+
+  return (
+    <div ref={end} aria-live="polite" className="grid min-h-6 place-items-center py-2 text-muted">
+      {loadingMoreMoments && <Spinner size={18} />}
+      {!loadingMoreMoments && loadMoreError !== undefined && (
+        <LoadFailedView
+          variant="inline"
+          cause={loadMoreError}
+          onRetry={() => (busy ? undefined : loadMoreMoments())}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,29 @@
+import type { Moment } from '../records.ts';
+import type { MomentDay } from './groupMomentsByDay.ts';
+
+/** How many moments of a day are drawn at once. */
+const mostMoments = 40;
+
+/** A day, or a stretch of one with very many moments. */
+export interface DayPart {
+  key: string;
+  day: MomentDay;
+  moments: Moment[];
+  /** It begins the day, and so has its heading. */
+  isFirst: boolean;
+}
+
+/** Cuts long days into parts, so that a list of any days can leave out what is far from the view. */
+export const dayParts = (days: MomentDay[]): DayPart[] =>
+  days.flatMap((day) => {
+    const parts: DayPart[] = [];
+    for (let from = 0; from < day.moments.length; from += mostMoments) {
+      parts.push({
+        key: `${day.key}/${from}`,
+        day,
+        moments: day.moments.slice(from, from + mostMoments),
+        isFirst: from === 0,
+      });
+    }
+    return parts;
+  });

@@ -1,0 +1,27 @@
+import { storedText } from '#base/stored.ts';
+
+const usualWidth = 380;
+export const leastListWidth = 300;
+const mostWidth = 560;
+/** What the moment beside the list needs. */
+const detailWidth = 560;
+
+const stored = storedText('vorlane.ui2.timeline_list_width');
+
+/** How wide the list can become on a page of that width. */
+export const maxTimelineListWidth = (pageWidth: number): number =>
+  Math.max(usualWidth, Math.min(mostWidth, pageWidth - detailWidth));
+
+/** How wide the list is, for a user who wants it that wide. */
+export const clampTimelineListWidth = (pageWidth: number, preferred = usualWidth): number =>
+  Math.round(Math.min(maxTimelineListWidth(pageWidth), Math.max(leastListWidth, preferred)));
+
+export function readTimelineListWidth(): number | undefined {
+  const width = Number(stored.read());
+  return Number.isFinite(width) && width > 0 ? width : undefined;
+}
+
+export function writeTimelineListWidth(width?: number): void {
+  if (width === undefined) stored.remove();
+  else stored.write(String(width));
+}

@@ -1,0 +1,112 @@
+import { expect, test } from 'vitest';
+import type { Moment } from '../records.ts';
+import { groupMomentsByDay } from './groupMomentsByDay.ts';
+import {
+  type ListPlace,
+  moveForAssistant,
+  openFromRail,
+  type PageRoom,
+  settleList,
+  timelineSpace,
+  togglePin,
+} from './listPlace.ts';
+import { clampTimelineListWidth } from './listWidth.ts';
+import { timelineStatus } from './timelineStatus.ts';
+import { searchMoments, withOpenedMoment } from './timelineView.ts';
+
+const moment = (id: number, occurred_at: string, more: Partial<Moment> = {}) =>
+  ({ id, title: `Moment ${id}`, type: 'note', status: 'done', occurred_at, ...more }) as Moment;
+const at = (day: number, hour: number, minute = 0) =>
+  new Date(2026, 0, day, hour, minute).toISOString();
+const ids = (moments: Moment[]) => moments.map(({ id }) => id);
+
+test('moments lie under their local days, in the order in which they come', () => {
+  const moments = [
+    moment(1, at(8, 0, 10)),
+    moment(2, at(7, 23, 30)),
+    moment(3, undefined as never, { created_at: at(7, 12) }),
+    moment(4, at(8, 9)),
+  ];
+  const days = groupMomentsByDay(moments).map(({ key, moments: those }) => [key, ids(those)]);
+  expect(days).toEqual([
+    ['2026-0-8', [1, 4]],
+    ['2026-0-7', [2, 3]],
+  ]);
+});
+
+test('a search finds titles of summaries and summaries, in any letter case', () => {
+  const moments = [
+    moment(1, at(3, 9), { title: 'Recording · 09:05' }),
+    moment(2, at(2, 9), { summary: 'We set the BUDGET.' }),
+    moment(3, at(1, 9)),
+  ];
+  expect(ids(searchMoments(moments, { 1: 'Budget of the year' }, ' budget '))).toEqual([1, 2]);
+  expect(ids(searchMoments(moments, {}, ' '))).toEqual([1, 2, 3]);
+});
+
+test('a moment opened from a link has its row among those of its time', () => {
+  const moments = [moment(1, at(3, 9)), moment(2, at(1, 9))];
+  expect(ids(withOpenedMoment(moments, moment(3, at(2, 9))))).toEqual([1, 3, 2]);
+  expect(ids(withOpenedMoment(moments, moment(4, at(1, 8))))).toEqual([1, 2, 4]);
+  expect(withOpenedMoment(moments, moments[1])).toBe(moments);
+});
+
+test('a job of which nothing is known yet already counts as processing', () => {
+  expect(timelineStatus(moment(1, at(1, 1), { status: 'failed' }), { 1: undefined })).toBe(
+    'processing',
+  );
+});
+
+test.each([
+  [1200, 900, 560],
+  [1000, 900, 440],
+  [800, 900, 380],
+  [1200, 250, 300],
+  [0, undefined, 380],
+])('on a page of %i pixels, a list that should have %i gets %i', (page, preferred, width) => {
+  expect(clampTimelineListWidth(page, preferred)).toBe(width);
+});
+
+const unfolded: ListPlace = {
+  collapsed: false,
+  drawerOpen: false,
+  pinned: false,
+  assistantOpen: false,
+  collapsedBefore: false,
+};
+const room = (pageWidth: number, window: PageRoom['window'], selectedId?: number): PageRoom => ({
+  pageWidth,
+  window,
+  wide: true,
+  selectedId,
+});
+
+test('the assistant folds the list to a rail, which opens it as a drawer, and gives the room back', () => {
+  const small = room(940, 'middle', 1);
+  const folded = moveForAssistant(unfolded, true);
+  expect(folded).toMatchObject({ collapsed: true, drawerOpen: false });
+  const open = openFromRail(folded, timelineSpace(folded, small).needsDrawer);
+  expect(open).toMatchObject({ collapsed: true, drawerOpen: true });
+  expect(moveForAssistant(open, false)).toMatchObject({ collapsed: false, drawerOpen: false });
+  const large = room(1300, 'broad', 1);
+  expect(openFromRail(folded, timelineSpace(folded, large).needsDrawer).collapsed).toBe(false);
+});
+
+test('a pinned list stays where it is', () => {
+  const pinned = togglePin({ ...unfolded, collapsed: true, drawerOpen: true });
+  expect(pinned).toMatchObject({ pinned: true, collapsed: false, drawerOpen: false });
+  expect(moveForAssistant(pinned, true)).toMatchObject({ collapsed: false });
+  expect(togglePin(pinned)).toMatchObject({ collapsed: true, drawerOpen: true });
+});
+
+test('a small page folds the list for each new moment, and a drawer without a moment becomes the list', () => {
+  const beside = { ...unfolded, assistantOpen: true };
+  const before = room(940, 'middle', 1);
+  expect(settleList(beside, before, room(950, 'middle', 1)).collapsed).toBe(false);
+  expect(settleList(beside, before, room(940, 'middle', 2)).collapsed).toBe(true);
+  const drawer = { ...unfolded, collapsed: true, drawerOpen: true };
+  expect(settleList(drawer, before, room(940, 'middle'))).toMatchObject({
+    collapsed: false,
+    drawerOpen: false,
+  });
+});

@@ -1,0 +1,28 @@
+import { dayKey } from '#ui/calendar/dayKey.ts';
+import type { Moment } from '../records.ts';
+import { momentDate } from './groupMomentsByDay.ts';
+import { timelineTitle } from './timelineTitle.ts';
+
+/** A moment opened by a link may lie further back than the list was loaded. It still has its row. */
+export function withOpenedMoment(moments: Moment[], opened?: Moment): Moment[] {
+  if (!opened || moments.some(({ id }) => id === opened.id)) return moments;
+  const next = moments.findIndex((moment) => momentDate(moment) < momentDate(opened));
+  return moments.toSpliced(next < 0 ? moments.length : next, 0, opened);
+}
+
+/** The moments whose title or summary holds the words as they were typed, in any letter case. */
+export function searchMoments(
+  moments: Moment[],
+  summaryTitles: Record<number, string>,
+  query: string,
+): Moment[] {
+  const wanted = query.trim().toLowerCase();
+  if (!wanted) return moments;
+  return moments.filter((moment) =>
+    [timelineTitle(moment, summaryTitles), moment.title, moment.summary ?? ''].some((text) =>
+      text.toLowerCase().includes(wanted),
+    ),
+  );
+}
+
+export const dayOf = (moment: Moment): string => dayKey(momentDate(moment));

@@ -1,0 +1,67 @@
+import { useMemo, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { dayKey } from '#ui/calendar/dayKey.ts';
+import type { Moment } from '../records.ts';
+import { groupMomentsByDay } from './groupMomentsByDay.ts';
+import { dayOf, searchMoments } from './timelineView.ts';
+
+/** What the user looks for in the timeline: words, and a day. */
+export function useTimelineFilter(moments: Moment[], summaryTitles: Record<number, string>) {
+  const [params, setParams] = useSearchParams();
+  const linkedQuery = params.get('q') ?? '';
+  const [query, setQuery] = useState(linkedQuery);
+  const [knownLink, setKnownLink] = useState(linkedQuery);
+  if (knownLink !== linkedQuery) {
+    setKnownLink(linkedQuery);
+    setQuery(linkedQuery);
+  }
+  const [selectedDay, setSelectedDay] = useState<Date>();
+  const [calendarOpen, setCalendarOpen] = useState(false);
+  const [viewMonth, setViewMonth] = useState(() => new Date());
+  const selectedKey = selectedDay && dayKey(selectedDay);
+
+  const found = useMemo(
+    () => searchMoments(moments, summaryTitles, query),
+    [moments, summaryTitles, query],
+  );
+  const markedDays = useMemo(() => new Set(found.map(dayOf)), [found]);
+  const visible = useMemo(
+    () => (selectedKey ? found.filter((moment) => dayOf(moment) === selectedKey) : found),
+    [found, selectedKey],
+  );
+  const sections = useMemo(() => groupMomentsByDay(visible), [visible]);
+
+  return {
+    query,
+    setQuery,
+    clearQuery() {
+      setQuery('');
+      if (!params.has('q')) return;
+      const others = new URLSearchParams(params);
+      others.delete('q');
+      setParams(others, { replace: true });
+    },
+    selectedDay,
+    selectedKey,
+    selectDay(day: Date) {
+      setSelectedDay(day);
+      setCalendarOpen(false);
+    },
+    clearDay: () => setSelectedDay(undefined),
+    calendarOpen,
+    toggleCalendar() {
+      if (!calendarOpen) setViewMonth(selectedDay ?? new Date());
+      setCalendarOpen(!calendarOpen);
+    },
+    closeCalendar: () => setCalendarOpen(false),
+    viewMonth,
+    setViewMonth,
+    markedDays,
+    visible,
+    sections,
+    /** Names what is shown, as far as the user chose it. */
+    scopeKey: `${query.trim().toLowerCase()}|${selectedKey ?? ''}`,
+  };
+}
+
+export type TimelineFilter = ReturnType<typeof useTimelineFilter>;

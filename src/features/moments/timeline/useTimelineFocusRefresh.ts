@@ -1,0 +1,27 @@
+import { type RefObject, useEffect } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { isRecorderBusy } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { MOMENTS_PAGE_SIZE } from '../store/lists.ts';
+import { installFocusRefresh } from './focusRefresh.ts';
+
+/** Only at its very top, and with no more than its first page, does a list not jump when it is loaded anew. */
+function canRefreshTimeline(list: HTMLElement | null): boolean {
+  const { loading, loadingMoreMoments, moments } = useMomentStore.getState();
+  if (!list || loading || loadingMoreMoments || moments.length > MOMENTS_PAGE_SIZE) return false;
+  const scrolled = [list.scrollTop, window.scrollY, document.documentElement.scrollTop];
+  return Math.max(...scrolled) === 0 && !isRecorderBusy(useRecorderStore.getState());
+}
+
+/** Shows what is new when the user comes back to the timeline. */
+export function useTimelineFocusRefresh(list: RefObject<HTMLElement | null>): void {
+  const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
+  useEffect(() => {
+    if (userId === undefined) return undefined;
+    return installFocusRefresh(
+      () => canRefreshTimeline(list.current),
+      () => useMomentStore.getState().loadMoments(),
+    );
+  }, [userId, list]);
+}

@@ -1,0 +1,135 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
+import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
+import {
+  type ListPlace,
+  moveForAssistant,
+  openFromRail,
+  type PageRoom,
+  settleList,
+  timelineSpace,
+  togglePin,
+} from './listPlace.ts';
+import {
+  clampTimelineListWidth,
+  leastListWidth,
+  maxTimelineListWidth,
+  readTimelineListWidth,
+  writeTimelineListWidth,
+} from './listWidth.ts';
+
+const firstPlace = (): ListPlace => ({
+  collapsed: false,
+  drawerOpen: false,
+  pinned: false,
+  assistantOpen: document.body.classList.contains('vl-assistant-drawer-open'),
+  collapsedBefore: false,
+});
+
+interface LayoutOptions {
+  selectedId?: number;
+  /** There is nothing to list and no moment to show. */
+  isEmpty: boolean;
+  /** Something in the list takes the Escape key first. */
+  ownsEscape: boolean;
+}
+
+/** Shares the page between the list and the moment beside it. */
+export function useTimelineLayout({ selectedId, isEmpty, ownsEscape }: LayoutOptions) {
+  const [measurePage, pageWidth] = useElementWidth();
+  const [preferredWidth, setPreferredWidth] = useState(readTimelineListWidth);
+  const [list, setList] = useState(firstPlace);
+  const [contentsExpanded, setContentsExpanded] = useState(false);
+  const railButton = useRef<HTMLButtonElement>(null);
+
+  const wide = useTabletOrWider();
+  const isNarrow = useMediaQuery('(max-width: 1119px)');
+  const isMiddle = useMediaQuery('(max-width: 1279px)');
+  const room: PageRoom = {
+    pageWidth,
+    window: isNarrow ? 'narrow' : isMiddle ? 'middle' : 'broad',
+    wide,
+    selectedId,
+  };
+  const [known, setKnown] = useState(room);
+  const { constrained, compact, needsDrawer, exclusiveContents } = timelineSpace(list, room);
+  const isSameRoom = (Object.keys(room) as (keyof PageRoom)[]).every(
+    (name) => room[name] === known[name],
+  );
+  if (!isSameRoom) {
+    setKnown(room);
+    setList(settleList(list, known, room));
+  }
+  const contentsKey = `${constrained} ${isNarrow}`;
+  const [knownContents, setKnownContents] = useState(contentsKey);
+  if (knownContents !== contentsKey) {
+    setKnownContents(contentsKey);
+    setContentsExpanded(false);
+  }
+
+  useEffect(() => writeTimelineListWidth(preferredWidth), [preferredWidth]);
+
+  useEffect(() => {
+    const follow = (event: Event) => {
+      const { open } = (event as CustomEvent<{ open: boolean }>).detail;
+      setList((current) => moveForAssistant(current, open));
+    };
+    window.addEventListener('vorlane:assistant-drawer', follow);
+    return () => window.removeEventListener('vorlane:assistant-drawer', follow);
+  }, []);
+
+  const closeDrawer = () => setList((current) => ({ ...current, drawerOpen: false }));
+  const insideDrawer = useOutsidePress(list.drawerOpen, closeDrawer);
+  const closeByKey = useEffectEvent((event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || event.defaultPrevented || ownsEscape) return;
+    closeDrawer();
+    railButton.current?.focus();
+  });
+  useEffect(() => {
+    if (!list.drawerOpen) return undefined;
+    const listener = (event: KeyboardEvent) => closeByKey(event);
+    document.addEventListener('keydown', listener);
+    return () => document.removeEventListener('keydown', listener);
+  }, [list.drawerOpen]);
+
+  function collapse() {
+    // Its button goes with the list, and the one on the rail leads back.
+    flushSync(() => setList({ ...list, collapsed: true, drawerOpen: false }));
+    railButton.current?.focus();
+  }
+
+  const isFolded = !isEmpty && (list.collapsed || compact);
+  return {
+    measurePage,
+    wide,
+    /** How the page is divided. */
+    layout: isEmpty ? 'empty' : isFolded ? 'collapsed' : 'split',
+    constrained,
+    pinned: list.pinned,
+    drawerOpen: list.drawerOpen,
+    /** The list lies over the page, if it shows at all. */
+    isDrawer: list.collapsed && !isEmpty,
+    isListVisible: !isFolded || list.drawerOpen,
+    railButton,
+    insideDrawer,
+    closeDrawer,
+    collapse,
+    togglePin: () => setList(togglePin(list)),
+    pressRail: () => setList(openFromRail(list, needsDrawer)),
+    listWidth: {
+      width: clampTimelineListWidth(pageWidth, preferredWidth),
+      min: leastListWidth,
+      max: maxTimelineListWidth(pageWidth),
+      onResize: (width: number) => setPreferredWidth(clampTimelineListWidth(pageWidth, width)),
+      onReset: () => setPreferredWidth(undefined),
+    },
+    contents: {
+      tableOfContentsMode: exclusiveContents ? ('exclusive' as const) : ('inline' as const),
+      tableOfContentsExpanded: contentsExpanded,
+      onTableOfContentsExpandedChange: setContentsExpanded,
+    },
+  };
+}

@@ -1,0 +1,99 @@
+import { useLayoutEffect, useMemo, useRef } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { useShallow } from 'zustand/react/shallow';
+import { appRoutes } from '#routing/paths.ts';
+import { useMomentStore } from '../momentStore.ts';
+import type { Moment } from '../records.ts';
+import { withOpenedMoment } from './timelineView.ts';
+import { useLeaveDeletedMoment } from './useLeaveDeletedMoment.ts';
+import { useMomentDeletion } from './useMomentDeletion.ts';
+import { useSelectedRowInView } from './useSelectedRowInView.ts';
+import { useTimelineFilter } from './useTimelineFilter.ts';
+import { useTimelineFocusRefresh } from './useTimelineFocusRefresh.ts';
+import { useTimelineLayout } from './useTimelineLayout.ts';
+import { useTimelineSelection } from './useTimelineSelection.ts';
+
+/** Everything that the timeline page knows and does. */
+export function useTimelineWorkspace() {
+  const navigate = useNavigate();
+  const [params, setParams] = useSearchParams();
+  const selectedId = Number(params.get('id')) || undefined;
+  const store = useMomentStore(
+    useShallow((state) => ({
+      moments: state.moments,
+      hasMoreMoments: state.hasMoreMoments,
+      timelineAiTitles: state.timelineAiTitles,
+      loading: state.loading,
+      loadingMoreMoments: state.loadingMoreMoments,
+      listLoadError: state.listLoadError,
+      loadMoreError: state.loadMoreError,
+      loadMoments: state.loadMoments,
+      loadMoreMoments: state.loadMoreMoments,
+      deleteMoment: state.deleteMoment,
+    })),
+  );
+  const opened = useMomentStore(({ currentDetail }) =>
+    currentDetail?.moment.id === selectedId ? currentDetail?.moment : undefined,
+  );
+  const moments = useMemo(() => withOpenedMoment(store.moments, opened), [store.moments, opened]);
+  const filter = useTimelineFilter(moments, store.timelineAiTitles);
+
+  const isEmpty = !store.loading && moments.length === 0;
+  const listFailed = isEmpty && store.listLoadError !== undefined;
+  const isFirstUse = isEmpty && !store.hasMoreMoments && !listFailed;
+  const fullEmptyCanvas = selectedId === undefined && isFirstUse;
+  const layout = useTimelineLayout({
+    selectedId,
+    isEmpty: fullEmptyCanvas,
+    ownsEscape: filter.calendarOpen,
+  });
+
+  const leave = useLeaveDeletedMoment();
+  const deletion = useMomentDeletion(leave);
+  const selection = useTimelineSelection({
+    moments: filter.visible,
+    onDelete: store.deleteMoment,
+    onDeleted: leave,
+    scopeKey: filter.scopeKey,
+  });
+
+  const list = useRef<HTMLDivElement>(null);
+  const { loadMoments } = store;
+  // Before the first paint, or the page would flash as empty.
+  useLayoutEffect(() => void loadMoments(), [loadMoments]);
+  useTimelineFocusRefresh(list);
+  useSelectedRowInView({
+    list,
+    selectedId,
+    enabled: layout.wide && layout.isListVisible,
+    sections: filter.sections,
+  });
+
+  function openMoment({ id }: Moment) {
+    if (!layout.wide) {
+      void navigate(appRoutes.moment(id));
+      return;
+    }
+    setParams({ id: String(id) }, { replace: selectedId !== undefined });
+    layout.closeDrawer();
+  }
+
+  return {
+    ...store,
+    moments,
+    selectedId,
+    filter,
+    layout,
+    selection,
+    list,
+    listFailed,
+    isFirstUse,
+    fullEmptyCanvas,
+    hasNoFilteredResults: !store.loading && moments.length > 0 && filter.visible.length === 0,
+    openMoment,
+    removeMoment: deletion.remove,
+    deleteDialog: deletion.dialog,
+  };
+}
+
+export type TimelineWorkspace = ReturnType<typeof useTimelineWorkspace>;
