@@ -66,10 +66,10 @@ export class Listener {
     const begun = wordsOf(text, stretch);
     if (begun === this.#begun) return;
     this.#begun = begun;
-    this.#transcribe(
-      { case: 'partial', value: { text: begun, startMs, endMs, ...about } },
-      audioSegmentId,
-    );
+    const value = { text: begun, startMs, ...about };
+    this.#transcribe({ case: 'partial', value: { ...value, endMs } }, audioSegmentId);
+    const spoken = { ...value, durationMs: endMs - startMs };
+    this.store.runEvents.add(this.uid, this.runId, { case: 'asrPartial', value: spoken });
   }
 
   #transcribe(payload: Transcript, audioSegmentId?: string) {

@@ -71,6 +71,10 @@ export const liveRuns: Family = (ground) => {
   const open = (socket: WebSocket, { uid, params }: Asked) =>
     hear(socket, StreamRunEventsRequestSchema, async ({ afterSequence }) => {
       const { runId } = shelves.runs.get(uid, params.run!);
+      if (afterSequence > runEvents.of(runId).events.length) {
+        socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
+        return;
+      }
       for await (const event of runEvents.of(runId).follow(Number(afterSequence))) {
         say(socket, RunEventSchema, event);
       }

@@ -1,6 +1,37 @@
-import '#base/unbuilt.ts';
+import { useEffect, useState } from 'react';
+import { readUi2Preferences } from '#features/skins/ui2/preferences.ts';
+import { getUi2Theme } from '#features/skins/ui2/themes.ts';
+import { Ui2Look } from '#features/skins/ui2/Ui2Look.tsx';
+import { currentLanguage, setLanguage } from '#texts/languages.ts';
+import { type LanguageCode, SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { FloatingTranscript } from './FloatingTranscript.tsx';
+import { useTranscriptFrames } from './useTranscriptFrames.ts';
 
-/** The whole content of the desktop's floating transcript window. */
+const languages = Object.keys(SUPPORTED_LANGUAGES) as LanguageCode[];
+
+/** Speaks the language of the main window. */
+function useLanguageOf(locale?: string): void {
+  useEffect(() => {
+    const language = languages.find((code) => SUPPORTED_LANGUAGES[code].locale === locale);
+    if (language && language !== currentLanguage()) void setLanguage(language);
+  }, [locale]);
+}
+
+/** The whole content of the desktop's floating transcript window. It looks and speaks like the main window. */
 export default function Ui2FloatingTranscriptRoot() {
-  return null;
+  const { frame, mode, setMode } = useTranscriptFrames();
+  const [preferences] = useState(readUi2Preferences);
+  const { ui2Theme, summaryAppearance: shown, summaryLanguage } = frame ?? {};
+  useLanguageOf(summaryLanguage);
+  return (
+    <Ui2Look
+      theme={ui2Theme ? getUi2Theme(ui2Theme).id : preferences.theme}
+      appearance={shown === 'dark' || shown === 'light' ? shown : preferences.appearance}
+    >
+      <ToastProvider>
+        <FloatingTranscript frame={frame} mode={mode} onModeChange={setMode} />
+      </ToastProvider>
+    </Ui2Look>
+  );
 }

@@ -1,102 +1,115 @@
-import '#base/unbuilt.ts';
-import { useEffect, useEffectEvent, useState } from 'react';
-import { abortableDelay } from '#base/abortable.ts';
-import { momentsApi } from '#features/moments/api.ts';
-import type { MomentDetail } from '#features/moments/momentDetail.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
-import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
-import { summaryRunsApi } from '#features/summary/runs/api.ts';
-import type { SummaryRun } from '#features/summary/model/run.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { useRef, useState } from 'react';
+import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
+import { LiveSpeakerCorrectionProvider } from '#features/speakers/live/LiveSpeakerCorrectionProvider.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { Notice } from '#ui/base/Notice.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Maximize2Icon, RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
-import { LivePanes } from '../LivePanes.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LiveFocusFrame } from '../panes/LiveFocusFrame.tsx';
+import { LiveSessionSplit } from '../panes/LiveSessionSplit.tsx';
+import { LiveSummaryPane } from '../summary/LiveSummaryPane.tsx';
+import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
+import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
+import { useRemoteRecordingObserverStore } from './observerStore.ts';
+import { remoteStatusLabels, remoteTitle } from './remoteStatus.ts';
+import { type RemoteLiveSession, useRemoteLiveSession } from './useRemoteLiveSession.ts';
 
-const readEvery = 3000;
-
-const hasEnded = ({ status }: SummaryRun): boolean => status !== 'queued' && status !== 'running';
-const isSettled = ({ moment }: MomentDetail): boolean =>
-  moment.status === 'done' || moment.status === 'failed';
-
-/** Reads again and again what the other device has recorded, until its summary is written. */
-function useObservedMoment(
-  { moment, summary_run }: ActiveRecordingSession,
-  onEnded: (run: SummaryRun, detail: MomentDetail) => void,
-) {
-  const [detail, setDetail] = useState<MomentDetail>();
-  const [failed, setFailed] = useState(false);
-  const end = useEffectEvent(onEnded);
-  const runId = summary_run.run_id;
-
-  useEffect(() => {
-    const closed = new AbortController();
-    const { signal } = closed;
-    async function readOnce(): Promise<boolean> {
-      const [run, read] = await Promise.all([
-        summaryRunsApi.getSummaryRun(runId),
-        momentsApi.getMoment(moment.id, ['transcript', 'live_summary']),
-      ]);
-      if (signal.aborted) return true;
-      setDetail(read);
-      setFailed(false);
-      if (!hasEnded(run) || !isSettled(read)) return false;
-      end(run, read);
-      return true;
-    }
-    async function follow(): Promise<void> {
-      while (!signal.aborted) {
-        try {
-          if (await readOnce()) return;
-        } catch (failure) {
-          if (signal.aborted) return;
-          setFailed(true);
-          if (!isRetryableError(failure)) return;
-        }
-        await abortableDelay(readEvery, signal);
-      }
-    }
-    follow().catch(() => {});
-    return () => closed.abort();
-  }, [moment.id, runId]);
-  return { detail, failed };
-}
-
-const linesOf = (detail?: MomentDetail): LiveTranscriptSegment[] =>
-  (detail?.transcript_text ?? '')
-    .split('\n')
-    .filter(Boolean)
-    .map((text, index) => ({ id: String(index), text, translations: [] }));
-
-interface RemoteLiveSessionViewProps {
-  session: ActiveRecordingSession;
-  /** The other device is no longer heard of. */
-  producerMissing?: boolean;
-  onEnded: (run: SummaryRun, detail: MomentDetail) => void;
+interface RemoteLiveSessionViewProps extends RemoteLiveSession {
   onExit: () => void;
 }
 
-/** A recording that runs on another device of the user. */
-export default function RemoteLiveSessionView({
-  session,
-  producerMissing = false,
-  onEnded,
-  onExit,
-}: RemoteLiveSessionViewProps) {
+/** A recording that runs on another device of the user: to watch, not to control. */
+export default function RemoteLiveSessionView({ onExit, ...remote }: RemoteLiveSessionViewProps) {
   const { t } = useTranslation();
-  const { detail, failed } = useObservedMoment(session, onEnded);
-  const { moment, summary_run: run } = session;
-  const title = [run.title, moment.title].find((name) => name?.trim() && name !== run.session_id);
+  const { session } = remote;
+  const { live, failed, status, retry } = useRemoteLiveSession(remote);
+  const { segments, partial, summary } = live;
+  const [isSummaryFocused, setSummaryFocused] = useState(false);
+  const transcript = useRef<LiveTranscriptHandle>(null);
+  const scrollRef = useRef<HTMLDivElement>(null);
+  const follow = useScrollFollow(scrollRef, segments.length === 0 && !partial);
+
+  const isLive = status === 'recording';
+  const title = remoteTitle(session) ?? t('record.remoteSessionTitle');
+  const disconnected = failed && <ErrorNotice message={t('record.remoteDisconnected')} />;
+
+  function leave(): void {
+    useRemoteRecordingObserverStore.getState().reset();
+    onExit();
+  }
+
   return (
-    <div className="mx-auto flex h-full min-h-0 w-full max-w-6xl flex-1 flex-col gap-3 p-4 md:p-6">
-      <header className="flex items-center gap-3">
-        <BackButton label={t('common.back')} onClick={onExit} />
-        <h1 className="min-w-0 truncate text-lg font-semibold">
-          {title ?? t('record.remoteSessionTitle')}
-        </h1>
-      </header>
-      {(failed || producerMissing) && <Notice tone="warn">{t('record.remoteDisconnected')}</Notice>}
-      <LivePanes lines={linesOf(detail)} summary={detail?.live_summary_markdown ?? ''} />
-    </div>
+    <LiveSpeakerCorrectionProvider momentId={session.moment.id} runId={session.summary_run.run_id}>
+      <div className="mx-auto flex h-full min-h-0 w-full max-w-7xl flex-1 flex-col gap-3 p-3 md:p-6">
+        <header className="flex items-center gap-3">
+          <BackButton label={t('record.returnToRecording')} onClick={leave} />
+          <div className="min-w-0 flex-1">
+            <output className="flex items-center gap-1.5 text-xs text-muted">
+              <RadioIcon size={14} className={isLive ? 'text-danger' : undefined} />
+              {t(remoteStatusLabels[status])}
+            </output>
+            <h1 className="truncate text-lg font-semibold">{title}</h1>
+          </div>
+          {failed && (
+            <IconButton aria-label={t('common.retry')} onClick={() => void retry()}>
+              <RotateCwIcon size={18} />
+            </IconButton>
+          )}
+        </header>
+        {disconnected}
+        <div className="vl-card min-h-0 flex-1">
+          <LiveSessionSplit
+            label={`${t('record.liveTranscript')} / ${t('record.liveSummary')}`}
+            first={
+              <LiveTranscriptPane
+                ref={transcript}
+                segments={segments}
+                partialSegment={partial}
+                live={isLive}
+                scrollRef={scrollRef}
+                follow={follow}
+                surface={false}
+              />
+            }
+            second={
+              <SourceJumpProvider jump={null}>
+                <LiveSummaryPane
+                  summary={summary}
+                  segments={segments}
+                  live={isLive}
+                  onJumpToSegment={(segmentId) => transcript.current?.jumpToSegment(segmentId)}
+                  surface={false}
+                  action={
+                    <IconButton
+                      aria-label={t('record.liveSummaryFullscreen')}
+                      onClick={() => setSummaryFocused(true)}
+                    >
+                      <Maximize2Icon size={16} />
+                    </IconButton>
+                  }
+                />
+              </SourceJumpProvider>
+            }
+          />
+        </div>
+      </div>
+      {isSummaryFocused && (
+        <LiveFocusFrame
+          head={
+            <>
+              <p className="truncate text-lg font-semibold">{title}</p>
+              {disconnected}
+            </>
+          }
+          onClose={() => setSummaryFocused(false)}
+        >
+          <div className="vl-card h-full">
+            <LiveSummaryPane summary={summary} segments={segments} live={isLive} surface={false} />
+          </div>
+        </LiveFocusFrame>
+      )}
+    </LiveSpeakerCorrectionProvider>
   );
 }

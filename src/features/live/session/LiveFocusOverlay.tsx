@@ -1,54 +1,17 @@
-import { useRef } from 'react';
-import { Dialog } from 'radix-ui';
-import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
-import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
-import { Minimize2Icon } from '#ui/icons/icons.ts';
+import { LiveFocusFrame } from '../panes/LiveFocusFrame.tsx';
 import { LiveRecordingBar } from './LiveRecordingBar.tsx';
 import { RecorderSummary } from './RecorderSummary.tsx';
 
-/** The summary alone, for a screen that everybody in the room looks at. */
+/** The summary of the running recording alone, under its controls. */
 export function LiveFocusOverlay({ onClose }: { onClose: () => void }) {
-  const { t } = useTranslation();
   const isWide = useTabletOrWider();
-  const exit = useRef<HTMLButtonElement>(null);
   return (
-    <Dialog.Root open onOpenChange={onClose}>
-      <Dialog.Portal>
-        {/* The overlay keeps the page behind it from scrolling. */}
-        <Dialog.Overlay className="fixed inset-0 z-100 bg-bg">
-          <Dialog.Content
-            aria-describedby={undefined}
-            onOpenAutoFocus={(event) => {
-              event.preventDefault();
-              exit.current?.focus();
-            }}
-            className="flex h-full flex-col gap-3 p-3 pt-[max(0.75rem,env(safe-area-inset-top))] pb-[max(0.75rem,env(safe-area-inset-bottom))] md:p-6"
-          >
-            <Dialog.Title className="sr-only">{t('record.liveSummary')}</Dialog.Title>
-            <div className="mx-auto flex w-full max-w-5xl items-center gap-3">
-              <div className="min-w-0 flex-1">
-                <LiveRecordingBar variant={isWide ? 'toolbar' : 'dock'} />
-              </div>
-              <Button
-                variant="ghost"
-                size="icon-sm"
-                ref={exit}
-                aria-label={t('record.liveSummaryFullscreenExit')}
-                onClick={onClose}
-              >
-                <Minimize2Icon size={18} />
-              </Button>
-            </div>
-            <div className="mx-auto min-h-0 w-full max-w-5xl flex-1 text-[1.125em]">
-              <SourceJumpProvider jump={null}>
-                <RecorderSummary />
-              </SourceJumpProvider>
-            </div>
-          </Dialog.Content>
-        </Dialog.Overlay>
-      </Dialog.Portal>
-    </Dialog.Root>
+    <LiveFocusFrame
+      head={<LiveRecordingBar variant={isWide ? 'toolbar' : 'dock'} />}
+      onClose={onClose}
+    >
+      <RecorderSummary />
+    </LiveFocusFrame>
   );
 }

@@ -64,7 +64,7 @@ export const LiveSummaryPane = memo(function LiveSummaryPane({
             )}
           />
           <h2 className="text-sm font-semibold">{title || t('record.liveSummary')}</h2>
-          {action && <div className="ml-auto">{action}</div>}
+          {action && <div className="ml-auto flex">{action}</div>}
         </header>
       )}
       {status && <div className="border-line px-4 py-2 not-first:border-t">{status}</div>}

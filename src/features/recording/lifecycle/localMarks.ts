@@ -16,13 +16,13 @@ export function markLocalRecordingOwnership(userId: number, momentIds: number[])
   if (added.some((id) => !isNew(id))) window.dispatchEvent(new Event(changed));
 }
 
-/** Those whose live view the user has closed on the record page. */
-const dismissedMomentIds = (userId?: number): unknown[] =>
+/** What this tab knows by itself: it serves where nobody is signed in, and where a mark could not be written. */
+const tabMoments = (userId?: number) =>
   storedRecord(
     `vorlane.remote-recording-dismissed:${userId ?? 'anonymous'}:local`,
-    (stored) => (Array.isArray(stored) ? stored : []),
+    (stored): unknown[] => (Array.isArray(stored) ? stored : []),
     () => window.sessionStorage,
-  ).read();
+  );
 
 const markedMomentIds = (userId: number): number[] =>
   storedKeys(markPrefix(userId))
@@ -42,7 +42,22 @@ function managedMomentIds(userId: number): unknown[] {
 
 /** The moments that were recorded on this device, as far as it remembers. */
 export function locallyRecordedMomentIds(userId?: number): number[] {
-  const found = dismissedMomentIds(userId);
+  const found = tabMoments(userId).read();
   if (isId(userId)) found.push(...markedMomentIds(userId), ...managedMomentIds(userId));
   return [...new Set(found.filter(isId))];
+}
+
+/** Remembers them here, wherever they were known from. */
+export function keepLocalMoments(userId: number | undefined, momentIds: number[]): void {
+  tabMoments(userId).write(momentIds.slice(-100));
+  if (userId !== undefined) markLocalRecordingOwnership(userId, momentIds);
+}
+
+/** Tells when this device may have recorded another moment, in this tab or in the next one. */
+export function onLocalMomentsChange(callback: () => void): () => void {
+  const events = ['storage', 'focus', changed];
+  for (const event of events) window.addEventListener(event, callback);
+  return () => {
+    for (const event of events) window.removeEventListener(event, callback);
+  };
 }

@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test';
+import { emitFromHost, hostInputs, installHost } from './support/hosts.ts';
+import { Recorder } from './support/recorder.ts';
+import { expect, test } from './support/service.ts';
+
+interface Window {
+  id: string;
+  page: Page;
+}
+
+/** Brings one window what the other has told it since the last time, as the desktop shell does. */
+function mail(from: Window, to: Window) {
+  let brought = 0;
+  return async () => {
+    const letters = await hostInputs(from.page, 'Windows.post');
+    for (const letter of letters.slice(brought)) {
+      const { message } = letter as { message: unknown };
+      await emitFromHost(to.page, 'Windows', 'message', { from: from.id, message });
+    }
+    brought = letters.length;
+  };
+}
+
+test('follows the recording in a small window, and ends it from there', async ({
+  context,
+  page,
+  service,
+}) => {
+  test.slow();
+  await installHost(page, 'installDesktopShell');
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.beHeard();
+  await page.getByRole('button', { name: 'More options' }).click();
+  await page.getByRole('menuitem', { name: 'Show the floating transcript' }).click();
+  await expect.poll(() => hostInputs(page, 'Windows.open')).toHaveLength(1);
+
+  const float = await context.newPage();
+  await float.setViewportSize({ width: 760, height: 520 });
+  await installHost(float, 'installDesktopShell', { windowId: 'transcript' });
+  await float.goto(`${service.address}/float/transcript`);
+  const main = { id: 'main', page };
+  const transcript = { id: 'transcript', page: float };
+  const toFloat = mail(main, transcript);
+  const toMain = mail(transcript, main);
+  const see = (text: string) =>
+    expect(async () => {
+      await toMain();
+      await toFloat();
+      await expect(float.getByText(text).first()).toBeVisible({ timeout: 500 });
+    }).toPass();
+
+  await see('This is a sample conversation.');
+  await float.getByRole('button', { name: 'Pause recording' }).click();
+  await see('Recording paused');
+  await float.getByRole('button', { name: 'Stop recording' }).click();
+  await toMain();
+  await expect(recorder.startButton).toBeVisible();
+});

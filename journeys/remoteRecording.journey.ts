@@ -1,0 +1,37 @@
+import { Recorder } from './support/recorder.ts';
+import { expect, test } from './support/service.ts';
+
+test('watches on another device what this one records, through a lost connection, to its end', async ({
+  browser,
+  page,
+  service,
+}) => {
+  test.slow();
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.beHeard();
+
+  const otherDevice = await browser.newContext({ locale: 'en-US' });
+  const watcher = await otherDevice.newPage();
+  await service.signIn(watcher);
+  await expect(watcher.getByText('Recording on another device')).toBeVisible();
+  const lines = watcher.getByRole('listitem').filter({ hasText: /\d:\d\d/ });
+  const first = watcher.getByText('This is a sample conversation.').first();
+  await expect(first).toBeVisible();
+
+  await watcher.getByRole('button', { name: 'Back to the recording home' }).click();
+  await watcher.getByRole('button', { name: 'Follow it here' }).click();
+  await expect(first).toBeVisible();
+
+  const heard = await lines.count();
+  await otherDevice.setOffline(true);
+  await service.cut();
+  await otherDevice.setOffline(false);
+  await expect.poll(() => lines.count(), { timeout: 40_000 }).toBeGreaterThan(heard + 1);
+
+  await recorder.stop();
+  await expect(watcher.getByRole('button', { name: 'Start recording' })).toBeVisible();
+  await expect(watcher.getByText(/^Recording · /)).toBeVisible();
+  await otherDevice.close();
+});

@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react';
+import { RecordingControls } from '#features/recording/controls/RecordingControls.tsx';
+import { RecordingStatusBar } from '#features/recording/controls/RecordingStatusBar.tsx';
+import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { FrameClock } from './FrameClock.tsx';
+import { askMainWindow } from './useTranscriptFrames.ts';
+
+interface FloatingBarProps {
+  frame?: TranscriptFrame;
+  title?: string;
+  /** Where there is little room. */
+  compact: boolean;
+  /** What can be done with the window itself. */
+  children: ReactNode;
+}
+
+/** The recording of the main window: how long it is, how it is doing, how to pause and end it. */
+export function FloatingBar({ frame, title, compact, children }: FloatingBarProps) {
+  const { t } = useTranslation();
+  const { paused = false, recordingControlBusy: busy = false } = frame ?? {};
+  const isRecording = frame?.phase === 'recording';
+  const status = (paused ? frame?.pauseStatus : frame?.connectionLabel) ?? '';
+  return (
+    <RecordingStatusBar
+      variant="toolbar"
+      label={t('ui2.live.controls')}
+      clock={<FrameClock frame={frame} statusLabel={status} />}
+      meta={
+        <span className="flex min-w-0 flex-col leading-tight">
+          {title && <strong className="truncate font-semibold text-ink">{title}</strong>}
+          <span className="truncate text-xs">{status}</span>
+        </span>
+      }
+      actions={
+        <>
+          <RecordingControls
+            compact={compact}
+            showPause
+            paused={paused}
+            resuming={paused && busy}
+            pauseDisabled={!isRecording || busy}
+            stopDisabled={!isRecording}
+            onTogglePause={() => askMainWindow('pause-toggle')}
+            onStop={() => askMainWindow('done')}
+          />
+          <div className="flex items-center gap-2">{children}</div>
+        </>
+      }
+    />
+  );
+}

@@ -1,0 +1,94 @@
+import { useMemo, useRef } from 'react';
+import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
+import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { PauseIcon } from '#ui/icons/icons.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { LiveColumns } from '../panes/LiveColumns.tsx';
+import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';
+import type { LiveTab } from '../panes/liveTab.ts';
+import { LiveTabs } from '../panes/LiveTabs.tsx';
+import { TabPanels } from '../panes/TabPanels.tsx';
+import { useLiveSplit } from '../panes/useLiveSplit.ts';
+import { useTranscriptJump } from '../session/useTranscriptJump.ts';
+import { LiveSummaryColumn } from '../summary/LiveSummaryColumn.tsx';
+import { LiveTranscriptColumn } from '../transcript/LiveTranscriptColumn.tsx';
+import { frameInterim, frameLines, frameSummary } from './frameContent.ts';
+
+interface FloatingPanesProps {
+  frame?: TranscriptFrame;
+  hasColumns: boolean;
+  mode: LiveTab;
+  onModeChange: (mode: LiveTab) => void;
+}
+
+/** What the recording of the main window hears, and what it has come to. */
+export function FloatingPanes({ frame, hasColumns, mode, onModeChange }: FloatingPanesProps) {
+  const { t } = useTranslation();
+  const lines = useMemo(() => frameLines(frame), [frame]);
+  const interim = useMemo(() => frameInterim(frame), [frame]);
+  const summary = useMemo(() => frameSummary(frame), [frame]);
+  const isRecording = frame?.phase === 'recording';
+  const isLive = isRecording && !frame.paused;
+
+  const split = useLiveSplit(0.5);
+  const scrollRef = useRef<HTMLDivElement>(null);
+  const follow = useScrollFollow(scrollRef, lines.length === 0 && !interim);
+  const [transcriptRef, jumpToSegment] = useTranscriptJump(() => onModeChange('transcript'));
+
+  const transcript = (
+    <LiveTranscriptColumn
+      ref={transcriptRef}
+      segments={lines}
+      partialSegment={interim}
+      live={isLive}
+      scrollRef={scrollRef}
+      follow={follow}
+      audioDropped={frame?.audioDropped}
+      language={frame?.transcriptLanguage}
+      empty={
+        <LiveEmptyState
+          glyph={<RecordingLevelMeter levels={[]} bars={5} />}
+          title={t(isRecording ? 'ui2.live.listening' : 'record.statusConnecting')}
+          hint={t('ui2.live.listeningHint')}
+        />
+      }
+      footer={
+        frame?.paused && (
+          <>
+            <PauseIcon size={14} />
+            {t('microphone.paused')}
+          </>
+        )
+      }
+    />
+  );
+  const summaryColumn = (
+    <LiveSummaryColumn
+      summary={summary}
+      segments={lines}
+      live={isLive}
+      onJumpToSegment={jumpToSegment}
+    />
+  );
+  const labels = { transcript: t('record.liveTranscript'), summary: t('record.liveSummary') };
+  const label = `${labels.transcript} / ${labels.summary}`;
+  if (hasColumns)
+    return <LiveColumns first={transcript} second={summaryColumn} label={label} split={split} />;
+  return (
+    <>
+      <div className="flex">
+        <LiveTabs
+          value={mode}
+          onChange={onModeChange}
+          label={label}
+          tabs={[
+            { value: 'transcript', label: labels.transcript },
+            { value: 'summary', label: labels.summary },
+          ]}
+        />
+      </div>
+      <TabPanels tab={mode} transcript={transcript} summary={summaryColumn} />
+    </>
+  );
+}

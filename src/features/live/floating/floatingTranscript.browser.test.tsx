@@ -1,0 +1,113 @@
+import '#base/testing/service.ts';
+import '#ui/styles/styles.css';
+import { beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import type { HostDouble } from '#hosts/doubles/plugins.ts';
+import Ui2FloatingTranscriptRoot from './Ui2FloatingTranscriptRoot.tsx';
+
+const line = { id: 1, text: 'Hello', speaker: 'Agnes', speakerToneKey: 'a', translations: [] };
+const block = { block_id: 'b', block_type: 'point', markdown: 'A point', segment_ids: ['s'] };
+const frame = {
+  phase: 'recording',
+  paused: false,
+  connectionState: 'connected',
+  connectionLabel: 'Transcribing live',
+  elapsed: 61,
+  lines: [{ ...line, segment_id: 's' }],
+  mode: 'transcript',
+  summaryBlocks: [block],
+  summaryLanguage: 'en-US',
+} as unknown as TranscriptFrame;
+
+let host: HostDouble;
+const show = (change: object = {}, from = 'main') => {
+  const message = {
+    type: 'transcript-frame',
+    frame: { ...frame, elapsedUpdatedAtMs: Date.now(), ...change },
+  };
+  host.emit('Windows', 'message', { from, message });
+};
+/** What the window has told the main one, in short. */
+const told = () =>
+  host.inputsOf('Windows.post').map((mail) => {
+    const { to, message } = mail as { to: string; message: { type: string; action?: string } };
+    return `${to} ${message.action ?? message.type}`;
+  });
+const press = (name: string) => page.getByRole('button', { name }).click();
+const words = page.getByText('Hello');
+
+beforeEach(async () => {
+  await page.viewport(500, 500);
+  host = installDesktopShell({ windowId: 'transcript' });
+  draw(<Ui2FloatingTranscriptRoot />);
+  await expect.poll(told).toEqual(['main transcript-ready']);
+});
+
+test('shows what the main window records, and nothing from anybody else', async () => {
+  await expect.element(page.getByText('Connecting live transcription')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Stop recording' })).toBeDisabled();
+  show({}, 'vorlane-assistant');
+  show({ phase: 'stopping' });
+  show({ lines: undefined });
+  await expect.element(words).not.toBeInTheDocument();
+  show();
+  await expect.element(words).toBeVisible();
+  await expect.element(page.getByRole('timer')).toHaveTextContent('1:02');
+  show({ paused: true, pauseStatus: 'Paused by you', elapsed: 70 });
+  await expect.element(page.getByRole('timer')).toHaveTextContent('1:10');
+  await expect.element(page.getByText('Paused by you').first()).toBeInTheDocument();
+});
+
+test('a translated line keeps its own words, and what is still spoken needs no more than a text', async () => {
+  show({
+    transcriptLanguage: 'fr',
+    lines: [
+      {
+        ...line,
+        text: 'Bonjour',
+        originalText: 'Hello',
+        translations: [{ language: 'fr', text: 'Bonjour' }],
+      },
+    ],
+    interim: 'Au revoir',
+  });
+  await expect.element(page.getByText('Bonjour')).toBeVisible();
+  await expect.element(page.getByText('Au revoir')).toBeVisible();
+});
+
+test('tells the main window what the user wants, and waits for what comes of it', async () => {
+  show();
+  await press('Pause recording');
+  await press('Stop recording');
+  await expect.element(page.getByRole('button', { name: 'Stop recording' })).toBeEnabled();
+  await page.getByRole('tab', { name: 'Live summary' }).click();
+  show({ mode: 'transcript' });
+  await expect.element(page.getByText('A point')).toBeVisible();
+  await press('Make it small');
+  await expect.element(page.getByRole('tab').first()).not.toBeInTheDocument();
+  await press('Make it large');
+  await press('Close the floating transcript');
+  expect(told().slice(1)).toEqual(
+    ['pause-toggle', 'done', 'mode-summary', 'collapse', 'expand', 'dismiss'].map(
+      (action) => `main ${action}`,
+    ),
+  );
+});
+
+test('leads from the summary to the words', async () => {
+  show({ mode: 'summary' });
+  await press('Sources');
+  await press('Show in the transcript');
+  await expect.element(words).toBeVisible();
+  await expect.element(page.getByText('A point')).not.toBeVisible();
+});
+
+test('a wide window shows both columns', async () => {
+  await page.viewport(900, 500);
+  show();
+  await expect.element(words).toBeVisible();
+  await expect.element(page.getByText('A point')).toBeVisible();
+});

@@ -1,0 +1,22 @@
+import { storedRecord } from '#base/stored.ts';
+
+const mostKept = 100;
+
+/** The runs whose live view the user has closed, for as long as the tab lives. */
+export function dismissedRuns(userId?: number) {
+  const { read, write } = storedRecord(
+    `vorlane.remote-recording-dismissed:${userId ?? 'anonymous'}`,
+    (stored): string[] =>
+      Array.isArray(stored) ? stored.filter((id) => typeof id === 'string') : [],
+    () => window.sessionStorage,
+  );
+  return {
+    read,
+    /** Gives the list as it is kept: each run once, the newest hundred. */
+    keep(runIds: readonly string[]): string[] {
+      const kept = [...new Set(runIds)].slice(-mostKept);
+      write(kept);
+      return kept;
+    },
+  };
+}

@@ -1,0 +1,99 @@
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { mapActiveRecordingState } from '#schema/readers/recordingState.ts';
+import { reduceConferenceLiveState } from '#features/conference/live/reduceLiveState.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import {
+  fetchSummaryRunWithRetry,
+  followRunToDetail,
+  isTerminalRun,
+} from '#features/moments/processing/followRun.ts';
+import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import type { KnownEvents, ObservedRecording } from './observedRecording.ts';
+import { liveStateOf } from './replaySnapshot.ts';
+import type { LoadedSnapshot } from './snapshots.ts';
+import { streamRunEvents } from './streamRunEvents.ts';
+
+interface Observer {
+  set: (change: Partial<ObservedRecording>) => void;
+  get: () => ObservedRecording;
+  signal: AbortSignal;
+}
+
+/** The newer state of the recording: an event may repeat what a snapshot has already told. */
+function newerRecording(
+  known: ObservedRecording['recording'],
+  snapshot: RealtimeRecordingSnapshot,
+): ObservedRecording['recording'] {
+  const next = mapActiveRecordingState(snapshot);
+  if (!next) return known;
+  const isOlder = next.id === known?.id && BigInt(next.revision) < BigInt(known.revision);
+  return isOlder ? known : next;
+}
+
+/** Waits until the moment shows how its recording ended. Nothing while the recording still runs unheard. */
+async function waitForObservedMoment(
+  { moment, summary_run }: ActiveRecordingSession,
+  hasEnded: boolean,
+  signal: AbortSignal,
+) {
+  const run = await fetchSummaryRunWithRetry(summary_run.run_id, { signal });
+  if (!run) return undefined;
+  if (run.run_id !== summary_run.run_id)
+    throw new Error('Remote recording run changed unexpectedly');
+  if (!hasEnded && !isTerminalRun(run)) return undefined;
+  return followRunToDetail(moment.id, run, { signal, initialDetail: { moment } });
+}
+
+/** Shows what another device records, from everything that was said before to the finished moment. */
+export async function followSession(
+  session: ActiveRecordingSession,
+  known: KnownEvents,
+  { set, get, signal }: Observer,
+): Promise<void> {
+  const { run_id: runId } = session.summary_run;
+  const { receiveMap } = useSpeakerCorrectionStore.getState();
+
+  function onSnapshot(snapshot: LoadedSnapshot): void {
+    if (signal.aborted) return;
+    const live = liveStateOf(snapshot);
+    const { recordingState } = snapshot;
+    known.sequence = snapshot.eventSequence;
+    set({ live, ...(recordingState && { recording: mapActiveRecordingState(recordingState) }) });
+    if (live.speakerMap) receiveMap(runId, live.speakerMap);
+  }
+
+  function onEvent(message: RunEvent): void {
+    if (signal.aborted) return;
+    const { event, sequence } = message;
+    const { recording, live } = get();
+    if (event.case === 'speakerMapUpdated') receiveMap(runId, parseSpeakerMap(event.value));
+    known.sequence = sequence;
+    set({
+      failed: false,
+      live: reduceConferenceLiveState(live, message),
+      recording:
+        event.case === 'recordingState' ? newerRecording(recording, event.value) : recording,
+    });
+  }
+
+  if (!known.end) {
+    const end = await streamRunEvents({
+      runId,
+      recordingId: session.recording?.id,
+      afterSequence: known.sequence,
+      onSnapshot,
+      onEvent,
+      signal,
+    });
+    if (signal.aborted) return;
+    known.end = end === 'exhausted' ? undefined : end;
+    set({ finishing: known.end !== undefined });
+  }
+  const completed = await waitForObservedMoment(session, known.end !== undefined, signal);
+  if (signal.aborted) return;
+  if (completed) useMomentStore.getState().acceptObservedMoment(completed.detail);
+  set({ completed, failed: !completed });
+}

@@ -1,0 +1,110 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { momentsApi } from '#features/moments/api.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { useRemoteRecordingObserverStore } from './observerStore.ts';
+import { streamRunEvents } from './streamRunEvents.ts';
+
+const { observe, reset } = useRemoteRecordingObserverStore.getState();
+const observed = () => useRemoteRecordingObserverStore.getState();
+const lines = () => observed().live.segments.map(({ text }) => text);
+const see = (...expected: string[]) => vi.waitFor(() => expect(lines()).toEqual(expected));
+const transcript = 'GET /summary/runs/*/transcript';
+
+let session: ActiveRecordingSession;
+let runId: string;
+const say = (text: string) => summaryRunsApi.sendSummaryRealtimeEvent(runId, { final: { text } });
+const asked = async (call: RegExp) =>
+  (await service.requests()).filter((request) => call.test(request.call)).length;
+
+/** Another device has begun to record, and somebody has spoken. */
+beforeEach(async () => {
+  resetSession();
+  storeTokens(await service.signIn());
+  await service.reset();
+  const { moment } = await momentsApi.getMoment(1);
+  const summary_run = await summaryRunsApi.createSummaryRun({ realtime: { sessionId: 'other' } });
+  session = { moment, summary_run };
+  runId = summary_run.run_id;
+  await say('One');
+  await say('Two');
+});
+
+test('a recording is joined in the middle and followed to its end', async () => {
+  void observe(session);
+  await see('One', 'Two');
+  await say('Three');
+  await see('One', 'Two', 'Three');
+  await service.cut(1012);
+  await say('Four');
+  await see('One', 'Two', 'Three', 'Four');
+  expect(await asked(/observer-snapshot/)).toBe(1);
+
+  await summaryRunsApi.completeSummaryRun(runId);
+  await vi.waitFor(() => expect(observed().completed?.run.status).toBe('completed'));
+  expect(observed()).toMatchObject({ finishing: true, failed: false });
+  expect(useMomentStore.getState().moments).toMatchObject([{ id: session.moment.id }]);
+});
+
+test('who lost the recording goes on where it was, without reading everything again', async () => {
+  void observe(session);
+  await see('One', 'Two');
+  await service.cut(1000);
+  await vi.waitFor(() => expect(observed().failed).toBe(true));
+  await say('Three');
+  void observe(session);
+  expect(observed().failed).toBe(true);
+  void observe(session, true);
+  expect(observed().failed).toBe(false);
+  await see('One', 'Two', 'Three');
+  expect(await asked(/observer-snapshot/)).toBe(1);
+});
+
+test('an event log that was lost is replaced by a new snapshot', async () => {
+  const onSnapshot = vi.fn();
+  const events: bigint[] = [];
+  const closed = new AbortController();
+  const ended = streamRunEvents({
+    runId,
+    afterSequence: 99n,
+    onSnapshot,
+    onEvent: ({ sequence }) => events.push(sequence),
+    signal: closed.signal,
+  });
+  await vi.waitFor(() => expect(onSnapshot).toHaveBeenCalledOnce());
+  await summaryRunsApi.completeSummaryRun(runId);
+  expect(await ended).toBe('completed');
+  expect(events).toEqual([3n]);
+});
+
+const page = (more: object) => ({
+  status: 200,
+  body: {
+    observer_checkpoint_id: '2',
+    transcript: { run_id: runId, revision: '2', speaker_map_revision: '1', ...more },
+  },
+});
+
+test('a snapshot that does not fit together is read again, but not for ever', async () => {
+  await service.script(transcript, page({ revision: '3' }), 2);
+  void observe(session);
+  await see('One', 'Two');
+  reset();
+
+  const twice = { segment_id: 'a', text: 'One' };
+  await service.script(transcript, page({ segments: [twice, twice] }), 3);
+  void observe(session);
+  await vi.waitFor(() => expect(observed().failed).toBe(true), 5000);
+  expect(lines()).toEqual([]);
+});
+
+test('the end of the session ends the following', async () => {
+  void observe(session);
+  await see('One', 'Two');
+  resetSession();
+  expect(observed()).toMatchObject({ runId: '', live: { segments: [] } });
+});

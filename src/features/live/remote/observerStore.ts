@@ -1,0 +1,44 @@
+import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { type KnownEvents, nothingObserved } from './observedRecording.ts';
+
+/** Stops what is being followed: one recording at a time. */
+let follow = new AbortController();
+onSessionReset(() => follow.abort());
+
+/** The recording of another device that the user watches here. */
+export const useRemoteRecordingObserverStore = createSessionStore(nothingObserved, (set, get) => {
+  let known: KnownEvents = { sequence: 0n };
+
+  function reset(): void {
+    follow.abort();
+    known = { sequence: 0n };
+    set(nothingObserved());
+  }
+
+  return {
+    reset,
+
+    /** Follows a recording to its end. One that is followed already goes on, unless a new attempt is forced. */
+    async observe(session: ActiveRecordingSession, force = false): Promise<void> {
+      const runId = session.summary_run.run_id;
+      const isObserved = get().runId === runId;
+      if (isObserved && !force) return;
+      if (!isObserved) {
+        reset();
+        set({ session, runId, recording: session.recording });
+      }
+      follow.abort();
+      follow = new AbortController();
+      const { signal } = follow;
+      set({ failed: false, finishing: known.end !== undefined });
+      try {
+        const { followSession } = await import('./followSession.ts');
+        if (!signal.aborted) await followSession(session, known, { set, get, signal });
+      } catch {
+        if (!signal.aborted) set({ failed: true });
+      }
+    },
+  };
+});

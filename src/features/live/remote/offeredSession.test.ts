@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import { offeredSession } from './offeredSession.ts';
+
+const session = (id: number, status = 'running') =>
+  ({ moment: { id }, summary_run: { run_id: `run-${id}`, status } }) as ActiveRecordingSession;
+const [one, two, ended] = [session(1), session(2), session(3, 'completed')];
+
+const offer = (more: Partial<Parameters<typeof offeredSession>[0]>) => {
+  const offers = {
+    listed: [],
+    localMomentIds: new Set([]),
+    dismissedRunIds: [],
+    finishedRunIds: [],
+  };
+  const {
+    session: shown,
+    dismissedSession,
+    producerMissing,
+  } = offeredSession({ ...offers, ...more });
+  return [shown?.moment.id, dismissedSession?.moment.id, producerMissing];
+};
+
+test.each<[string, Parameters<typeof offer>[0], ReturnType<typeof offer>]>([
+  ['the first that still runs', { listed: [ended, one, two] }, [1, undefined, false]],
+  [
+    'none of this device',
+    { listed: [one], localMomentIds: new Set([1]) },
+    [undefined, undefined, false],
+  ],
+  ['the one on the screen', { listed: [one, two], held: two }, [2, undefined, false]],
+  ['the one on the screen, though nobody lists it', { held: ended }, [3, undefined, true]],
+  [
+    'not one that turns out to be local',
+    { held: one, localMomentIds: new Set([1]) },
+    [undefined, undefined, false],
+  ],
+  [
+    'the next after one whose end was seen',
+    { listed: [one, two], held: one, finishedRunIds: ['run-1'] },
+    [2, undefined, false],
+  ],
+  [
+    'a way back to what was closed',
+    { listed: [one, two], held: one, dismissedRunIds: ['run-1', 'run-2'] },
+    [undefined, 1, false],
+  ],
+])('offers %s', (_, offers, expected) => {
+  expect(offer(offers)).toEqual(expected);
+});

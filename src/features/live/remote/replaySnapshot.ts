@@ -1,0 +1,42 @@
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import {
+  type ConferenceLiveState,
+  EMPTY_CONFERENCE_LIVE_STATE,
+} from '#features/conference/live/liveState.ts';
+import { reduceConferenceLiveState } from '#features/conference/live/reduceLiveState.ts';
+import type { LoadedSnapshot } from './snapshots.ts';
+
+/** A snapshot as the events that would have led to it. There may be thousands of lines, so no message is made anew. */
+function* eventsOf(snapshot: LoadedSnapshot): Generator<RunEvent['event']> {
+  const { recordingState, speakerMap, liveSummary, nativeLiveSummaryProgress } = snapshot;
+  if (recordingState) yield { case: 'recordingState', value: recordingState };
+  yield {
+    case: 'speakerMapUpdated',
+    value: {
+      ...speakerMap,
+      $typeName: 'agent.summary.v1.RunSpeakerMapUpdate',
+      speakerMapRevision: speakerMap.revision,
+    },
+  };
+  for (const segment of snapshot.segments) {
+    const { durationMs = 0n } = segment;
+    const $typeName = 'agent.summary.v1.RunAsrSegment';
+    yield { case: 'asrFinal', value: { ...segment, $typeName, durationMs } };
+  }
+  if (liveSummary) {
+    const $typeName = 'agent.summary.v1.RealtimeLiveSummaryUpdate';
+    yield { case: 'liveSummary', value: { ...liveSummary, $typeName, sessionId: '' } };
+  }
+  if (nativeLiveSummaryProgress)
+    yield { case: 'nativeLiveSummaryProgress', value: nativeLiveSummaryProgress };
+}
+
+/** What is shown of a run that somebody begins to follow in the middle. */
+export function liveStateOf(snapshot: LoadedSnapshot): ConferenceLiveState {
+  const { runId } = snapshot.run;
+  const sequence = snapshot.eventSequence;
+  let state: ConferenceLiveState = { ...EMPTY_CONFERENCE_LIVE_STATE, runId };
+  for (const event of eventsOf(snapshot))
+    state = reduceConferenceLiveState(state, { runId, sequence, event });
+  return state;
+}

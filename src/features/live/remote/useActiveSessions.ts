@@ -1,0 +1,61 @@
+import { useEffect, useState } from 'react';
+import { retry } from '#base/retry.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { activeRecordingsApi } from '#features/recording/activeRecordings/api.ts';
+import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
+
+const retryDelay = 10_000;
+const retries = 2;
+const none: ActiveRecordingSession[] = [];
+
+/** Lists until it is stopped, and anew whenever the user comes back to the page. A refusal ends it. */
+function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => void): () => void {
+  const closed = new AbortController();
+  let attempt = new AbortController();
+  let isRefused = false;
+  const list = singleFlight(() =>
+    activeRecordingsApi.listActiveRecordingSessions({ signal: closed.signal }),
+  );
+
+  async function load(): Promise<void> {
+    if (isRefused) return;
+    attempt.abort();
+    attempt = new AbortController();
+    const { signal } = attempt;
+    const delayAfter = (failure: unknown, failures: number) =>
+      isRetryableError(failure) && failures < retries ? retryDelay * 2 ** failures : undefined;
+    try {
+      onListed(await retry(list, delayAfter, signal));
+    } catch (failure) {
+      if (!signal.aborted) isRefused = !isRetryableError(failure);
+    }
+  }
+  const loadAgain = () => {
+    if (document.visibilityState === 'visible') void load();
+  };
+
+  void load();
+  const { signal } = closed;
+  window.addEventListener('focus', loadAgain, { signal });
+  window.addEventListener('online', loadAgain, { signal });
+  document.addEventListener('visibilitychange', loadAgain, { signal });
+  return () => {
+    closed.abort();
+    attempt.abort();
+  };
+}
+
+/** The recordings that run on the user's devices. */
+export function useActiveSessions(enabled: boolean, userId?: number): ActiveRecordingSession[] {
+  const [listed, setListed] = useState<{ userId?: number; sessions: ActiveRecordingSession[] }>();
+  useEffect(() => {
+    if (!enabled) return undefined;
+    const stop = watchActiveSessions((sessions) => setListed({ userId, sessions }));
+    return () => {
+      stop();
+      setListed(undefined);
+    };
+  }, [enabled, userId]);
+  return enabled && listed && listed.userId === userId ? listed.sessions : none;
+}

@@ -1,0 +1,45 @@
+import { useEffect, useEffectEvent } from 'react';
+import { EMPTY_CONFERENCE_LIVE_STATE } from '#features/conference/live/liveState.ts';
+import type { MomentDetail } from '#features/moments/momentDetail.ts';
+import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import type { SummaryRun } from '#features/summary/model/run.ts';
+import { useRemoteRecordingObserverStore } from './observerStore.ts';
+import { remoteStatus } from './remoteStatus.ts';
+
+export interface RemoteLiveSession {
+  session: ActiveRecordingSession;
+  /** The service no longer hears of the device that records. */
+  producerMissing?: boolean;
+  onEnded: (run: SummaryRun, detail: MomentDetail) => void;
+}
+
+/** Follows a recording of another device while it is on the screen, and tells its end. */
+export function useRemoteLiveSession({
+  session,
+  producerMissing = false,
+  onEnded,
+}: RemoteLiveSession) {
+  const observed = useRemoteRecordingObserverStore();
+  const { observe } = observed;
+  useEffect(() => void observe(session), [observe, session]);
+
+  // Until the observer has come to this recording, it may still hold another one.
+  const isFollowed = observed.runId === session.summary_run.run_id;
+  const completed = isFollowed ? observed.completed : undefined;
+  const end = useEffectEvent(onEnded);
+  useEffect(() => {
+    if (completed) end(completed.run, completed.detail);
+  }, [completed]);
+
+  const failed = isFollowed && observed.failed;
+  return {
+    live: isFollowed ? observed.live : EMPTY_CONFERENCE_LIVE_STATE,
+    failed,
+    status: remoteStatus({
+      recording: isFollowed ? observed.recording : session.recording,
+      finishing: isFollowed && observed.finishing,
+      lost: failed || producerMissing,
+    }),
+    retry: () => observe(session, true),
+  };
+}
