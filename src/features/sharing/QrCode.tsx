@@ -1,8 +1,8 @@
 import { cn } from '#ui/base/cn.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
-import { rgbTokenToHex } from '#ui/palette/tokens.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { drawBrandedQrCode, drawThemedQrCode } from './drawQrCode.ts';
 
 interface QrCodeProps {
   /** What a camera reads, as a rule an address. */
@@ -15,23 +15,11 @@ interface QrCodeProps {
   className?: string;
 }
 
-/** Twice as wide as it shows, for sharp screens and posters. */
-async function drawCode(value: string, size: number, branded: boolean): Promise<string> {
-  const { toDataURL } = await import('qrcode');
-  const width = 2 * size;
-  if (!branded) {
-    const color = { dark: rgbTokenToHex('--vl-ink'), light: rgbTokenToHex('--vl-panel') };
-    return toDataURL(value, { width, margin: 2, errorCorrectionLevel: 'M', color });
-  }
-  // The mark covers some of the code, which the highest level makes up for.
-  const color = { dark: '#000000', light: '#ffffff' };
-  return toDataURL(value, { width, margin: 4, errorCorrectionLevel: 'H', color });
-}
-
 export function QrCode({ value, size = 176, alt, branded = true, className }: QrCodeProps) {
-  // The placeholder stays where the code cannot be drawn.
+  const drawCode = branded ? drawBrandedQrCode : drawThemedQrCode;
+  // Twice as wide as it shows, for sharp screens and posters. The placeholder stays where it cannot be drawn.
   const { value: image } = useLoaded(`${branded}/${size}/${value}`, () =>
-    drawCode(value, size, branded),
+    drawCode(value, 2 * size),
   );
   return (
     <div
