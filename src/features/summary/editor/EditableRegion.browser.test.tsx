@@ -1,0 +1,145 @@
+import { useEffect, useState } from 'react';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import type { CaretTarget } from './caretTarget.ts';
+import { EditableRegion } from './EditableRegion.tsx';
+import { focusEditorAtCaret } from './focusEditorAtCaret.ts';
+import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
+import { MarkdownEditor } from './MarkdownEditor.tsx';
+import { useMarkdownEditor } from './useMarkdownEditor.ts';
+
+const onEdit = vi.fn<(target?: CaretTarget) => void>();
+beforeAll(() => firstTexts);
+beforeEach(() => onEdit.mockClear());
+
+/** Clicks right after a part of the text within an element. */
+async function clickAfter(element: Element, part: string): Promise<void> {
+  const range = document.createRange();
+  const text = element.firstChild as Text;
+  const end = text.data.indexOf(part) + part.length;
+  range.setStart(text, end - 1);
+  range.setEnd(text, end);
+  const character = range.getBoundingClientRect();
+  const around = element.getBoundingClientRect();
+  const position = {
+    x: character.right - around.left - 1,
+    y: (character.top + character.bottom) / 2 - around.top,
+  };
+  await userEvent.click(element, { position });
+}
+
+test('a click tells where in the text it was', async () => {
+  draw(
+    <EditableRegion onEdit={onEdit}>
+      <p>a b c</p>
+      <ul>
+        <li>same</li>
+        <li>same</li>
+      </ul>
+      <div style={{ height: 40 }} data-testid="empty" />
+    </EditableRegion>,
+  );
+  await clickAfter(page.getByText('a b c').element(), 'a b');
+  expect(onEdit.mock.lastCall![0]).toMatchObject({
+    text: 'abc',
+    occurrence: 0,
+    offset: 2,
+    exactOffset: 3,
+  });
+  await clickAfter(page.getByText('same').last().element(), 'sa');
+  expect(onEdit.mock.lastCall![0]).toMatchObject({ text: 'same', occurrence: 1, offset: 2 });
+  await page.getByTestId('empty').click();
+  expect(onEdit.mock.lastCall![0]).toMatchObject({ text: '' });
+});
+
+test('links, buttons and selections in the text keep working, and Enter edits', async () => {
+  const press = vi.fn();
+  draw(
+    <EditableRegion onEdit={onEdit} label="Title">
+      Some words <a href="#there">there</a> <button onClick={press}>Ana</button>
+    </EditableRegion>,
+  );
+  const region = page.getByRole('group', { name: 'Title' });
+  await page.getByRole('link').click();
+  await page.getByRole('button').click();
+  await region.click({ modifiers: ['Shift'], position: { x: 5, y: 5 } });
+  document.getSelection()!.selectAllChildren(region.element());
+  region.element().dispatchEvent(new MouseEvent('click', { bubbles: true }));
+  expect(press).toHaveBeenCalledOnce();
+  expect(location.hash).toBe('#there');
+  expect(onEdit).not.toHaveBeenCalled();
+
+  region.element().focus();
+  await userEvent.keyboard('{Enter}');
+  expect(onEdit).toHaveBeenCalledExactlyOnceWith();
+});
+
+const lines = Array.from({ length: 40 }, (_, index) => `Line ${index} of a long text`);
+
+function Editing({ at, onFinish }: { at?: CaretTarget; onFinish: () => void }) {
+  const editor = useMarkdownEditor({ initialMarkdown: lines.join('\n\n'), label: 'Text' });
+  useEffect(() => {
+    if (editor) focusEditorAtCaret(editor, at);
+  }, [editor, at]);
+  return (
+    <div style={{ paddingTop: 90 }} {...inlineEditorDismissHandlers(onFinish)}>
+      <MarkdownEditor editor={editor} />
+    </div>
+  );
+}
+
+function Text({ onFinish }: { onFinish: () => void }) {
+  const [editing, setEditing] = useState<{ at?: CaretTarget }>();
+  return (
+    <>
+      <div style={{ height: 300, overflowY: 'auto' }}>
+        {editing ? (
+          <Editing at={editing.at} onFinish={onFinish} />
+        ) : (
+          <EditableRegion onEdit={(at) => setEditing({ at })}>
+            {lines.map((line) => (
+              <p key={line}>{line}</p>
+            ))}
+          </EditableRegion>
+        )}
+      </div>
+      <button>Elsewhere</button>
+    </>
+  );
+}
+
+test('the editor opens with the caret in the clicked word, and its line stays in place', async () => {
+  draw(<Text onFinish={() => {}} />);
+  const line = page.getByText('Line 20 of');
+  line.element().scrollIntoView({ block: 'center' });
+  const { top } = line.element().getBoundingClientRect();
+  await clickAfter(line.element(), 'Line 20');
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  await userEvent.keyboard('!');
+  const changed = page.getByText('Line 20! of a long text');
+  await expect.element(changed).toBeInViewport();
+  expect(Math.abs(changed.element().getBoundingClientRect().top - top)).toBeLessThan(8);
+});
+
+test('who leaves the editor ends it, but not who uses its tools', async () => {
+  const finish = vi.fn();
+  draw(<Text onFinish={finish} />);
+  await page.getByText('Line 1 of').click();
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  await userEvent.keyboard('{Enter}/{Escape}');
+  expect(finish).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Shift>}{Home}{/Shift}');
+  await page.getByRole('button', { name: 'Link' }).click();
+  await userEvent.keyboard('example.org{Enter}');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(finish).not.toHaveBeenCalled();
+
+  await page.getByRole('textbox').click();
+  await userEvent.keyboard('{Escape}');
+  expect(finish).toHaveBeenCalledTimes(1);
+  await page.getByRole('button', { name: 'Elsewhere' }).click();
+  await expect.poll(() => finish.mock.calls.length).toBe(2);
+});

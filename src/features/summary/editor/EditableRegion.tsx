@@ -1,0 +1,65 @@
+import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { type CaretTarget, caretTargetFromPoint } from './caretTarget.ts';
+import './editableRegion.css';
+import { holdTouchKeyboard } from './keyboardHold.ts';
+
+const interactive =
+  'a, button, input, textarea, select, label, summary, [role="button"], [role="checkbox"], [data-no-edit]';
+
+interface EditableRegionProps {
+  /** Without a target, the user asked by the keyboard. */
+  onEdit: (target?: CaretTarget) => void;
+  /** The user may be about to edit: time to load the editor. */
+  onIntent?: () => void;
+  /** Names the text, which the keyboard can then reach. */
+  label?: string;
+  children: ReactNode;
+}
+
+function isSelectingIn(region: Element): boolean {
+  const selection = document.getSelection();
+  return selection !== null && !selection.isCollapsed && region.contains(selection.anchorNode);
+}
+
+/** A text to read that can be edited with a click into it. */
+export function EditableRegion({ onEdit, onIntent, label, children }: EditableRegionProps) {
+  function editAtClick(event: MouseEvent<HTMLDivElement>) {
+    const { currentTarget: region, clientX, clientY } = event;
+    const clicked = event.target as Element;
+    const isMeant = event.button === 0 && !event.defaultPrevented && !clicked.closest(interactive);
+    const hasModifier = event.metaKey || event.ctrlKey || event.shiftKey || event.altKey;
+    if (!isMeant || hasModifier || isSelectingIn(region)) return;
+    const target = caretTargetFromPoint(region, clientX, clientY, clicked);
+    holdTouchKeyboard(clientY);
+    onEdit(target);
+  }
+
+  function editByKey(event: KeyboardEvent<HTMLDivElement>) {
+    const { key, target, currentTarget, nativeEvent } = event;
+    if (key !== 'Enter' || target !== currentTarget || isComposing(nativeEvent)) return;
+    event.preventDefault();
+    onEdit();
+  }
+
+  const reachable = label && {
+    'data-edit-text': '',
+    'aria-label': label,
+    role: 'group',
+    tabIndex: 0,
+    onKeyDown: editByKey,
+  };
+  return (
+    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- with a label it has both
+    <div
+      className="vl-u2-editable"
+      onClick={editAtClick}
+      onPointerEnter={onIntent}
+      onTouchStart={onIntent}
+      onFocus={onIntent}
+      {...reachable}
+    >
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,187 @@
+import { useLayoutEffect } from 'react';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import type { InlineMode } from './editorExtensions.ts';
+import { MarkdownEditor } from './MarkdownEditor.tsx';
+import { type MarkdownEditorHandle, useMarkdownEditor } from './useMarkdownEditor.ts';
+
+let editor: MarkdownEditorHandle;
+const submitted = vi.fn();
+
+interface SampleProps {
+  markdown: string;
+  inline?: InlineMode;
+}
+
+function Sample({ markdown, inline }: SampleProps) {
+  const created = useMarkdownEditor({
+    initialMarkdown: markdown,
+    label: 'Notes',
+    placeholder: 'Write here',
+    inline,
+    onSubmit: submitted,
+  });
+  useLayoutEffect(() => {
+    if (created) editor = created;
+  }, [created]);
+  return <MarkdownEditor editor={created} inline={inline} />;
+}
+
+beforeAll(() => firstTexts);
+
+let opened = 0;
+function open(markdown: string, inline?: InlineMode): void {
+  submitted.mockClear();
+  draw(<Sample key={(opened += 1)} markdown={markdown} inline={inline} />);
+  editor.commands.focus('end');
+}
+
+function paste(text: string): void {
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', text);
+  const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+  editor.view.dom.dispatchEvent(event);
+}
+
+const picture = '![a tree](data:image/gif;base64,R0lGODlhAQABAAAAACw=)';
+
+test.each<[InlineMode | undefined, string]>([
+  [undefined, 'R&D wants 5 * 3 < 20, snake_case [1] and more'],
+  [undefined, 'a \\*b\\* \\[c\\](d) &amp;lt; &lt;b>'],
+  [undefined, '# One\n\nTwo **three** [four](https://five.example)\n\n- [ ] six\n- [x] seven'],
+  [undefined, '> quote\n\n```js\na && b < c\n```\n\n---\n\n1. one\n2. two\n   - three'],
+  [
+    undefined,
+    `first line\nsecond ${picture}\n\n| a      | b   |\n| ------ | --- |\n| 1<br>2 | 3   |`,
+  ],
+  ['item', `1. May **we** \`begin\`?\n\n# No heading\n- a ${picture}`],
+])('a text (%s) that is read and written stays the same: %s', (inline, markdown) => {
+  open(markdown, inline);
+  expect(editor.getMarkdown().trim().replaceAll('\n\n\n', '\n\n')).toBe(markdown);
+});
+
+test('a picture from elsewhere is kept, but never asked for', async () => {
+  open('![a tree](https://elsewhere.example/tree.png)');
+  await expect.element(page.getByText('a tree')).toBeVisible();
+  expect(document.querySelector('.vl-u2-md img')).toBeNull();
+  expect(editor.getMarkdown()).toBe('![a tree](https://elsewhere.example/tree.png)');
+});
+
+test.each([
+  ['很**重要**的', '很**重要**的'],
+  ['很~~重要~~', '很~~重要~~'],
+  ['很`重`', '很`重`'],
+  ['很 **重要**', '很 **重要**'],
+  ['很** 重要**', '很\\*\\* 重要\\*\\*'],
+  ['so**bold**', 'so\\*\\*bold\\*\\*'],
+])('typing %s gives %s', async (typed, markdown) => {
+  open('');
+  await userEvent.keyboard(typed);
+  expect(editor.getMarkdown()).toBe(markdown);
+});
+
+test.each<[InlineMode | undefined, string, number]>([
+  [undefined, '{Enter}', 0],
+  [undefined, '{Control>}{Enter}{/Control}', 1],
+  ['item', '{Enter}', 0],
+  ['item', '{Meta>}{Enter}{/Meta}', 1],
+  ['heading', '{Enter}', 1],
+])('in the mode %s, %s submits %i times', async (inline, keys, times) => {
+  open('Text', inline);
+  await userEvent.keyboard(keys);
+  expect(submitted).toHaveBeenCalledTimes(times);
+});
+
+test('Enter that ends the text of an input method does not submit', () => {
+  open('標題', 'heading');
+  const event = { key: 'Enter', keyCode: 229, bubbles: true, cancelable: true };
+  editor.view.dom.dispatchEvent(new KeyboardEvent('keydown', event));
+  expect(submitted).not.toHaveBeenCalled();
+});
+
+test('a heading is plain text', () => {
+  open('A **bold** plan', 'heading');
+  paste(' # for\n\nall');
+  expect(editor.getText()).toBe('A **bold** plan# for all');
+});
+
+test('a pasted text is Markdown, or a paragraph for each line of the bare text', async () => {
+  open('');
+  paste('## Plan\n- one');
+  expect(editor.getMarkdown()).toBe('## Plan\n\n- one');
+
+  open('');
+  await userEvent.keyboard('{Shift>}');
+  paste('# a\r\nb\n- c');
+  await userEvent.keyboard('{/Shift}');
+  expect(editor.getJSON().content).toMatchObject(
+    ['# a', 'b', '- c'].map((text) => ({ type: 'paragraph', content: [{ text }] })),
+  );
+});
+
+const menu = page.getByRole('listbox');
+
+test('a "/" offers blocks, until it is dismissed', async () => {
+  open('');
+  await userEvent.keyboard('/h');
+  await expect.element(menu.getByRole('option', { name: 'Heading 3' })).toBeVisible();
+  await userEvent.keyboard('{Escape}e');
+  await expect.element(menu).not.toBeInTheDocument();
+  await userEvent.keyboard('{Backspace}{Backspace}{Backspace}/');
+  await expect.poll(() => menu.getByRole('option').elements().length).toBe(10);
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}{ArrowDown}{ArrowDown}{ArrowDown}{Enter}Plan');
+  expect(editor.getMarkdown()).toBe('# Plan');
+});
+
+test.each(['/ ', '//', '/qqq', `/${'h'.repeat(25)}`, 'a /'])('%s offers nothing', async (typed) => {
+  open('');
+  await userEvent.keyboard('/');
+  await expect.element(menu).toBeVisible();
+  await userEvent.keyboard(`{Backspace}${typed}`);
+  await expect.element(menu).not.toBeInTheDocument();
+  await userEvent.keyboard('{Enter}');
+  expect(editor.state.doc.childCount).toBe(2);
+});
+
+const toolbar = page.getByRole('toolbar');
+
+test('a selection can be formatted and linked, but not blanks or code', async () => {
+  open('Some text   here\n\n```\ncode\n```');
+  editor.commands.setTextSelection({ from: 6, to: 10 });
+  await toolbar.getByRole('button', { name: 'Bold' }).click();
+  await expect
+    .element(toolbar.getByRole('button', { name: 'Bold' }))
+    .toHaveAttribute('aria-pressed', 'true');
+  await toolbar.getByRole('button', { name: 'Link' }).click();
+  const field = page.getByRole('textbox', { name: 'Link address' });
+  await userEvent.keyboard('ftp://example.org{Enter}');
+  await expect.element(field).toHaveAttribute('aria-invalid', 'true');
+  await field.fill('example.org');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect(editor.getMarkdown()).toContain('Some [**text**](https://example.org)');
+
+  for (const selection of [
+    { from: 11, to: 13 },
+    { from: 19, to: 22 },
+  ]) {
+    editor.chain().focus().setTextSelection({ from: 1, to: 5 }).run();
+    await expect.element(toolbar).toBeVisible();
+    editor.commands.setTextSelection(selection);
+    await expect.element(toolbar).not.toBeInTheDocument();
+  }
+});
+
+test('an empty paragraph between others says what a "/" does, and an empty document what to write', async () => {
+  const shown = (selector: string) =>
+    getComputedStyle(document.querySelector(selector)!, '::before').content;
+  open('');
+  expect(document.querySelector('.vl-u2-md__hint')).toBeNull();
+  expect(shown('.vl-u2-md__doc')).toBe('"Write here"');
+  open('One\n\n\n\nTwo');
+  editor.commands.setTextSelection(6);
+  await expect.poll(() => shown('.vl-u2-md__hint')).toContain('insert a block');
+});

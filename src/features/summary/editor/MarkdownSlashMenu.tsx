@@ -1,0 +1,102 @@
+import type { Editor } from '@tiptap/core';
+import { Plugin, PluginKey } from '@tiptap/pm/state';
+import { useEditorState } from '@tiptap/react';
+import { FloatingMenu } from '@tiptap/react/menus';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { type BlockChoice, blockChoices } from './blockChoices.ts';
+import { type SlashCommand, slashCommandAt } from './slashCommand.ts';
+
+const edge = { padding: 8 };
+const placement = { placement: 'bottom-start', offset: 6, flip: edge, shift: edge } as const;
+
+const commandIn = (editor: Editor): SlashCommand | undefined =>
+  editor.isEditable ? slashCommandAt(editor.state) : undefined;
+
+const shouldShow = ({ editor }: { editor: Editor }) =>
+  editor.view.hasFocus() && commandIn(editor) !== undefined;
+
+/** Offers the kinds of block to who types a "/" at the beginning of a paragraph. */
+export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
+  const { t, language } = useTranslation();
+  const command = useEditorState({ editor, selector: () => commandIn(editor) });
+  const [dismissed, setDismissed] = useState<number>();
+  const [chosen, setChosen] = useState({ query: '', index: 0 });
+  if (!command && dismissed !== undefined) setDismissed(undefined);
+
+  const query = command?.query ?? '';
+  const wanted = query.trim().toLocaleLowerCase(language);
+  const choices = blockChoices.filter(
+    ({ key, label }) =>
+      key.includes(wanted) || t(label).toLocaleLowerCase(language).includes(wanted),
+  );
+  const open = command !== undefined && command.from !== dismissed && choices.length > 0;
+  const active = chosen.query === query ? chosen.index : 0;
+
+  const choose = (index: number) => setChosen({ query, index });
+  const run = ({ apply }: BlockChoice) =>
+    command && apply(editor.chain().focus().deleteRange(command)).run();
+
+  const takeKey = useEffectEvent((event: KeyboardEvent): boolean => {
+    if (!open || isComposing(event)) return false;
+    const { length } = choices;
+    if (event.key === 'ArrowDown') choose((active + 1) % length);
+    else if (event.key === 'ArrowUp') choose((active + length - 1) % length);
+    else if (event.key === 'Enter' || event.key === 'Tab') run(choices[active] ?? choices[0]!);
+    else if (event.key === 'Escape') setDismissed(command.from);
+    else return false;
+    return true;
+  });
+  useEffect(() => {
+    const key = new PluginKey('vlSlashKeys');
+    const handleKeyDown = (_view: unknown, event: KeyboardEvent) => takeKey(event);
+    // First of all, so that no other takes the keys of the open menu.
+    editor.registerPlugin(new Plugin({ key, props: { handleKeyDown } }), (plugin, others) => [
+      plugin,
+      ...others,
+    ]);
+    return () => {
+      if (!editor.isDestroyed) editor.unregisterPlugin(key);
+    };
+  }, [editor]);
+
+  return (
+    <FloatingMenu
+      editor={editor}
+      pluginKey="vlSlashMenu"
+      className="vl-u2-md-menu"
+      data-open={open || undefined}
+      shouldShow={shouldShow}
+      options={placement}
+    >
+      {open && (
+        <div
+          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its options hold icons
+          role="listbox"
+          aria-label={t('ui2.editor.insertBlock')}
+          className="vl-u2-md-menu__list"
+        >
+          {choices.map((choice, index) => (
+            <button
+              key={choice.key}
+              type="button"
+              // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+              role="option"
+              aria-selected={index === active}
+              tabIndex={-1}
+              className="vl-u2-md-menu__item"
+              onPointerMove={() => choose(index)}
+              onMouseDown={(event) => event.preventDefault()}
+              onClick={() => run(choice)}
+            >
+              <choice.icon size={16} aria-hidden />
+              {t(choice.label)}
+              {choice.shortcut && <kbd>{choice.shortcut}</kbd>}
+            </button>
+          ))}
+        </div>
+      )}
+    </FloatingMenu>
+  );
+}

@@ -1,0 +1,59 @@
+import type { Node } from '@tiptap/pm/model';
+import type { CaretTarget } from './caretTarget.ts';
+import { compact } from './editableBlocks.ts';
+
+interface TextBlock {
+  node: Node;
+  start: number;
+  text: string;
+}
+
+/** A text shorter than this is found in too many places. */
+const shortestPart = 4;
+
+function textBlocksOf(document: Node): TextBlock[] {
+  const blocks: TextBlock[] = [];
+  document.descendants((node, position) => {
+    if (!node.isTextblock) return;
+    blocks.push({ node, start: position + 1, text: compact(node.textContent) });
+  });
+  return blocks;
+}
+
+/** The position right after so many characters, white space aside. */
+function positionAfter(characters: number, { node, start }: TextBlock): number {
+  if (characters <= 0) return start;
+  let left = characters;
+  for (let index = 0, at = start; index < node.childCount; index += 1) {
+    const { text = '', nodeSize } = node.child(index);
+    for (let place = 0; place < text.length; place += 1) {
+      if (compact(text[place]!)) left -= 1;
+      if (left === 0) return at + place + 1;
+    }
+    at += nodeSize;
+  }
+  return start + node.content.size;
+}
+
+/** Where the clicked text stands in the document of an editor. */
+export function caretPosition(
+  document: Node,
+  { text, occurrence, offset }: Pick<CaretTarget, 'text' | 'occurrence' | 'offset'>,
+): number | undefined {
+  if (!text) return undefined;
+  const blocks = textBlocksOf(document);
+  const same = blocks.filter((block) => block.text === text);
+  const exact = same[occurrence] ?? same.at(-1);
+  if (exact) return positionAfter(offset, exact);
+  if (text.length < shortestPart) return undefined;
+
+  for (const block of blocks) {
+    const { length } = block.text;
+    const within = block.text.indexOf(text);
+    if (within >= 0) return positionAfter(within + offset, block);
+    // Reading may show several blocks as one.
+    const part = length * 2 >= text.length ? text.indexOf(block.text) : -1;
+    if (part >= 0) return positionAfter(Math.min(Math.max(0, offset - part), length), block);
+  }
+  return undefined;
+}

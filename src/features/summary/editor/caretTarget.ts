@@ -1,0 +1,92 @@
+import { blockAround, blocksOf, compact, ownText, ownTexts } from './editableBlocks.ts';
+
+/** Where a text was clicked, told so that the same place can be found in its editor. */
+export interface CaretTarget {
+  /** The clicked block without white space; empty beside all text. */
+  text: string;
+  /** How many blocks before it say the same. */
+  occurrence: number;
+  /** How many characters of `text` are before the caret. */
+  offset: number;
+  /** The same with white space. */
+  exactOffset?: number;
+  x: number;
+  y: number;
+  /** Where the clicked line is to stay on the screen, and which side of the caret is in that line. */
+  anchor?: { side: -1 | 1; y: number };
+}
+
+interface Caret {
+  node: Node;
+  offset: number;
+}
+
+function caretAt(x: number, y: number): Caret | undefined {
+  const position = document.caretPositionFromPoint?.(x, y);
+  if (position) return { node: position.offsetNode, offset: position.offset };
+  const range = document.caretRangeFromPoint?.(x, y);
+  return range ? { node: range.startContainer, offset: range.startOffset } : undefined;
+}
+
+/** At the end of a line that wraps, the characters beside the caret are in two lines: the clicked one counts. */
+function anchorOf({ node, offset }: Caret, y: number): CaretTarget['anchor'] {
+  if (!(node instanceof Text)) return undefined;
+  const beside = ([-1, 1] as const).flatMap((side) => {
+    const start = side < 0 ? offset - 1 : offset;
+    if (start < 0 || start >= node.length) return [];
+    const character = document.createRange();
+    character.setStart(node, start);
+    character.setEnd(node, start + 1);
+    const { top, bottom, height } = character.getBoundingClientRect();
+    return height > 0 ? [{ side, y: (top + bottom) / 2 }] : [];
+  });
+  const distance = (line: { y: number }) => Math.abs(line.y - y);
+  return beside.toSorted((one, other) => distance(one) - distance(other))[0];
+}
+
+/** How many characters of a block's own text are before the caret. */
+function charactersBefore(caret: Caret, block: Element, before: Range): number {
+  let count = 0;
+  for (const text of ownTexts(block)) {
+    if (!before.intersectsNode(text)) continue;
+    if (text === caret.node) return count + compact(text.data.slice(0, caret.offset)).length;
+    count += compact(text.data).length;
+  }
+  return count;
+}
+
+/** Describes a click within a region of text. */
+export function caretTargetFromPoint(
+  region: Element,
+  x: number,
+  y: number,
+  clicked: Element,
+): CaretTarget {
+  const caret = caretAt(x, y);
+  const anchor = caret && anchorOf(caret, y);
+  const around = caret?.node instanceof Element ? caret.node : caret?.node.parentElement;
+  const block = blockAround(around ?? null, region) ?? blockAround(clicked, region);
+  if (!block) return { text: '', occurrence: 0, offset: 0, x, y };
+
+  const text = ownText(block);
+  const all = blocksOf(region);
+  const earlier = all.slice(0, all.indexOf(block));
+  const target: CaretTarget = {
+    text,
+    occurrence: earlier.filter((each) => ownText(each) === text).length,
+    offset: text.length,
+    exactOffset: block.textContent.length,
+    x,
+    y,
+    anchor,
+  };
+  if (!caret || !block.contains(caret.node)) return target;
+  const before = document.createRange();
+  before.setStart(block, 0);
+  before.setEnd(caret.node, caret.offset);
+  return {
+    ...target,
+    offset: charactersBefore(caret, block, before),
+    exactOffset: before.toString().length,
+  };
+}

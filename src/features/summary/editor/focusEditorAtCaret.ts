@@ -1,0 +1,52 @@
+import { Selection } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
+import { caretPosition } from './caretPosition.ts';
+import type { CaretTarget } from './caretTarget.ts';
+import { releaseKeyboardHolds } from './keyboardHold.ts';
+import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
+
+function positionAtPoint(view: EditorView, x: number, y: number): number | undefined {
+  const { left, right, top, bottom } = view.dom.getBoundingClientRect();
+  if (x < left || x > right || y < top || y > bottom) return undefined;
+  return view.posAtCoords({ left: x, top: y })?.pos;
+}
+
+function scrollerAround(element: Element): Element | null {
+  for (let around = element.parentElement; around; around = around.parentElement) {
+    const scrolls = ['auto', 'scroll', 'overlay'].includes(getComputedStyle(around).overflowY);
+    if (scrolls && around.scrollHeight > around.clientHeight) return around;
+  }
+  return document.scrollingElement;
+}
+
+/** Scrolls until the line of the caret is as high on the screen as it was when it was clicked. */
+function keepLine(view: EditorView, { side, y }: NonNullable<CaretTarget['anchor']>): void {
+  let line;
+  try {
+    line = view.coordsAtPos(view.state.selection.head, side);
+  } catch {
+    return;
+  }
+  const moved = (line.top + line.bottom) / 2 - y;
+  if (Math.abs(moved) >= 1) scrollerAround(view.dom)?.scrollBy({ top: moved, behavior: 'instant' });
+}
+
+/** Gives the focus to an editor, with the caret where its text was clicked, or else at the end. */
+export function focusEditorAtCaret(
+  { view, state }: MarkdownEditorHandle,
+  target?: CaretTarget,
+): void {
+  const { doc, tr } = state;
+  const position =
+    target && (caretPosition(doc, target) ?? positionAtPoint(view, target.x, target.y));
+  const anchor = position === undefined ? undefined : target?.anchor;
+  tr.setSelection(
+    position === undefined
+      ? Selection.atEnd(doc)
+      : Selection.near(doc.resolve(Math.min(Math.max(0, position), doc.content.size))),
+  );
+  view.dispatch(target && !anchor ? tr.scrollIntoView() : tr);
+  view.focus();
+  if (anchor) keepLine(view, anchor);
+  releaseKeyboardHolds();
+}

@@ -1,0 +1,34 @@
+const holdTime = 3000;
+
+/**
+ * On touch devices the keyboard opens only while a tap is handled, which is before the editor has loaded. This invisible
+ * field takes the focus in the meantime.
+ */
+export function holdTouchKeyboard(y: number): void {
+  if (!window.matchMedia('(pointer: coarse)').matches) return;
+  const field = document.createElement('input');
+  field.type = 'text';
+  field.tabIndex = -1;
+  field.setAttribute('aria-hidden', 'true');
+  field.dataset.vlKeyboardHold = '';
+  Object.assign(field.style, {
+    position: 'fixed',
+    left: '0',
+    top: `${Math.max(0, Math.round(y))}px`,
+    width: '1px',
+    height: '1px',
+    opacity: '0',
+    // With a smaller one, phones zoom in.
+    fontSize: '16px',
+  });
+  document.body.append(field);
+  field.focus({ preventScroll: true });
+  setTimeout(() => field.remove(), holdTime);
+}
+
+export const isKeyboardHold = (element: Element): boolean =>
+  element.hasAttribute('data-vl-keyboard-hold');
+
+export function releaseKeyboardHolds(): void {
+  for (const field of document.querySelectorAll('[data-vl-keyboard-hold]')) field.remove();
+}

@@ -1,0 +1,31 @@
+import type { JSONContent } from '@tiptap/core';
+import { Fragment, type Schema, Slice } from '@tiptap/pm/model';
+import type { InlineMode } from './editorExtensions.ts';
+
+interface PastedText {
+  /** The user asked for the bare text. */
+  isPlain: boolean;
+  inline?: InlineMode;
+  /** Reads Markdown into a document. */
+  read: (text: string) => JSONContent;
+}
+
+const lineEnd = /\r\n|\r|\n/;
+
+function contentOf(schema: Schema, text: string, { isPlain, inline, read }: PastedText): Fragment {
+  // One paragraph would run the lines together.
+  if (inline === 'heading')
+    return schema.nodeFromJSON(read(text.trim().replaceAll(/\s*[\r\n]\s*/g, ' '))).content;
+  if (!isPlain) return schema.nodeFromJSON(read(text)).content;
+  const { paragraph, hardBreak } = schema.nodes;
+  const lines = text.split(lineEnd).map((line) => (line ? [schema.text(line)] : []));
+  if (!inline) return Fragment.from(lines.map((line) => paragraph!.create(null, line)));
+  const broken = lines.flatMap((line, index) =>
+    index > 0 ? [hardBreak!.create(), ...line] : line,
+  );
+  return Fragment.from(paragraph!.create(null, broken));
+}
+
+/** What a pasted text becomes: Markdown, or a paragraph for each line. Its ends join the text around it. */
+export const pastedContent = (schema: Schema, text: string, pasted: PastedText): Slice =>
+  Slice.maxOpen(contentOf(schema, text, pasted), false);

@@ -1,0 +1,35 @@
+import type { JSONContent } from '@tiptap/core';
+
+/** Special characters that Markdown reads as themselves in the place where they stand. */
+const harmless = [
+  /&(?!#?\w+;)/g,
+  /<(?![a-z/!?])/gi,
+  /(?<=\S.*)>/g,
+  /(?<=[\p{L}\p{N}])_+(?=[\p{L}\p{N}])/gu,
+  /(?<=\S[^\S\n]+)[*~_](?=\s)/g,
+  /(?<!^)\[[^[\]\\`*_~]*\](?![([:])/g,
+];
+
+/** In this private area of Unicode, characters stand in for those that must not be escaped. */
+const area = 0xf0000;
+const standIns = /[\u{f0000}-\u{f007f}]/gu;
+const hide = (text: string) =>
+  text.replaceAll(/[&<>_*~[\]]/g, (each) => String.fromCodePoint(area + each.charCodeAt(0)));
+const show = (text: string) =>
+  text.replaceAll(standIns, (each) => String.fromCharCode(each.codePointAt(0)! - area));
+
+function hideHarmless(node: JSONContent): JSONContent {
+  const isCode = node.type === 'codeBlock' || node.marks?.some(({ type }) => type === 'code');
+  if (isCode) return node;
+  if (node.text === undefined) return { ...node, content: node.content?.map(hideHarmless) };
+  return { ...node, text: harmless.reduce((text, each) => text.replace(each, hide), node.text) };
+}
+
+/**
+ * Writes a document as Markdown without escapes that it can do without: many places show these texts as they are, and
+ * "R&amp;D" is no pleasure to read.
+ */
+export const withPlainCharacters = (
+  document: JSONContent,
+  write: (document: JSONContent) => string,
+): string => show(write(hideHarmless(document)));

@@ -1,0 +1,9 @@
+import { Node } from '@tiptap/core';
+
+/** A document that is one paragraph. */
+export const SingleParagraph = Node.create({
+  name: 'doc',
+  topNode: true,
+  content: 'paragraph',
+  renderMarkdown: ({ content }, { renderChildren }) => (content ? renderChildren(content) : ''),
+});

@@ -1,0 +1,69 @@
+import type { Editor, EditorOptions } from '@tiptap/core';
+import type { Transaction } from '@tiptap/pm/state';
+import { useEditor } from '@tiptap/react';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { documentReader } from './documentReader.ts';
+import { editorExtensions, type InlineMode } from './editorExtensions.ts';
+import { pastedContent } from './pastedContent.ts';
+
+export type MarkdownEditorHandle = Editor;
+
+interface MarkdownEditorOptions {
+  initialMarkdown: string;
+  /** Names the text for a screen reader. */
+  label: string;
+  placeholder?: string;
+  /** For a text of one paragraph: an item with marks, or a plain heading. */
+  inline?: InlineMode;
+  onChange?: (editor: MarkdownEditorHandle, change: Transaction) => void;
+  /** The user says by a key that the text is done. */
+  onSubmit?: () => void;
+}
+
+function firstOptions(
+  latest: { current: MarkdownEditorOptions },
+  { inline, initialMarkdown }: MarkdownEditorOptions,
+): Partial<EditorOptions> {
+  const extensions = editorExtensions(inline);
+  const read = documentReader(extensions, inline);
+  return {
+    extensions,
+    content: read(initialMarkdown),
+    editorProps: {
+      attributes: () => ({
+        class: 'vl-u2-md__doc',
+        role: 'textbox',
+        'aria-multiline': 'true',
+        'aria-label': latest.current.label,
+        'data-placeholder': latest.current.placeholder ?? '',
+      }),
+      handleKeyDown(_view, event) {
+        if (event.key !== 'Enter' || isComposing(event)) return false;
+        if (!event.metaKey && !event.ctrlKey && inline !== 'heading') return false;
+        event.preventDefault();
+        latest.current.onSubmit?.();
+        return true;
+      },
+      clipboardTextParser: (text, _context, isPlain, { state }) =>
+        pastedContent(state.schema, text, { isPlain, inline, read }),
+    },
+  };
+}
+
+/** A text editor whose text is kept as Markdown. `MarkdownEditor` shows it. */
+export function useMarkdownEditor(
+  options: MarkdownEditorOptions,
+): MarkdownEditorHandle | undefined {
+  const latest = useRef(options);
+  useLayoutEffect(() => {
+    latest.current = options;
+  });
+  // oxlint-disable-next-line react/refs -- the editor reads it when something happens
+  const [first] = useState(() => firstOptions(latest, options));
+  const editor = useEditor({
+    ...first,
+    onUpdate: ({ editor: changed, transaction }) => latest.current.onChange?.(changed, transaction),
+  });
+  return editor ?? undefined;
+}
