@@ -25,7 +25,6 @@ import {
   applyTranscriptRevision,
 } from '#features/realtime/events/transcriptLines.ts';
 import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
-import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from './liveState.ts';
 import { mergeRecordingState } from './recordingState.ts';
 
@@ -48,7 +47,7 @@ const readLine = (
   start_ms: Number(startMs),
   duration_ms: Number(durationMs),
   event_sequence: Number(sequence),
-  speaker: speakerLabel(speaker?.displayName || speaker?.speakerId) || undefined,
+  speaker: speaker?.displayName || speaker?.speakerId || undefined,
   speaker_subject: speaker && speakerSubjectName(speaker.subject),
   ...segmentSpeakerFields(speaker, runId),
   translations: translations.map(({ language, text }) => ({ language, text })),

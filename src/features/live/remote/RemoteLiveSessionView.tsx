@@ -1,9 +1,8 @@
-import { useRef, useState } from 'react';
-import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
+import { useCallback, useRef, useState } from 'react';
 import { LiveSpeakerCorrectionProvider } from '#features/speakers/live/LiveSpeakerCorrectionProvider.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { Maximize2Icon, RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
+import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -13,6 +12,7 @@ import { LiveSummaryPane } from '../summary/LiveSummaryPane.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
+import { RemoteSummary } from './RemoteSummary.tsx';
 import { remoteStatusLabels, remoteTitle } from './remoteStatus.ts';
 import { type RemoteLiveSession, useRemoteLiveSession } from './useRemoteLiveSession.ts';
 
@@ -30,6 +30,9 @@ export default function RemoteLiveSessionView({ onExit, ...remote }: RemoteLiveS
   const transcript = useRef<LiveTranscriptHandle>(null);
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, segments.length === 0 && !partial);
+
+  const jumpToSegment = useCallback((id: string) => transcript.current?.jumpToSegment(id), []);
+  const focusSummary = useCallback(() => setSummaryFocused(true), []);
 
   const isLive = status === 'recording';
   const title = remoteTitle(session) ?? t('record.remoteSessionTitle');
@@ -74,23 +77,13 @@ export default function RemoteLiveSessionView({ onExit, ...remote }: RemoteLiveS
               />
             }
             second={
-              <SourceJumpProvider jump={null}>
-                <LiveSummaryPane
-                  summary={summary}
-                  segments={segments}
-                  live={isLive}
-                  onJumpToSegment={(segmentId) => transcript.current?.jumpToSegment(segmentId)}
-                  surface={false}
-                  action={
-                    <IconButton
-                      aria-label={t('record.liveSummaryFullscreen')}
-                      onClick={() => setSummaryFocused(true)}
-                    >
-                      <Maximize2Icon size={16} />
-                    </IconButton>
-                  }
-                />
-              </SourceJumpProvider>
+              <RemoteSummary
+                summary={summary}
+                segments={segments}
+                live={isLive}
+                onJumpToSegment={jumpToSegment}
+                onFocus={focusSummary}
+              />
             }
           />
         </div>

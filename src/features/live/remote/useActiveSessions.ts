@@ -31,7 +31,8 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
       if (!signal.aborted) isRefused = !isRetryableError(failure);
     }
   }
-  const loadAgain = () => {
+  const loadAgain = () => void load();
+  const loadWhenSeen = () => {
     if (document.visibilityState === 'visible') void load();
   };
 
@@ -39,7 +40,7 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
   const { signal } = closed;
   window.addEventListener('focus', loadAgain, { signal });
   window.addEventListener('online', loadAgain, { signal });
-  document.addEventListener('visibilitychange', loadAgain, { signal });
+  document.addEventListener('visibilitychange', loadWhenSeen, { signal });
   return () => {
     closed.abort();
     attempt.abort();

@@ -60,6 +60,11 @@ export function useRemoteRecordingSessions({
         keepDismissed(dismissed.runIds.filter((id) => id !== runIdOf(dismissedSession)));
     },
     /** Its end was seen: it is not offered again. */
-    finish: (runId: string) => setFinished((runIds) => [...runIds, runId]),
+    finish(runId: string): void {
+      setFinished((runIds) => [...runIds, runId]);
+      const { runId: observed, reset } = useRemoteRecordingObserverStore.getState();
+      // Otherwise its end would be told again at the next visit.
+      if (observed === runId) reset();
+    },
   };
 }

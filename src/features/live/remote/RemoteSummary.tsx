@@ -1,0 +1,40 @@
+import { memo, useDeferredValue } from 'react';
+import type { ConferenceLiveState } from '#features/conference/live/liveState.ts';
+import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Maximize2Icon } from '#ui/icons/icons.ts';
+import { LiveSummaryPane } from '../summary/LiveSummaryPane.tsx';
+
+interface RemoteSummaryProps extends Pick<ConferenceLiveState, 'summary' | 'segments'> {
+  live: boolean;
+  onJumpToSegment: (segmentId: string) => void;
+  onFocus: () => void;
+}
+
+/** What the recording has come to. Words that are still spoken don't draw it anew. */
+export const RemoteSummary = memo(function RemoteSummary({
+  summary,
+  segments,
+  live,
+  onJumpToSegment,
+  onFocus,
+}: RemoteSummaryProps) {
+  const { t } = useTranslation();
+  return (
+    <SourceJumpProvider jump={null}>
+      <LiveSummaryPane
+        summary={useDeferredValue(summary)}
+        segments={useDeferredValue(segments)}
+        live={live}
+        onJumpToSegment={onJumpToSegment}
+        surface={false}
+        action={
+          <IconButton aria-label={t('record.liveSummaryFullscreen')} onClick={onFocus}>
+            <Maximize2Icon size={16} />
+          </IconButton>
+        }
+      />
+    </SourceJumpProvider>
+  );
+});
