@@ -11,20 +11,15 @@ import { LiveSessionSplit } from '../panes/LiveSessionSplit.tsx';
 import { LiveSummaryPane } from '../summary/LiveSummaryPane.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
-import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import { RemoteSummary } from './RemoteSummary.tsx';
 import { remoteStatusLabels, remoteTitle } from './remoteStatus.ts';
 import { type RemoteLiveSession, useRemoteLiveSession } from './useRemoteLiveSession.ts';
 
-interface RemoteLiveSessionViewProps extends RemoteLiveSession {
-  onExit: () => void;
-}
-
 /** A recording that runs on another device of the user: to watch, not to control. */
-export default function RemoteLiveSessionView({ onExit, ...remote }: RemoteLiveSessionViewProps) {
+export default function RemoteLiveSessionView(remote: RemoteLiveSession) {
   const { t } = useTranslation();
   const { session } = remote;
-  const { live, failed, status, retry } = useRemoteLiveSession(remote);
+  const { live, failed, status, retry, leave } = useRemoteLiveSession(remote);
   const { segments, partial, summary } = live;
   const [isSummaryFocused, setSummaryFocused] = useState(false);
   const transcript = useRef<LiveTranscriptHandle>(null);
@@ -37,11 +32,6 @@ export default function RemoteLiveSessionView({ onExit, ...remote }: RemoteLiveS
   const isLive = status === 'recording';
   const title = remoteTitle(session) ?? t('record.remoteSessionTitle');
   const disconnected = failed && <ErrorNotice message={t('record.remoteDisconnected')} />;
-
-  function leave(): void {
-    useRemoteRecordingObserverStore.getState().reset();
-    onExit();
-  }
 
   return (
     <LiveSpeakerCorrectionProvider momentId={session.moment.id} runId={session.summary_run.run_id}>

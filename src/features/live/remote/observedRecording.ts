@@ -18,6 +18,8 @@ export interface ObservedRecording {
   failed: boolean;
   /** The recording has ended, and its summary is awaited. */
   finishing: boolean;
+  /** The recording has ended, and was deleted before its summary was written. */
+  deleted: boolean;
   /** How it ended. */
   completed?: { run: SummaryRun; detail: MomentDetail };
 }
@@ -29,6 +31,7 @@ export const nothingObserved = (): ObservedRecording => ({
   recording: undefined,
   failed: false,
   finishing: false,
+  deleted: false,
   completed: undefined,
 });
 

@@ -102,6 +102,15 @@ test('a snapshot that does not fit together is read again, but not for ever', as
   expect(lines()).toEqual([]);
 });
 
+test('a recording that was deleted after its end is not taken for a lost one', async () => {
+  const { moment } = await momentsApi.getMoment(2);
+  void observe({ ...session, moment });
+  await see('One', 'Two');
+  await momentsApi.deleteMoment(2);
+  await summaryRunsApi.completeSummaryRun(runId);
+  await vi.waitFor(() => expect(observed()).toMatchObject({ deleted: true, failed: false }));
+});
+
 test('the end of the session ends the following', async () => {
   void observe(session);
   await see('One', 'Two');

@@ -1,4 +1,5 @@
 import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { type KnownEvents, nothingObserved } from './observedRecording.ts';
@@ -36,8 +37,10 @@ export const useRemoteRecordingObserverStore = createSessionStore(nothingObserve
       try {
         const { followSession } = await import('./followSession.ts');
         if (!signal.aborted) await followSession(session, known, { set, get, signal });
-      } catch {
-        if (!signal.aborted) set({ failed: true });
+      } catch (failure) {
+        if (signal.aborted) return;
+        const deleted = known.end !== undefined && isNotFoundError(failure);
+        set({ deleted, failed: !deleted });
       }
     },
   };

@@ -11,6 +11,7 @@ export interface RemoteLiveSession {
   /** The service no longer hears of the device that records. */
   producerMissing?: boolean;
   onEnded: (run: SummaryRun, detail: MomentDetail) => void;
+  onExit: () => void;
 }
 
 /** Follows a recording of another device while it is on the screen, and tells its end. */
@@ -18,9 +19,10 @@ export function useRemoteLiveSession({
   session,
   producerMissing = false,
   onEnded,
+  onExit,
 }: RemoteLiveSession) {
   const observed = useRemoteRecordingObserverStore();
-  const { observe } = observed;
+  const { observe, reset } = observed;
   useEffect(() => void observe(session), [observe, session]);
 
   // Until the observer has come to this recording, it may still hold another one.
@@ -30,6 +32,16 @@ export function useRemoteLiveSession({
   useEffect(() => {
     if (completed) end(completed.run, completed.detail);
   }, [completed]);
+
+  function leave(): void {
+    reset();
+    onExit();
+  }
+  const leaveDeleted = useEffectEvent(leave);
+  const isDeleted = isFollowed && observed.deleted;
+  useEffect(() => {
+    if (isDeleted) leaveDeleted();
+  }, [isDeleted]);
 
   const failed = isFollowed && observed.failed;
   return {
@@ -41,5 +53,6 @@ export function useRemoteLiveSession({
       lost: failed || producerMissing,
     }),
     retry: () => observe(session, true),
+    leave,
   };
 }
