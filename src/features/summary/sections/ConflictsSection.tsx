@@ -57,7 +57,7 @@ function Conflict({ conflict }: { conflict: ConflictItem }) {
   return (
     <div className="grid gap-2 wrap-anywhere">
       <div className="vl-summary-tags">
-        <span className="font-medium">
+        <span className="font-semibold">
           <SpokenText of={conflict} field="title" />
         </span>
         <ToneChip>{t(`labels.conflictKind.${type}`)}</ToneChip>

@@ -20,7 +20,7 @@ function Decision({ decision, index }: { decision: DecisionItem; index: number }
       <CircleCheckBigIcon size={18} aria-hidden className="mt-[0.2em] shrink-0 text-accent" />
       <div className="grid min-w-0 flex-1 gap-1.5 wrap-anywhere">
         {title && (
-          <div className="font-medium">
+          <div className="font-semibold">
             <EditableSummaryField
               path={[...path, isMirrored ? 'content' : 'title']}
               text={title}

@@ -43,7 +43,7 @@ function Risk({ risk }: { risk: RiskItem }) {
   const { t } = useTranslation();
   return (
     <div className="grid gap-1.5 wrap-anywhere">
-      <p className="font-medium">
+      <p className="font-semibold">
         <SpokenText of={risk} field="title" />
       </p>
       {risk.description && (

@@ -83,7 +83,7 @@ export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
       </button>
       <div className="grid min-w-0 flex-1 gap-1.5 wrap-anywhere">
         {title && hasOwnContent && (
-          <div className={cn('font-medium', isSettled(task) && 'text-muted line-through')}>
+          <div className={cn('font-semibold', isSettled(task) && 'text-muted line-through')}>
             <EditableSummaryField path={[...path, 'title']} text={title} limit={512} plain>
               <SpokenText of={task} field="title" />
             </EditableSummaryField>

@@ -13,7 +13,7 @@ function Topic({ topic, index }: { topic: TopicItem; index: number }) {
     <>
       <span className="vl-final-summary-topic__number">{index + 1}</span>
       <div className="grid min-w-0 flex-1 gap-1 wrap-anywhere">
-        <div className="flex items-center gap-1.5 font-medium">
+        <div className="flex items-center gap-1.5 font-semibold">
           <div className="min-w-0">
             <EditableSummaryField path={[...path, 'title']} text={topic.title} limit={512} plain>
               <SpokenText of={topic} field="title" />

@@ -102,7 +102,7 @@ export function FishboneContentGroup({
     <section aria-labelledby={headingId}>
       <div className="mb-2 flex items-center gap-2">
         <NetworkIcon size={16} className="shrink-0 text-accent" />
-        <h4 id={headingId} className="font-medium">
+        <h4 id={headingId} className="font-semibold">
           {renderText(
             { group: groupIndex, text: title, id: headingId },
             <AnnotatedInlineText text={title} annotation={speaker_text?.title} />,
