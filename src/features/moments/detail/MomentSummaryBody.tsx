@@ -2,6 +2,10 @@ import type { ReactNode } from 'react';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
 import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
+import {
+  leadingActionSectionCount,
+  withoutKnowledgeGraph,
+} from '#features/summary/card/shownSections.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -107,8 +111,8 @@ function SummaryOfMoment({
   const hasFailed = moment.status === 'failed';
   const lacksBody = !hasFailed && summaryBodyUnavailable(detail);
   const canRegenerate = canRegenerateMomentSummary(detail, capabilities);
-  const first = languages.document?.sections.find(({ kind }) => kind !== 'knowledge_graph');
-  const beginsWithList = first?.kind === 'decisions' || first?.kind === 'todo';
+  const sections = withoutKnowledgeGraph(languages.document?.sections ?? []);
+  const beginsWithList = leadingActionSectionCount(sections) > 0;
   return (
     <Covered covered={waitingForBrief && !beginsWithList}>
       {processing && !preview && !progressShown && <SummarySkeleton />}

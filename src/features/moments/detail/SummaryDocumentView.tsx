@@ -1,4 +1,4 @@
-import { type RefObject, useState } from 'react';
+import { type RefObject, useCallback, useMemo, useState } from 'react';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import {
   QuotePosterContext,
@@ -49,18 +49,27 @@ export function SummaryDocumentView({
   const { document, selected, select } = languages;
   const { summary_run_id: runId } = moment;
 
-  async function changeTask(sectionId: string, taskId: string, status: SummaryTask['status']) {
-    if (!document || busyTaskId !== undefined) return;
-    const { document_id, revision } = document;
-    setBusyTaskId(taskId);
-    try {
-      await updateSummaryTask(document_id, sectionId, taskId, status, revision);
-    } catch (failure) {
-      report(failure);
-    } finally {
-      setBusyTaskId(undefined);
-    }
-  }
+  const changeTask = useCallback(
+    async (sectionId: string, taskId: string, status: SummaryTask['status']) => {
+      if (!document || busyTaskId !== undefined) return;
+      const { document_id, revision } = document;
+      setBusyTaskId(taskId);
+      try {
+        await updateSummaryTask(document_id, sectionId, taskId, status, revision);
+      } catch (failure) {
+        report(failure);
+      } finally {
+        setBusyTaskId(undefined);
+      }
+    },
+    [document, busyTaskId, updateSummaryTask, report],
+  );
+  // The card is drawn anew only when something of it changes.
+  const brief = useMemo(
+    () =>
+      runId && <ExecutiveBriefCard key={runId} runId={runId} onReadyChange={onBriefReadyChange} />,
+    [runId, onBriefReadyChange],
+  );
 
   return (
     <>
@@ -81,15 +90,7 @@ export function SummaryDocumentView({
               <SummaryDocumentCard
                 layout="single"
                 animateEntrance={false}
-                leadingSection={
-                  runId && (
-                    <ExecutiveBriefCard
-                      key={runId}
-                      runId={runId}
-                      onReadyChange={onBriefReadyChange}
-                    />
-                  )
-                }
+                leadingSection={brief}
                 document={document}
                 summary={moment.summary}
                 momentTitle={momentTitle}
@@ -97,7 +98,7 @@ export function SummaryDocumentView({
                 tableOfContentsControl={tableOfContentsControl}
                 appearance="meeting"
                 aiNotice={buildConfig.target === 'shell'}
-                onTaskStatusChange={(...change) => void changeTask(...change)}
+                onTaskStatusChange={changeTask}
                 busyTaskId={busyTaskId}
               />
             </div>

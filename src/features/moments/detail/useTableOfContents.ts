@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 
 /** How the host of a moment lays it out. */
@@ -20,11 +20,19 @@ export function useTableOfContents({
   onTableOfContentsExpandedChange,
 }: MeetingDetailProps): TableOfContentsControl | undefined {
   const [folded, setFolded] = useState(false);
-  if (variant === 'page') return undefined;
-  if (tableOfContentsMode !== 'exclusive')
-    return { collapsed: folded, onToggle: () => setFolded(!folded) };
-  return {
-    collapsed: !tableOfContentsExpanded,
-    onToggle: () => onTableOfContentsExpandedChange?.(!tableOfContentsExpanded),
-  };
+  return useMemo(() => {
+    if (variant === 'page') return undefined;
+    if (tableOfContentsMode !== 'exclusive')
+      return { collapsed: folded, onToggle: () => setFolded(!folded) };
+    return {
+      collapsed: !tableOfContentsExpanded,
+      onToggle: () => onTableOfContentsExpandedChange?.(!tableOfContentsExpanded),
+    };
+  }, [
+    variant,
+    tableOfContentsMode,
+    folded,
+    tableOfContentsExpanded,
+    onTableOfContentsExpandedChange,
+  ]);
 }

@@ -3,7 +3,7 @@ import type {
   FlowchartEdgeItem,
   FlowchartNodeItem,
   SpokenTexts,
-  SummarySection,
+  SectionContents,
 } from '../model/records.ts';
 
 /** A way from one step to the next. */
@@ -21,7 +21,7 @@ export interface FlowchartView {
 }
 
 /** What of a flowchart can be drawn: nodes with a name, and the ways between them. */
-export function flowchartView({ nodes, edges }: SummarySection<'flowchart'>): FlowchartView {
+export function flowchartView({ nodes, edges }: SectionContents['flowchart']): FlowchartView {
   const named = nodes.filter(({ id, title }) => id && title);
   const byId = new Map(named.map((node) => [node.id, node]));
   const wayOf = ({ from, to, label = '', speaker_text }: FlowchartEdgeItem, place: number) => {

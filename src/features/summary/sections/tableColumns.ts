@@ -1,4 +1,4 @@
-import type { SummarySection } from '../model/records.ts';
+import type { SectionContents } from '../model/records.ts';
 
 /** No column gets less than the others because it is empty, nor more for texts that break into lines anyway. */
 const leastWeight = 16;
@@ -10,7 +10,7 @@ const narrowestColumn = 80;
 const lengthOf = (text = ''): number => Math.min(text.length, longestText);
 
 /** The share of the width that each column gets by its contents, in percent. */
-export function columnShares({ columns, rows }: SummarySection<'table'>): number[] {
+export function columnShares({ columns, rows }: SectionContents['table']): number[] {
   const weights = columns.map(({ id, title }) => {
     const lengths = rows.map(({ cells }) => lengthOf(cells[id]));
     const average = lengths.reduce((sum, length) => sum + length, 0) / Math.max(1, rows.length);

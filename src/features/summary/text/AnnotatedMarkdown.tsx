@@ -2,12 +2,16 @@ import { type ReactNode, useMemo } from 'react';
 import Markdown, { type Components } from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
+import { cjkBoldPlugin } from '../markdown/cjkBoldPlugin.ts';
 import { markdownPlugins } from '../markdown/markdownPlugins.ts';
 import { markdownTableComponents } from '../markdown/markdownTableComponents.tsx';
 import { safeAddress } from '../markdown/pictures.ts';
 import { markMentions, mentionMark, placeMentionsPlugin } from './mentionMarks.ts';
 import { mentionRuns } from './mentionRuns.ts';
 import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';
+
+/** Bold text reads the same whether or not the text names anybody. */
+const inlinePlugins = [cjkBoldPlugin];
 
 const Content = ({ children }: { children?: ReactNode }) => children;
 
@@ -63,7 +67,7 @@ export function AnnotatedMarkdown({
   const annotated = useMemo(() => annotate(text, annotation), [text, annotation]);
   return (
     <Markdown
-      remarkPlugins={inline ? undefined : markdownPlugins}
+      remarkPlugins={inline ? inlinePlugins : markdownPlugins}
       rehypePlugins={annotated.plugins}
       components={{
         ...(inline ? inlineComponents : markdownTableComponents),

@@ -7,8 +7,8 @@ interface LabeledNoteProps {
 
 /** A remark on the text above it. */
 export const LabeledNote = ({ label, children }: LabeledNoteProps) => (
-  <p className="text-muted">
+  <div className="text-muted">
     {label && <span className="font-medium text-ink">{label} </span>}
     {children}
-  </p>
+  </div>
 );

@@ -1,0 +1,128 @@
+import type { ReactNode } from 'react';
+import { beforeAll, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import { parseSummaryDocumentReply } from '../documents/documentReply.ts';
+import { type EditDescriptor, SummaryFieldEditContext } from './contexts.ts';
+import { SummaryDocumentCard } from './SummaryDocumentCard.tsx';
+
+beforeAll(() => firstTexts);
+
+const summaryOf = (templates: object[]) =>
+  parseSummaryDocumentReply({ document: { documentId: 'd', revision: '1', templates } });
+
+const topics = (templateId: string, summary = 'Beans') => ({
+  templateId,
+  title: templateId,
+  topicsTemplate: { topics: [{ title: 'Garden', summary }] },
+});
+
+const sectionOrder = (place: HTMLElement) =>
+  [...place.querySelectorAll<HTMLElement>('[data-section-id]')].map(
+    ({ dataset }) => `${dataset.sectionIndex} ${dataset.sectionId}`,
+  );
+
+test('one column begins with what is to be done and what was decided', () => {
+  const document = summaryOf([
+    topics('topics'),
+    { templateId: 'graph', knowledgeGraphTemplate: {} },
+    { templateId: 'todo', todoTemplate: {} },
+    { templateId: 'decisions', decisionsTemplate: {} },
+  ]);
+  const place = draw(<SummaryDocumentCard document={document} layout="single" />);
+  expect(sectionOrder(place)).toEqual(['0 todo', '1 decisions', '2 topics']);
+});
+
+test('a tick asks for the other status, and a foreign address leads nowhere', async () => {
+  const asked: string[][] = [];
+  const tasks = [
+    { taskId: 'a', content: 'Water', status: 'TASK_STATUS_COMPLETED' },
+    { taskId: 'b', content: 'Weed', externalTask: { provider: 'Board', uri: 'javascript:x' } },
+    { taskId: 'c', content: 'Sow', externalTask: { uri: 'https://board.example/1' } },
+  ];
+  const document = summaryOf([{ templateId: 'todo', todoTemplate: { tasks } }]);
+  const card = (busyTaskId?: string) => (
+    <SummaryDocumentCard
+      document={document}
+      busyTaskId={busyTaskId}
+      onTaskStatusChange={(...change) => asked.push(change)}
+    />
+  );
+  const place = draw(card());
+  await page.getByRole('button', { name: 'To do' }).first().click();
+  await page.getByRole('button', { name: 'Done' }).first().click();
+  expect(asked).toEqual([
+    ['todo', 'a', 'pending'],
+    ['todo', 'b', 'completed'],
+  ]);
+  expect([...place.querySelectorAll('a')].map(({ href }) => href)).toEqual([
+    'https://board.example/1',
+  ]);
+  draw(card('a'));
+  await expect.element(page.getByRole('button', { name: 'To do' }).first()).toBeDisabled();
+});
+
+test('every text that can be edited tells where it is stored', () => {
+  const document = summaryOf([
+    { todoTemplate: { tasks: [{ title: 'Shed', content: 'Paint it' }, { content: 'Sow' }] } },
+    topics('topics'),
+    {
+      decisionsTemplate: {
+        decisions: [
+          { title: 'East bed', content: 'Beans', reason: 'Sun' },
+          { title: 'Saturdays', content: 'Saturdays' },
+        ],
+      },
+    },
+    {
+      speakersTemplate: {
+        speakers: [{ speaker: { displayName: 'Ann' }, summary: 'Plans', keyPoints: ['a', 'b'] }],
+      },
+    },
+    { questionsTemplate: { questions: [{ question: 'Who?', answered: { answer: 'Ann' } }] } },
+  ]);
+  const found: EditDescriptor[] = [];
+  const collect = (descriptor: EditDescriptor, content: ReactNode) => {
+    found.push(descriptor);
+    return content;
+  };
+  draw(
+    <SummaryFieldEditContext value={collect}>
+      <SummaryDocumentCard document={document} />
+    </SummaryFieldEditContext>,
+  );
+  const stored = Object.assign({}, ...document.sections.map((each) => each.template_json));
+  const textAt = (path: EditDescriptor['path']) =>
+    path.reduce<unknown>((value, step) => (value as Record<string, unknown>)?.[step], stored);
+  const texts = new Map(found.map(({ path, text }) => [JSON.stringify(path), text]));
+  expect(texts.size).toBe(14);
+  for (const [path, text] of texts) expect([path, textAt(JSON.parse(path))]).toEqual([path, text]);
+  expect(found.filter(({ mirrorTitle }) => mirrorTitle).map(({ text }) => text)).toContain(
+    'Saturdays',
+  );
+});
+
+test('the entry that was pressed stays lit on the way to its section', async () => {
+  const document = summaryOf(['First', 'Second', 'Third', 'Fourth'].map((id) => topics(id)));
+  const place = draw(
+    <div style={{ paddingBottom: 2000 }}>
+      <SummaryDocumentCard document={document} layout="single" showTableOfContents />
+    </div>,
+  );
+  for (const section of place.querySelectorAll<HTMLElement>('[data-section-id]'))
+    section.style.minHeight = '900px';
+  const lit = () => place.querySelector('[aria-current="location"]')?.textContent;
+  const seen = new Set<string | undefined>();
+  const watch = () => seen.add(lit());
+  window.addEventListener('scroll', watch);
+  const contents = page.getByRole('navigation');
+  await contents.getByRole('button', { name: 'Fourth' }).click();
+  await expect.poll(() => window.scrollY).toBeGreaterThan(2500);
+  window.removeEventListener('scroll', watch);
+  expect([...seen]).toEqual(['Fourth']);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  window.scrollTo({ top: 0, behavior: 'instant' });
+  await expect.poll(lit).toBe('First');
+});

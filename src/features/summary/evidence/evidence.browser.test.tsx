@@ -1,0 +1,66 @@
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { revealTranscriptAnchor } from '#features/moments/playback/transcriptPanels.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import '#ui/styles/styles.css';
+import { EvidencePopover } from './EvidencePopover.tsx';
+import { SourceJumpProvider } from './SourceJumpProvider.tsx';
+import { WindowedMarkdown } from './WindowedMarkdown.tsx';
+
+beforeAll(() => firstTexts);
+
+const jumpButtons = page.getByRole('button', { name: 'Show in the transcript' });
+const trigger = page.getByRole('button', { name: 'Sources: 3' });
+
+test('each source offers one way to it, if there is any', async () => {
+  const jumps: unknown[] = [];
+  const sources = [
+    { text: 'Long enough to be found', speaker: 'Ann' },
+    { text: 'Short', speaker: '' },
+    { text: 'This one has a page', speaker: 'Ben' },
+  ];
+  const element = (
+    <SourceJumpProvider jump={(anchors) => jumps.push(anchors)}>
+      <EvidencePopover sources={sources} sourceLinks={['', '', '/chat']} />
+    </SourceJumpProvider>
+  );
+  draw(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  await trigger.click();
+  expect(jumpButtons.elements()).toHaveLength(1);
+  await expect.element(page.getByRole('link')).toHaveAttribute('href', '/chat');
+  await jumpButtons.click();
+  expect(jumps).toEqual([[{ kind: 'quote', text: 'Long enough to be found' }]]);
+  await expect.element(page.getByRole('region')).not.toBeInTheDocument();
+});
+
+test('Escape closes the sources and leaves the window around them open', async () => {
+  const sources = Array(3).fill({ text: '', speaker: 'Ann' });
+  draw(
+    <FloatingSheet open title="Window" onClose={() => {}}>
+      <EvidencePopover sources={sources} />
+    </FloatingSheet>,
+  );
+  await trigger.click();
+  await expect.element(page.getByText('Part of the conversation').first()).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('region')).not.toBeInTheDocument();
+  await expect.element(trigger).toHaveFocus();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+});
+
+test('a quote is found in a part of a long text that was not drawn', async () => {
+  const paragraphs = Array.from(
+    { length: 1000 },
+    (_, index) => `Paragraph ${index} of a long report.`,
+  );
+  const place = draw(<WindowedMarkdown>{paragraphs.join('\n\n')}</WindowedMarkdown>);
+  const text = 'Paragraph 640 of a long report.';
+  await expect.poll(() => place.textContent).toContain('Paragraph 3 ');
+  expect(place.textContent).not.toContain(text);
+  const found = await revealTranscriptAnchor([{ kind: 'quote', text }]);
+  expect(found?.textContent).toBe(text);
+});

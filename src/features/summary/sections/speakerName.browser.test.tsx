@@ -1,0 +1,49 @@
+import { beforeAll, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { ToastContext } from '#ui/toast/useToast.ts';
+import { SpeakerRenameContext } from '../card/contexts.ts';
+import { SpeakerNameControl } from './SpeakerNameControl.tsx';
+
+beforeAll(() => firstTexts);
+
+test('a name stays open until it is saved, and an unchanged one is not sent', async () => {
+  const wanted: string[] = [];
+  const toasts: unknown[] = [];
+  let answer = () => Promise.reject<boolean>(new Error('offline'));
+  const rename = (name: string) => {
+    wanted.push(name);
+    return answer();
+  };
+  const showToast = (message: unknown) => {
+    toasts.push(message);
+    return () => {};
+  };
+  draw(
+    <ToastContext value={showToast}>
+      <SpeakerRenameContext value={(id) => (id === 'a' ? rename : undefined)}>
+        <SpeakerNameControl name="Ann" speakerId="a" />
+        <SpeakerNameControl name="Ben" speakerId="b" />
+      </SpeakerRenameContext>
+    </ToastContext>,
+  );
+  const edit = page.getByRole('button');
+  const field = page.getByRole('textbox');
+  expect(edit.elements()).toHaveLength(1);
+
+  await edit.click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(edit).toHaveFocus();
+  expect(wanted).toEqual([]);
+
+  await edit.click();
+  await field.fill(' Anna ');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => toasts).toHaveLength(1);
+  await expect.element(field).toHaveValue(' Anna ');
+  answer = () => Promise.resolve(true);
+  await userEvent.keyboard('{Enter}');
+  await expect.element(edit).toHaveFocus();
+  expect(wanted).toEqual(['Anna', 'Anna']);
+});
