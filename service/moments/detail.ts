@@ -8,6 +8,7 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Asked, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
+import { translationKey } from '../summary/results.ts';
 import { linesIn } from '../summary/runEvents.ts';
 import { recordingOf } from './playback.ts';
 
@@ -47,11 +48,15 @@ function summedUpLive({ runEvents }: Ground, runId: string) {
 export async function readMoment(ground: Ground, asked: Asked) {
   const { shelves } = ground;
   const { uid, params } = asked;
-  const { includes } = read(GetMomentRequestSchema, asked);
+  const { includes, languages } = read(GetMomentRequestSchema, asked);
   const detail = shelves.moments.get(uid, params.id!);
   const { id, status, summaryRunId } = detail.moment!;
   const run = shelves.runs.find(uid, summaryRunId);
   const document = shelves.documents.find(uid, run?.documentId ?? '');
+  const documents = languages.flatMap(
+    (language) =>
+      shelves.documents.find(uid, translationKey(run?.documentId ?? '', language)) ?? [],
+  );
   const transcript = shelves.transcripts.find(uid, id);
 
   const wants = (part: MomentInclude) => includes.includes(part);
@@ -70,6 +75,7 @@ export async function readMoment(ground: Ground, asked: Asked) {
     warnings: warnings.map((code) => ({ code })),
     ...(wants(MomentInclude.DOCUMENT) && {
       document,
+      documents,
       documentEtag: String(document?.revision ?? ''),
     }),
     ...(wants(MomentInclude.TRANSCRIPT) &&

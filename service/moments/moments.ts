@@ -24,6 +24,7 @@ import { changeMoment } from './changeMoment.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, takeRecording } from './playback.ts';
+import { translationKey } from '../summary/results.ts';
 
 /** What the user recorded, wrote down or imported. */
 export const moments: Family = (ground) => {
@@ -135,6 +136,8 @@ export const moments: Family = (ground) => {
     const run = shelves.runs.find(uid, moment!.summaryRunId);
     if (run) {
       shelves.documents.delete(uid, run.documentId);
+      for (const language of run.outputLanguages)
+        shelves.documents.delete(uid, translationKey(run.documentId, language));
       shelves.recordings.delete(uid, run.sessionId);
       runEvents.delete(uid, run.runId);
     }

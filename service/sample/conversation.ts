@@ -16,6 +16,8 @@ export interface Conversation {
   /** One or two sentences for the list. */
   summary: string;
   sections: (cite: Cite) => Section[];
+  /** The summary in other languages, section by section. */
+  translations?: { title: string; language: string; sections: (cite: Cite) => Section[] }[];
 }
 
 /** Ties what a summary says to what was said. */

@@ -89,9 +89,13 @@ async function addConversation(store: Store, uid: number, told: Conversation) {
   const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
   shelves.runs.put(uid, runId, create(RunSchema, run));
   fileTranscript(shelves, uid, momentId, runId, segments, at);
-  const { title, language } = told;
-  const sections = told.sections({ said, who });
-  fileSummary(shelves, uid, runId, { title, language, sections }, at);
+  const { title } = told;
+  const [summary, ...translations] = [told, ...(told.translations ?? [])].map((each) => ({
+    title: each.title,
+    language: each.language,
+    sections: each.sections({ said, who }),
+  }));
+  fileSummary(shelves, uid, runId, summary!, at, translations);
   shelves.moments.put(
     uid,
     momentId,

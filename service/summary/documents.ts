@@ -20,6 +20,7 @@ import type { Asked, Family } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { translationKey } from './results.ts';
 
 const notFound = (what: string) =>
   new Refusal(404, 'SUMMARY_DOCUMENT_PART_NOT_FOUND', `The document has no such ${what}`);
@@ -36,12 +37,27 @@ export const documents: Family = ({ shelves }) => {
     return document;
   }
 
-  /** Stores the document with other sections as its next revision. */
-  function store(uid: number, document: SummarizeDocument, templates: SummarizeTemplate[]) {
+  /** Stores the document as its next revision, in each of its languages with the sections that it has there now. */
+  function store(
+    uid: number,
+    document: SummarizeDocument,
+    change: (sections: SummarizeTemplate[], language: string) => SummarizeTemplate[],
+  ) {
+    const { documentId } = document;
     const revision = document.revision + 1n;
-    const changed = { ...document, templates, revision, updatedAt: timestampNow() };
-    shelves.documents.put(uid, document.documentId, changed);
-    const run = runOf(uid, document.documentId);
+    const run = runOf(uid, documentId);
+    for (const language of ['', ...run.outputLanguages]) {
+      const key = language ? translationKey(documentId, language) : documentId;
+      const written = shelves.documents.find(uid, key);
+      if (!written) continue;
+      const templates = change(written.templates, written.language);
+      shelves.documents.put(uid, key, {
+        ...written,
+        templates,
+        revision,
+        updatedAt: timestampNow(),
+      });
+    }
     shelves.runs.put(uid, run.runId, { ...run, documentRevision: revision });
     return { documentRevision: revision };
   }
@@ -60,19 +76,20 @@ export const documents: Family = ({ shelves }) => {
   function replaceSection(asked: Asked) {
     const request = read(UpdateDocumentTemplateRequestSchema, asked);
     const document = expected(asked, request.expectedDocumentRevision);
-    const { templates } = document;
-    const place = templates.findIndex((each) => each.templateId === asked.params.template);
+    const language = request.language || document.language;
+    const place = document.templates.findIndex((each) => each.templateId === asked.params.template);
     if (place < 0 || !request.template) throw notFound('section');
     const template = {
       ...request.template,
       templateId: asked.params.template!,
-      revision: templates[place]!.revision + 1n,
+      revision: document.templates[place]!.revision + 1n,
       origin: TemplateOrigin.USER_EDITED,
       lastEditedAt: timestampNow(),
     };
-    const others = templates.toSpliced(place, 1);
-    const position = request.position ?? place;
-    const delta = store(asked.uid, document, others.toSpliced(position, 0, template));
+    const delta = store(asked.uid, document, (sections, written) => {
+      const section = written === language ? template : sections[place]!;
+      return sections.toSpliced(place, 1).toSpliced(request.position ?? place, 0, section);
+    });
     const etag = String(delta.documentRevision);
     return reply(UpdateDocumentTemplateResponseSchema, { template, delta, etag });
   }
@@ -80,8 +97,9 @@ export const documents: Family = ({ shelves }) => {
   function deleteSection(asked: Asked) {
     const request = read(DeleteDocumentTemplateRequestSchema, asked);
     const document = expected(asked, request.expectedDocumentRevision);
-    const others = document.templates.filter((each) => each.templateId !== asked.params.template);
-    store(asked.uid, document, others);
+    store(asked.uid, document, (sections) =>
+      sections.filter((each) => each.templateId !== asked.params.template),
+    );
     return { body: {} };
   }
 
@@ -90,8 +108,7 @@ export const documents: Family = ({ shelves }) => {
     const document = expected(asked, request.expectedDocumentRevision);
     const section = document.templates.find((each) => each.templateId === asked.params.template);
     if (section?.template.case !== 'todoTemplate') throw notFound('task list');
-    const list = section.template.value;
-    const current = list.tasks.find((each) => each.taskId === asked.params.task);
+    const current = section.template.value.tasks.find((each) => each.taskId === asked.params.task);
     if (!current) throw notFound('task');
     const paths = request.updateMask?.paths ?? [];
     const named = messageTypeInfo(SummaryTaskPatchSchema).fields.filter(({ name }) =>
@@ -99,15 +116,18 @@ export const documents: Family = ({ shelves }) => {
     );
     const patch = request.patch as unknown as Record<string, unknown>;
     const changes = Object.fromEntries(named.map(({ jsonName }) => [jsonName, patch[jsonName]]));
-    const task: TodoTask = { ...current, ...changes };
-    const tasks = list.tasks.map((each) => (each === current ? task : each));
-    const template = { case: 'todoTemplate' as const, value: { ...list, tasks } };
-    const templates = document.templates.map((each) =>
-      each === section ? { ...section, template } : each,
+    const changed = (task: TodoTask): TodoTask =>
+      task.taskId === current.taskId ? { ...task, ...changes } : task;
+    const delta = store(asked.uid, document, (sections) =>
+      sections.map((each) => {
+        const { template } = each;
+        if (each.templateId !== section.templateId || template.case !== 'todoTemplate') return each;
+        const value = { ...template.value, tasks: template.value.tasks.map(changed) };
+        return { ...each, template: { case: 'todoTemplate', value } };
+      }),
     );
-    const delta = store(asked.uid, document, templates);
     const etag = String(delta.documentRevision);
-    return reply(UpdateSummaryTaskResponseSchema, { task, delta, etag });
+    return reply(UpdateSummaryTaskResponseSchema, { task: changed(current), delta, etag });
   }
 
   return {

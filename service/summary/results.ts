@@ -42,35 +42,49 @@ export function fileTranscript(
   runs.put(uid, runId, { ...run, transcriptRevision: 1n, speakerMapRevision: map.revision });
 }
 
+interface WrittenSummary {
+  title: string;
+  language: string;
+  sections: Section[];
+}
+
+/** The key of a summary in a language other than its own. */
+export const translationKey = (documentId: string, language: string) => `${documentId}/${language}`;
+
 /** Files a summary, which ends the run that wrote it. */
 export function fileSummary(
   { documents, runs }: Shelves,
   uid: number,
   runId: string,
-  { title, language, sections }: { title: string; language: string; sections: Section[] },
+  summary: WrittenSummary,
   at: Timestamp = timestampNow(),
+  translations: WrittenSummary[] = [],
 ) {
   const run = runs.get(uid, runId);
+  const { documentId, speakerMapRevision } = run;
   const revision = run.documentRevision + 1n;
-  const document = create(SummarizeDocumentSchema, {
-    documentId: run.documentId,
-    title,
-    language,
-    templates: sections.map((section, index) => ({
-      ...section,
-      templateId: `section-${index + 1}`,
-      revision: 1n,
-      origin: TemplateOrigin.GENERATED,
-    })),
-    revision,
-    generatedAt: at,
-    updatedAt: at,
-    speakerMapRevision: run.speakerMapRevision,
-  });
-  documents.put(uid, run.documentId, document);
+  const write = ({ title, language, sections }: WrittenSummary) =>
+    create(SummarizeDocumentSchema, {
+      documentId,
+      title,
+      language,
+      templates: sections.map((section, index) => ({
+        ...section,
+        templateId: `section-${index + 1}`,
+        revision: 1n,
+        origin: TemplateOrigin.GENERATED,
+      })),
+      revision,
+      generatedAt: at,
+      updatedAt: at,
+      speakerMapRevision,
+    });
+  documents.put(uid, documentId, write(summary));
+  for (const translation of translations)
+    documents.put(uid, translationKey(documentId, translation.language), write(translation));
   runs.put(uid, runId, {
     ...run,
-    title,
+    title: summary.title,
     status: RunStatus.COMPLETED,
     realtimeFinalization: run.realtimeFinalization && {
       ...run.realtimeFinalization,
@@ -78,7 +92,7 @@ export function fileSummary(
     },
     progress: undefined,
     documentRevision: revision,
-    outputLanguages: [language],
+    outputLanguages: [summary, ...translations].map(({ language }) => language),
     finishedAt: at,
     updatedAt: at,
   });

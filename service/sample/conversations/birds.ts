@@ -70,4 +70,67 @@ export const birds: Conversation = {
       ],
     }),
   ],
+  translations: [
+    {
+      title: 'Birdwatching in the wetland on Saturday',
+      language: 'en',
+      sections: ({ said, who }) => [
+        section('Plan', 'fullContentTemplate', {
+          sections: [
+            {
+              title: 'Time and route',
+              items: [
+                {
+                  text: 'Meet at the metro exit at 5:40, then drive for forty minutes.',
+                  sources: said('五点四十'),
+                },
+                {
+                  text: 'The east gate is closed for roadworks. The north gate needs a booking.',
+                  sources: said('东门在修路'),
+                },
+                { text: 'If it rains, go on Sunday next week.', sources: said('要是下雨') },
+              ],
+            },
+            {
+              title: 'Counting birds',
+              items: [
+                {
+                  text: 'Count the black-faced spoonbills every half hour for the reserve.',
+                  sources: said('黑脸琵鹭'),
+                },
+              ],
+            },
+          ],
+        }),
+        section('To do', 'todoTemplate', {
+          tasks: [
+            {
+              taskId: 'ticket',
+              title: 'Book tickets for the north gate',
+              assigneeDisplayName: '林悦',
+              assigneeSpeaker: who('lin'),
+              status: TaskStatus.COMPLETED,
+              sources: said('我今晚就约'),
+            },
+            {
+              taskId: 'breakfast',
+              title: 'Buy breakfast: soy milk and buns, one without meat',
+              assigneeDisplayName: 'Sam',
+              assigneeSpeaker: who('sam'),
+              status: TaskStatus.PENDING,
+              sources: said('我负责早饭'),
+            },
+            {
+              taskId: 'glasses',
+              title: 'Bring two pairs of binoculars',
+              assigneeDisplayName: '阿浩',
+              assigneeSpeaker: who('hao'),
+              status: TaskStatus.PENDING,
+              sources: said('两副望远镜'),
+            },
+          ],
+        }),
+      ],
+    },
+  ],
 };

@@ -1,3 +1,5 @@
+import { singleFlight } from '#base/singleFlight.ts';
+
 /** The newest change of each summary that is under way. */
 const changes = new Map<string, Promise<unknown>>();
 
@@ -31,5 +33,7 @@ export function holdDocument(documentId: string, finish: () => Promise<boolean>)
 }
 
 /** Has the open editor of a summary save and close. False when it could not save. */
-export const finishDocumentEditing = async (documentId: string): Promise<boolean> =>
-  (await editors.get(documentId)?.()) ?? true;
+export const finishDocumentEditing = singleFlight(
+  async (documentId: string): Promise<boolean> => (await editors.get(documentId)?.()) ?? true,
+  String,
+);

@@ -1,0 +1,127 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { holdDocument, inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
+import type { SummarySection } from '#features/summary/model/records.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { momentsApi } from './api.ts';
+import { useMomentStore } from './momentStore.ts';
+
+const store = () => useMomentStore.getState();
+const titles = () => store().moments.map(({ title }) => title);
+const idOf = (title: string) => store().moments.find((moment) => moment.title === title)!.id;
+const sentTo = async (call: string) =>
+  (await service.requests()).filter((request) => request.call.startsWith(call)).length;
+
+beforeEach(async () => {
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+});
+
+test('what was deleted never comes back, and nothing works for it any more', async () => {
+  await store().loadMoments();
+  const id = idOf('Why reservations get abandoned');
+  await service.script('GET /moments', { delayMs: 600 });
+  const late = store().loadMoments();
+  const opening = store().loadMoment(id);
+  await store().deleteMoment(id);
+  expect(store()).toMatchObject({ detailLoading: false, currentDetail: undefined });
+  await Promise.all([late, opening]);
+  expect(store().moments.some((moment) => moment.id === id)).toBe(false);
+  expect(store()).toMatchObject({ currentDetail: undefined, detailLoadError: undefined });
+  await store().loadMoment(id);
+  expect(store().detailLoading).toBe(false);
+});
+
+test('a transcript that was edited stays as it is when an older answer arrives', async () => {
+  await store().loadMoments();
+  const id = idOf('Evening class: how tides work');
+  await store().loadMoment(id);
+  const { revision, segments } = store().currentDetail!.editable_transcript!;
+  const old = store().currentDetail!;
+  await store().updateMomentTranscript(
+    id,
+    [{ kind: 'upsert', segment_id: segments[0]!.segment_id, text: 'Good morning.' }],
+    revision,
+  );
+  store().acceptObservedMoment(old);
+  const { currentDetail, moments } = store();
+  expect(currentDetail!.editable_transcript!.segments[0]!.text).toBe('Good morning.');
+  const edited = { transcript_revision: revision + 1, transcript_user_edited: true };
+  expect(currentDetail!.moment).toMatchObject(edited);
+  expect(moments.find((moment) => moment.id === id)).toMatchObject(edited);
+});
+
+const birds = '周六去湿地观鸟';
+const summaries = () => {
+  const { summary_document, summary_documents } = store().currentDetail!;
+  return [summary_document!, ...summary_documents];
+};
+const taskSections = () =>
+  summaries().map(
+    ({ sections }) => sections.find(({ kind }) => kind === 'todo') as SummarySection<'todo'>,
+  );
+
+test('a summary can be read in its other languages, also when it is opened again', async () => {
+  await store().loadMoments();
+  const id = idOf(birds);
+  for (const _visit of [1, 2]) {
+    await store().loadMoment(id);
+    await service.script('GET /summary/runs/*', { status: 500 });
+    await store().loadSummaryTranslations(id);
+    expect(summaries()).toHaveLength(1);
+    await store().loadSummaryTranslations(id);
+    expect(summaries().map(({ language }) => language)).toEqual(['zh', 'en']);
+  }
+  await store().refreshMoment(id);
+  expect(summaries()).toHaveLength(2);
+});
+
+test('tasks that are ticked one right after another are all ticked, in every language', async () => {
+  await store().loadMoments();
+  await store().loadMoment(idOf(birds));
+  await store().loadSummaryTranslations(idOf(birds));
+  const [{ document_id: document, revision }] = summaries() as [ReturnType<typeof summaries>[0]];
+  const [{ id: section, tasks }] = taskSections() as [SummarySection<'todo'>];
+
+  const order: string[] = [];
+  const release = holdDocument(document, async () => {
+    await inDocumentTurn(document, async () => void order.push('typed text saved'));
+    release();
+    return true;
+  });
+  const tick = (task: string) =>
+    store().updateSummaryTask(document, section, task, 'completed', revision);
+  await Promise.all(tasks.map(({ id }) => tick(id)));
+  expect(order).toEqual(['typed text saved']);
+
+  for (const shown of taskSections()) {
+    expect(shown.tasks.map(({ status }) => status)).toEqual(tasks.map(() => 'completed'));
+    expect(JSON.stringify(shown.template_json)).not.toContain('TASK_STATUS_PENDING');
+  }
+  expect(taskSections()[1]!.tasks[0]!.title).toBe('Book tickets for the north gate');
+  const shown = summaries().map((each) => each.revision);
+  await store().refreshMoment(idOf(birds));
+  expect(summaries().map((each) => each.revision)).toEqual(shown);
+});
+
+// Last, for its notes fill the first page.
+test('a page that was on its way when the timeline was read anew leaves no hole', async () => {
+  const names = Array.from({ length: 60 }, (_, index) => `Note ${index}`);
+  await Promise.all(names.map((title) => momentsApi.createMoment({ title })));
+  await Promise.all([store().loadMoments(), store().loadMoments()]);
+  expect(await sentTo('GET /moments')).toBe(1);
+  expect(store()).toMatchObject({ hasMoreMoments: true, loading: false });
+
+  await service.script('GET /moments', { delayMs: 500 });
+  const late = store().loadMoreMoments();
+  const added = await momentsApi.createMoment({ title: 'Newest' });
+  await store().loadMoments();
+  await late;
+  expect(store().moments).toHaveLength(50);
+  await store().loadMoreMoments();
+  expect(new Set(titles())).toEqual(new Set([...names, ...titles()]));
+  await store().deleteMoment(added.id);
+  expect(titles()).not.toContain('Newest');
+});

@@ -1,0 +1,109 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { isNoSpeechError } from '../noSpeech.ts';
+import { useMomentStore } from '../momentStore.ts';
+import type { SummaryJobProgress } from './jobProgress.ts';
+
+const store = () => useMomentStore.getState();
+const sentTo = async (call: string) =>
+  (await service.requests()).filter((request) => request.call === call).length;
+
+beforeEach(async () => {
+  await firstTexts;
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+});
+
+const patiently = { timeout: 5000 };
+const note = (text: string, title = 'Recording · 09:30') =>
+  store().createMoment({ title, sources: [{ type: 'text', text }] });
+
+/** What a page would have shown of a moment that is processed. */
+function watchProgress(id: number) {
+  const shown: SummaryJobProgress[] = [];
+  useMomentStore.subscribe(({ summaryJobs }) => {
+    const progress = summaryJobs[id];
+    if (progress && progress !== shown.at(-1)) shown.push(progress);
+  });
+  return shown;
+}
+
+test('a moment is followed live to its summary, which gives it its title', async () => {
+  const { id } = await note('The first swallow came today.');
+  const shown = watchProgress(id);
+  await store().loadMoment(id);
+  await Promise.all([store().processMoment(id), store().processMoment(id)]);
+  expect(await sentTo(`POST /moments/${id}/processing-jobs`)).toBe(1);
+
+  const percents = shown.filter(({ determinate }) => determinate).map(({ percent }) => percent);
+  expect(percents.length).toBeGreaterThan(1);
+  expect(percents).toEqual(percents.toSorted((one, other) => one - other));
+  const { currentDetail, moments, summaryJobs, timelineAiTitles } = store();
+  expect(currentDetail).toMatchObject({
+    moment: { status: 'done', title: timelineAiTitles[id] },
+    editable_transcript: { segments: [{ text: 'The first swallow came today.' }] },
+  });
+  expect(moments[0]).toEqual(currentDetail!.moment);
+  expect(summaryJobs).toEqual({});
+});
+
+test.each([1000, 1012])('a stream that is closed with %i loses nothing', async (code) => {
+  const { id } = await note('It was the eleventh of April.', 'My own title');
+  const processed = store().processMoment(id);
+  await expect.poll(() => store().summaryJobs[id]?.percent, patiently).toBeGreaterThan(0);
+  await service.cut(code);
+  await processed;
+  expect(store().moments[0]).toMatchObject({ status: 'done', title: 'My own title' });
+});
+
+test('a page that is opened in the middle of the processing shows the end of it', async () => {
+  const { id } = await note('Open me.');
+  const processed = store().processMoment(id);
+  await expect.poll(() => store().summaryJobs[id]?.run_id, patiently).toBeTruthy();
+  await store().loadMoment(id);
+  expect(store().currentDetail).toMatchObject({
+    moment: { status: 'done' },
+    editable_transcript: { segments: [{ text: 'Open me.' }] },
+  });
+  await processed;
+});
+
+test('where nobody spoke the caller is told, and the page shows no failure', async () => {
+  const { id } = await note(' ');
+  await store().loadMoment(id);
+  const failure = await store()
+    .processMoment(id)
+    .catch((caught: unknown) => caught);
+  expect(isNoSpeechError(failure)).toBe(true);
+  expect(store()).toMatchObject({ error: undefined, summaryJobs: {} });
+  expect(store().currentDetail!.moment.status).toBe('failed');
+});
+
+test('a refusal names its trace at the moment', async () => {
+  const { id } = await note('Not today.');
+  await store().loadMoment(id);
+  const body = { code: 'BUSY', message: 'busy', traceId: 'a'.repeat(32) };
+  await service.script(`POST /moments/${id}/processing-jobs`, { status: 500, body });
+  await expect(store().processMoment(id)).rejects.toThrow();
+  expect(store().error).toBeTruthy();
+  expect(store().moments[0]!.processing_error).toMatchObject({
+    code: 'BUSY',
+    trace_id: 'a'.repeat(32),
+  });
+});
+
+test('a recording shows what was heard until its summary is there', async () => {
+  const { id } = await note('Spoken words.');
+  const previews = new Set<string | undefined>();
+  useMomentStore.subscribe(({ moments }) => previews.add(moments[0]?.transcript_preview));
+  const watched = store().watchRecordedMoment(id, 'Spoken w…');
+  await expect.poll(() => previews.has('Spoken w…')).toBe(true);
+  expect(id in store().summaryJobs).toBe(true);
+  await store().deleteMoment(id);
+  expect(await watched).toBeUndefined();
+  expect(store()).toMatchObject({ summaryJobs: {} });
+});
