@@ -27,6 +27,7 @@ import { onboarding } from './signin/onboarding.ts';
 import { passwords } from './signin/passwords.ts';
 import { users } from './signin/users.ts';
 import { skins } from './skins.ts';
+import { speakerReviews } from './speakerReviews.ts';
 import { speakers } from './speakers.ts';
 import { documents } from './summary/documents.ts';
 import { exportFiles } from './summary/export/exports.ts';
@@ -79,6 +80,7 @@ export const families: Family[] = [
   runs,
   schedules,
   skins,
+  speakerReviews,
   speakers,
   suggestions,
   telemetry,

@@ -1,12 +1,11 @@
 import { UpdateRunSpeakerMapRequestSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import { SpeakerReviewPromptSchema } from '#schema/vorlane/moment/v1/speaker_review_pb.ts';
 import type { Asked, Family } from './ground/calls.ts';
 import { expectRevision } from './ground/etags.ts';
 import { read, reply } from './ground/messages.ts';
 import { changeSpeakerMap } from './speakerMaps.ts';
 
-/** Who speaks. Nobody needs a review. */
+/** Who speaks. */
 export const speakers: Family = (ground) => {
   const { shelves } = ground;
 
@@ -18,22 +17,20 @@ export const speakers: Family = (ground) => {
     const expected = request.expectedSpeakerMapRevision ?? current.revision;
     expectRevision(current, expected, 'SPEAKER_MAP_CONFLICT');
     const run = changeSpeakerMap(ground, uid, runId, {
-      speakers: request.speakers,
+      speakers: request.speakers.map((speaker) => ({
+        ...speaker,
+        voiceprintResolution:
+          speaker.voiceprintResolution ??
+          current.speakers.find(({ speakerId }) => speakerId === speaker.speakerId)
+            ?.voiceprintResolution,
+      })),
       confirmedSpeakerIds: request.confirmedSpeakerIds,
       speakerAliases: request.speakerAliases ?? current.speakerAliases,
     });
     return reply(RunSchema, run);
   }
 
-  const review = ({ uid, params }: Asked) =>
-    reply(SpeakerReviewPromptSchema, {
-      momentId: shelves.moments.get(uid, params.id!).moment!.id,
-    });
-
   return {
-    calls: [
-      ['PATCH', '/summary/runs/{run}/speaker-map', 'user', changeMap],
-      ['GET', '/moments/{id}/speaker-review', 'user', review],
-    ],
+    calls: [['PATCH', '/summary/runs/{run}/speaker-map', 'user', changeMap]],
   };
 };

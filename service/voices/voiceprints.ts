@@ -62,8 +62,11 @@ export const voiceprints: Family = (ground) => {
 
   const capabilities = () =>
     reply(VoiceprintReviewCapabilitiesSchema, {
+      reviewReadySupported: true,
+      rankedCandidatesSupported: true,
       mergeSupported: true,
       assessedEnrollmentSupported: true,
+      postRecordingReviewSupported: true,
     });
 
   return {

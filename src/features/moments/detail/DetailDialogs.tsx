@@ -2,6 +2,7 @@ import '#base/unbuilt.ts';
 import { ShareSheet } from '#features/sharing/ShareSheet.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { DetailSpeakerReview } from './DetailSpeakerReview.tsx';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
 
 /** The windows that open over a moment. */
@@ -29,6 +30,7 @@ export function DetailDialogs({ workspace }: { workspace: MeetingDetailWorkspace
   return (
     <>
       {workspace.confirmRegenerateDialog}
+      <DetailSpeakerReview workspace={workspace} />
       <ShareSheet
         open={workspace.shareOpen}
         onClose={() => workspace.setShareOpen(false)}

@@ -1,4 +1,6 @@
 import { useCallback, useState } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useAutoOpen } from '#features/speakers/review/useAutoOpen.ts';
 import { useSpeakerReview } from '#features/speakers/review/useSpeakerReview.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { isTextOnlyConversation } from './rules/content.ts';
@@ -9,11 +11,22 @@ export function useDetailReview(
   detail: MomentDetail | undefined,
   { loading, processing }: { loading: boolean; processing: boolean },
 ) {
-  const [reviewOpen, setReviewOpen] = useState(false);
+  const [{ openId, reviewOpen }, setOpened] = useState({ openId: id, reviewOpen: false });
+  if (openId !== id) setOpened({ openId: id, reviewOpen: false });
+  const setReviewOpen = useCallback(
+    (open: boolean) => setOpened({ openId: id, reviewOpen: open }),
+    [id],
+  );
   const hasSpeakers = detail !== undefined && !isTextOnlyConversation(detail);
-  const review = useSpeakerReview(id, detail, hasSpeakers && !loading);
+  const isReviewed = hasSpeakers && !loading;
+  const review = useSpeakerReview(id, detail, isReviewed);
   const { candidates, confirmCurrent } = review;
   const reviewAvailable = candidates.length > 0;
+  const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
+  useAutoOpen(id, isReviewed ? userId : undefined, review, (isFirst) => {
+    if (isFirst) setReviewOpen(true);
+  });
+
   const isOfRun = Boolean(detail?.editable_transcript?.run_id || detail?.moment.summary_run_id);
   const canRename = !processing && hasSpeakers && isOfRun && reviewAvailable;
 

@@ -67,3 +67,15 @@ export function projectSpeakerReview(
     }
   );
 }
+
+const itemsOf = ({ items }: SpeakerReviewPrompt): string => JSON.stringify(items);
+
+export const hasSameItems = (one: SpeakerReviewPrompt, other: SpeakerReviewPrompt): boolean =>
+  itemsOf(one) === itemsOf(other);
+
+/** The end of the processing tells no id. The same question with its id follows seconds later. */
+export function isSameReview(one?: SpeakerReviewPrompt, other?: SpeakerReviewPrompt): boolean {
+  if (one?.review_id === other?.review_id) return true;
+  if (!one || !other || (one.review_id && other.review_id)) return false;
+  return hasSameItems(one, other);
+}

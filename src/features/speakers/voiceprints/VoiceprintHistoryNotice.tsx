@@ -1,4 +1,99 @@
-import '#base/unbuilt.ts';
+import { useEffect } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { CheckIcon, CircleAlertIcon, ClockIcon, LoaderCircleIcon, XIcon } from '#ui/icons/icons.ts';
+import { useVoiceprintHistoryStore } from './historyStore.ts';
+import type { VoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
 
-/** Tells what a new voiceprint changed in older moments. */
-export const VoiceprintHistoryNotice = (): null => null;
+/** In milliseconds. */
+const timeOnPage = 5000;
+
+/** Whether earlier recordings are other than before. */
+const isWorthTelling = (task: VoiceprintHistoryReconciliation): boolean =>
+  task.stage !== 'superseded' &&
+  task.accepted_speakers + task.summary_updated_moments + task.kg_synced_moments > 0;
+
+const looks = {
+  queued: { Icon: ClockIcon, tone: 'text-muted' },
+  running: { Icon: LoaderCircleIcon, tone: 'text-accent motion-safe:animate-spin' },
+  failed: { Icon: CircleAlertIcon, tone: 'text-danger' },
+  completed: { Icon: CheckIcon, tone: 'text-success' },
+};
+
+function useStageTexts({ stage, ...task }: VoiceprintHistoryReconciliation) {
+  const { t } = useTranslation();
+  const counts = { count: task.summary_updated_moments, failed: task.failed_count };
+  switch (stage) {
+    case 'completed':
+      return {
+        look: looks.completed,
+        title: t('voiceprintHistory.completed'),
+        detail: t('voiceprintHistory.completedDetail', counts),
+      };
+    case 'completed_with_errors':
+      return {
+        look: looks.failed,
+        title: t('voiceprintHistory.completedWithErrors'),
+        detail: t('voiceprintHistory.completedWithErrorsDetail', counts),
+      };
+    case 'failed':
+    case 'superseded':
+      return { look: looks.failed, title: t('voiceprintHistory.failed') };
+    default:
+      return {
+        look: stage === 'queued' ? looks.queued : looks.running,
+        title: t('voiceprintHistory.updating'),
+        detail: t(`voiceprintHistory.stage.${stage}`),
+      };
+  }
+}
+
+interface HistoryCardProps {
+  task: VoiceprintHistoryReconciliation;
+  onClose: () => void;
+}
+
+function HistoryCard({ task, onClose }: HistoryCardProps) {
+  const { t } = useTranslation();
+  const { look, title, detail } = useStageTexts(task);
+  const { Icon, tone } = look;
+  return (
+    <section
+      role={task.stage === 'failed' ? 'alert' : 'status'}
+      className={cn(
+        'vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm shadow-lg',
+        look === looks.failed && 'border-danger',
+      )}
+    >
+      <Icon size={18} aria-hidden className={cn('mt-0.5 shrink-0', tone)} />
+      <div className="min-w-0 flex-1">
+        <p className="font-medium text-ink">{title}</p>
+        {detail && <p className="text-muted">{detail}</p>}
+      </div>
+      <IconButton aria-label={t('voiceprintHistory.close')} onClick={onClose}>
+        <XIcon size={16} />
+      </IconButton>
+    </section>
+  );
+}
+
+/** Tells for a moment what a new voiceprint changes in earlier recordings. */
+export function VoiceprintHistoryNotice() {
+  const task = useVoiceprintHistoryStore(({ order, tasks }) =>
+    order.map((id) => tasks[id]).find((each) => each && isWorthTelling(each)),
+  );
+  const id = task?.reconciliation_id;
+  useEffect(() => {
+    if (id === undefined) return undefined;
+    const leaving = setTimeout(() => useVoiceprintHistoryStore.getState().dismiss(id), timeOnPage);
+    return () => clearTimeout(leaving);
+  }, [id]);
+  if (!task) return null;
+  return (
+    <HistoryCard
+      task={task}
+      onClose={() => useVoiceprintHistoryStore.getState().dismiss(task.reconciliation_id)}
+    />
+  );
+}

@@ -1,0 +1,112 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import {
+  type SpeakerReviewPrompt,
+  SpeakerReviewPromptSchema,
+} from '#schema/vorlane/moment/v1/speaker_review_pb.ts';
+import {
+  SpeakerVoiceprintCandidatesJobSchema,
+  StartSpeakerVoiceprintCandidatesJobRequestSchema,
+  StartSpeakerVoiceprintCandidatesJobResponseSchema,
+} from '#schema/vorlane/voiceprint/v1/speaker_candidate_pb.ts';
+import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
+import { VoiceprintStatus } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
+import type { Asked, Family } from './ground/calls.ts';
+import { expectRevision } from './ground/etags.ts';
+import { read, reply } from './ground/messages.ts';
+import { Refusal } from './ground/refusal.ts';
+import { Shelf } from './ground/shelf.ts';
+import { sampleSpeakers } from './sample/speech.ts';
+import type { Shelves } from './shelves.ts';
+import { nextStatus } from './voices/changes.ts';
+
+const isNameless = (displayName: string): boolean =>
+  sampleSpeakers.some((speaker) => speaker.displayName === displayName);
+
+/** Asks about whoever speaks in a moment and has neither a name nor the user's word. */
+export function speakerReviewOf(
+  { moments, transcripts, speakerMaps }: Shelves,
+  uid: number,
+  momentId: string | bigint,
+): SpeakerReviewPrompt | undefined {
+  const { id, summaryRunId, status } = moments.get(uid, momentId).moment!;
+  const transcript = transcripts.find(uid, momentId);
+  const map = speakerMaps.find(uid, summaryRunId);
+  if (status !== MomentStatus.DONE || !transcript || !map) return undefined;
+  const items = map.speakers.flatMap((speaker) => {
+    const { speakerId, displayName } = speaker;
+    const said = transcript.segments.filter((each) => each.speaker?.speakerId === speakerId);
+    const isKnown = map.confirmedSpeakerIds.includes(speakerId) || !isNameless(displayName);
+    if (isKnown || said.length === 0) return [];
+    return {
+      speaker,
+      sampleText: said[0]!.text,
+      speakingMs: said.reduce((sum, { durationMs = 0n }) => sum + durationMs, 0n),
+      segmentCount: said.length,
+      previewAvailable: true,
+    };
+  });
+  if (items.length === 0) return undefined;
+  return create(SpeakerReviewPromptSchema, {
+    momentId: id,
+    reviewId: `review-${summaryRunId}`,
+    transcriptRevision: transcript.revision,
+    items,
+  });
+}
+
+/** The questions who spoke, and whose voice it may be: nobody listens here, so how alike two voices are is made up. */
+export const speakerReviews: Family = ({ shelves, state }) => {
+  const jobs = new Shelf(state, 'voiceprint_candidate_job', SpeakerVoiceprintCandidatesJobSchema);
+
+  const review = ({ uid, params }: Asked) =>
+    reply(GetMomentSpeakerReviewResponseSchema, {
+      prompt: speakerReviewOf(shelves, uid, params.id!),
+    });
+
+  function compare(asked: Asked) {
+    const { uid, params } = asked;
+    const request = read(StartSpeakerVoiceprintCandidatesJobRequestSchema, asked);
+    const { expectedTranscriptRevision: transcriptRevision, limit } = request;
+    const transcript = shelves.transcripts.get(uid, params.id!);
+    expectRevision(transcript, transcriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
+    const speakerId = params.speaker!;
+    if (!transcript.segments.some(({ speaker }) => speaker?.speakerId === speakerId))
+      throw new Refusal(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
+    const known = shelves.voiceprints
+      .of(uid)
+      .filter(({ status }) => status === VoiceprintStatus.ACTIVE);
+    const job = create(SpeakerVoiceprintCandidatesJobSchema, {
+      jobId: `voiceprint-candidates-${state.nextId('voiceprint_candidate_job')}`,
+      momentId: BigInt(params.id!),
+      speakerId,
+      transcriptRevision,
+      status: DurableJobStatus.QUEUED,
+      candidates: known
+        .slice(0, limit)
+        .map((voiceprint, rank) => ({ voiceprint, similarity: 0.6 / (rank + 1) })),
+      createdAt: timestampNow(),
+    });
+    jobs.put(uid, job.jobId, job);
+    const begun = { ...job, candidates: [] };
+    return reply(StartSpeakerVoiceprintCandidatesJobResponseSchema, { job: begun });
+  }
+
+  function proceed({ uid, params }: Asked) {
+    const job = jobs.get(uid, params.id!);
+    const status = nextStatus(job.status);
+    jobs.put(uid, job.jobId, { ...job, status });
+    const candidates = status === DurableJobStatus.COMPLETED ? job.candidates : [];
+    return reply(SpeakerVoiceprintCandidatesJobSchema, { ...job, status, candidates });
+  }
+
+  return {
+    calls: [
+      ['GET', '/moments/{id}/speaker-review', 'user', review],
+      ['POST', '/moments/{id}/speakers/{speaker}/voiceprint-candidate-jobs', 'user', compare],
+      ['GET', '/voiceprint-candidate-jobs/{id}', 'user', proceed],
+    ],
+  };
+};

@@ -1,0 +1,25 @@
+import '#base/unbuilt.ts';
+import type { Voiceprint } from '#features/speakers/voiceprints/records.ts';
+import type { Suggestion } from './suggestion.ts';
+
+/** What the user has changed of a suggestion before accepting it. */
+export interface SuggestionAcceptOverrides {
+  voiceprint_override?: {
+    suggested_display_name: string;
+    speaker_subject: 'self' | 'other';
+    suggested_relation_id?: string;
+  };
+}
+
+interface AcceptedSuggestion {
+  suggestion_id: string;
+  voiceprint?: Voiceprint;
+}
+
+/** Accepts suggestions, and tells the user what came of it. It never fails. */
+const accept = (
+  _suggestions: readonly Suggestion[],
+  _overrides?: Record<string, SuggestionAcceptOverrides>,
+): Promise<AcceptedSuggestion[]> => Promise.resolve([]);
+
+export const useSuggestionActions = () => ({ accept });

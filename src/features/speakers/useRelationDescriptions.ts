@@ -1,0 +1,14 @@
+import { useMemo } from 'react';
+import { useRelations } from './live/useRelations.ts';
+
+/** What is known of the people around the user, by relation id. */
+export function useRelationDescriptions(): Partial<Record<string, string>> {
+  const { value } = useRelations();
+  return useMemo(
+    () =>
+      Object.fromEntries(
+        (value ?? []).map(({ relation_id, description = '' }) => [relation_id, description]),
+      ),
+    [value],
+  );
+}
