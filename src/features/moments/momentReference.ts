@@ -1,5 +1,19 @@
-import '#base/unbuilt.ts';
+import { isTextFileSource } from './display/textSource.ts';
 import type { MomentDetail } from './momentDetail.ts';
+import type { MomentSource } from './records.ts';
 
-/** Whether the assistant can read the moment. */
-export const isMomentReadyAsReference = (_detail?: MomentDetail): boolean => false;
+const isReadable = (source: MomentSource): boolean =>
+  Boolean(source.text?.trim()) ||
+  (isTextFileSource(source) && source.asset_id !== undefined && Boolean(source.size_bytes));
+
+/** Whether the assistant can read the moment: it is a text, or was written down and summed up. */
+export function isMomentReadyAsReference(detail?: MomentDetail): boolean {
+  if (!detail) return false;
+  const { moment, sources, transcript_text, editable_transcript } = detail;
+  if (sources.length > 0 && sources.every(isReadable)) return true;
+  const hasTranscript =
+    typeof transcript_text === 'string' ||
+    Boolean(editable_transcript) ||
+    moment.transcript_revision > 0;
+  return moment.status === 'done' && Boolean(moment.summary_run_id?.trim()) && hasTranscript;
+}

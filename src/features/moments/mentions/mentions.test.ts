@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import type { Moment } from '../records.ts';
+import { mentionMatches } from './mentionMatches.ts';
+import { mentionQueryAt } from './mentionQuery.ts';
+
+test.each([
+  ['see @', ''],
+  ['see @spring  tide ', 'spring  tide'],
+  ['（@潮汐', '潮汐'],
+  ['sam@example', undefined],
+  ['https://host/@sam', undefined],
+  ['@@', undefined],
+  ['@spring\ntide', undefined],
+  ['@one @two', 'two'],
+])('after %j the user looks for %j', (text, query) => {
+  expect(mentionQueryAt(`${text}, later`, text.length)?.query).toBe(query);
+  expect(mentionQueryAt(text, 0, text.length)).toBeUndefined();
+});
+
+const moment = (id: number, title: string, more: Partial<Moment> = {}): Moment => ({
+  id,
+  title,
+  type: 'conversation',
+  status: 'done',
+  processing_generation: 1,
+  realtime_finalization_accepted: false,
+  transcript_revision: 0,
+  transcript_user_edited: false,
+  ...more,
+});
+
+test('a moment is offered once, where it stood, as the service knows it', () => {
+  const known = [
+    moment(1, 'Tides', { status: 'processing' }),
+    moment(2, 'Spring ＴＩＤＥ'),
+    moment(3, 'Neap'),
+    moment(4, 'A note on tides', { type: 'note', status: 'uploaded' }),
+  ];
+  const found = [moment(5, 'Moon'), moment(2, 'Spring tide, renamed')];
+  const offered = mentionMatches(known, 'tide', found).map(({ title }) => title);
+  expect(offered).toEqual(['Spring tide, renamed', 'A note on tides', 'Moon']);
+});

@@ -1,0 +1,18 @@
+import { useMemo } from 'react';
+import { abortableDelay } from '#base/abortable.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { momentsApi } from '../api.ts';
+import type { Moment } from '../records.ts';
+import { mentionMatches } from './mentionMatches.ts';
+
+const pause = 250;
+
+/** The moments that may be meant: those at hand at once, and those that the service finds once the user stops typing. */
+export function useMomentMentions(known: readonly Moment[], query?: string) {
+  const { value, error, loading, reload } = useLoaded(query, async (signal) => {
+    if (query) await abortableDelay(pause, signal);
+    return (await momentsApi.listMoments({ query: query || undefined, limit: 20 })).moments;
+  });
+  const matches = useMemo(() => mentionMatches(known, query, value), [known, query, value]);
+  return { matches, loading, failed: error !== undefined && !loading, retry: reload };
+}
