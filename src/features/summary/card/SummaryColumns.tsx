@@ -39,7 +39,7 @@ export function SummaryColumns({
   if (columns[0]!.length === 0 && !hasLeadingBlock) return null;
   return (
     <div
-      ref={attach}
+      ref={layout === 'single' ? undefined : attach}
       className={cn('vl-final-summary-columns', {
         'vl-final-summary-columns--single': layout === 'single',
       })}

@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import { anchorsOfSource } from '#features/moments/playback/transcriptAnchor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { CornerDownRightIcon } from '#ui/icons/icons.ts';
@@ -78,11 +79,9 @@ export function EvidenceLines({
         const speaker = speakers[index]!;
         const location = locationLabels?.[index] ?? evidenceLocationLabel(source, t);
         return (
-          <li key={index} className="min-w-0">
+          <li key={index} className={cn('min-w-0', toneOf(speaker))}>
             <div className="flex items-center gap-2">
-              <span className={toneOf(speaker)}>
-                <SpeakerAvatar name={speaker} />
-              </span>
+              <SpeakerAvatar name={speaker} />
               <span className="min-w-0 truncate text-sm font-medium" title={speaker}>
                 {speaker}
               </span>
@@ -91,7 +90,7 @@ export function EvidenceLines({
               )}
               {wayTo(source, index)}
             </div>
-            <div className="mt-1 text-sm wrap-anywhere whitespace-pre-line">
+            <div className="mt-1 text-sm text-ink wrap-anywhere whitespace-pre-line">
               {textFormat === 'markdown' && source.text ? (
                 <ClampedMarkdown text={source.text} />
               ) : (

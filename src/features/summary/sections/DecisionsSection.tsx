@@ -17,7 +17,7 @@ function Decision({ decision, index }: { decision: DecisionItem; index: number }
   const isMirrored = title === content;
   return (
     <div className="flex items-start gap-2.5">
-      <CircleCheckBigIcon size={18} aria-hidden className="mt-[0.2em] shrink-0 text-accent" />
+      <CircleCheckBigIcon size={18} aria-hidden className="mt-[0.1em] shrink-0 text-accent" />
       <div className="grid min-w-0 flex-1 gap-1.5 wrap-anywhere">
         {title && (
           <div className="font-semibold">

@@ -2,8 +2,10 @@ import Markdown from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { safeAddress } from '../markdown/pictures.ts';
+import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown, inlineComponents } from './AnnotatedMarkdown.tsx';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
+import { isPlainText } from './isPlainText.ts';
 
 interface InlineSummaryTextProps {
   text: string;
@@ -12,6 +14,7 @@ interface InlineSummaryTextProps {
 
 /** A statement of a summary in the middle of a line. */
 export function InlineSummaryText({ text, annotation }: InlineSummaryTextProps) {
+  if (isPlainText(text)) return <AnnotatedInlineText text={text} annotation={annotation} />;
   if (annotation) return <AnnotatedMarkdown inline text={text} annotation={annotation} />;
   return (
     <Markdown
