@@ -2,6 +2,12 @@ import { randomUUID } from 'node:crypto';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
+  LinkMomentsRequestSchema,
+  LinkMomentsResponseSchema,
+  ListProjectMomentsResponseSchema,
+  ProjectMomentSchema,
+} from '#schema/vorlane/project/v1/project_moment_pb.ts';
+import {
   CreateProjectRequestSchema,
   ListProjectsRequestSchema,
   ListProjectsResponseSchema,
@@ -28,8 +34,10 @@ export const projectFilesOf = (state: State) =>
   new Shelf(state, 'project_files', ListSnapshotFilesResponseSchema);
 
 /** The projects that the user owns; nobody shares one here yet. */
-export const projects: Family = ({ state, objects }) => {
+export const projects: Family = ({ state, shelves, objects }) => {
   const shelf = projectsOf(state);
+  /** The moments of each project, by its id. */
+  const links = new Shelf(state, 'project_moments', ListProjectMomentsResponseSchema);
   const copies = projectFilesOf(state);
 
   function list(asked: Asked) {
@@ -76,8 +84,35 @@ export const projects: Family = ({ state, objects }) => {
     const id = params.id!;
     objects.deleteFolder(`${uid}/projects/${id}/`);
     copies.delete(uid, id);
+    links.delete(uid, id);
     shelf.delete(uid, id);
     return { body: {} };
+  }
+
+  function linkMoments(asked: Asked) {
+    const { uid, params } = asked;
+    const project = shelf.get(uid, params.id!);
+    const linked = links.find(uid, project.projectId)?.moments ?? [];
+    const added = read(LinkMomentsRequestSchema, asked)
+      .momentIds.filter((id) => linked.every(({ momentId }) => momentId !== id))
+      .map((id) => {
+        const { title, occurredAt, durationSec } = shelves.moments.get(uid, id).moment!;
+        return create(ProjectMomentSchema, {
+          momentId: id,
+          title,
+          occurredAt,
+          durationSec,
+          linkedAt: timestampNow(),
+          linkedBy: project.owner,
+        });
+      });
+    const moments = [...added, ...linked];
+    links.put(uid, project.projectId, create(ListProjectMomentsResponseSchema, { moments }));
+    shelf.put(uid, project.projectId, { ...project, linkedMomentCount: moments.length });
+    return reply(LinkMomentsResponseSchema, {
+      linkedCount: added.length,
+      linkedMomentCount: moments.length,
+    });
   }
 
   function files(asked: Asked) {
@@ -100,6 +135,7 @@ export const projects: Family = ({ state, objects }) => {
       ['GET', '/projects/{id}', 'user', get],
       ['PATCH', '/projects/{id}', 'user', change],
       ['DELETE', '/projects/{id}', 'user', remove],
+      ['POST', '/projects/{id}/moments:link', 'user', linkMoments],
       ['GET', '/projects/{id}/snapshot/files', 'user', files],
     ],
   };

@@ -106,7 +106,7 @@ const cases: Record<string, Case> = {
   },
   project: {
     at: '/projects/sample-tool-library',
-    calls: ['GET /snapshot/files', 'PATCH ', 'DELETE '],
+    calls: ['GET /snapshot/files', 'POST /moments:link', 'PATCH ', 'DELETE '],
   },
   task: { at: ['POST /todos', 'todoId'], calls: ['PUT ', 'DELETE '] },
   appointment: { at: ['POST /schedules', 'scheduleId'], calls: ['PUT ', 'DELETE '] },

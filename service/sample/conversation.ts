@@ -1,6 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import type { SourceRefSchema } from '#schema/agent/summary/v1/evidence_pb.ts';
 import type { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+import type { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { Section } from '../summary/section.ts';
 
 /** A conversation of the sample account, as somebody would write it down. */
@@ -13,6 +14,8 @@ export interface Conversation {
   /** Names by key; the account's owner is `sam`. */
   speakers: Record<string, string>;
   lines: [speaker: string, text: string][];
+  /** What was handed out with it. */
+  handouts?: { filename: string; mimeType: string; sourceType: SourceType; content: string }[];
   /** One or two sentences for the list. */
   summary: string;
   sections: (cite: Cite) => Section[];

@@ -39,9 +39,31 @@ function timeOf({ daysAgo, hour }: { daysAgo: number; hour: number }) {
 
 const since = (at: Timestamp) => ({ occurredAt: at, createdAt: at, updatedAt: at });
 
+interface StoredFile {
+  filename: string;
+  mimeType: string;
+  content: Uint8Array;
+  sourceType: SourceType;
+  durationSec?: number;
+  createdAt: Timestamp;
+}
+
+/** Keeps a file, and gives what a moment says of it. */
+async function storeSource(
+  store: Store,
+  uid: number,
+  key: string,
+  { content, mimeType, ...about }: StoredFile,
+) {
+  await store.objects.put(key, mimeType, content);
+  const { id: assetId, uri, sizeBytes } = createAsset(store, uid, key, about);
+  const { sourceType: type, createdAt } = about;
+  return { type, assetId, uri, mimeType, sizeBytes, createdAt };
+}
+
 /** Files a conversation as if the service had recorded, written down and summed it up. */
 async function addConversation(store: Store, uid: number, told: Conversation) {
-  const { state, shelves, objects } = store;
+  const { state, shelves } = store;
   const momentId = BigInt(state.nextId('moment'));
   const at = timeOf(told);
 
@@ -75,16 +97,25 @@ async function addConversation(store: Store, uid: number, told: Conversation) {
     return [sourceOf(line)];
   };
 
-  const key = `${uid}/assets/recording-${momentId}`;
-  await objects.put(key, 'audio/wav', speechLikeSound(turns));
   const durationSec = Math.ceil(clock / 1000);
-  const about = {
+  const folder = `${uid}/assets`;
+  const recording = await storeSource(store, uid, `${folder}/recording-${momentId}`, {
     filename: `${told.title}.wav`,
+    mimeType: 'audio/wav',
+    content: speechLikeSound(turns),
     sourceType: SourceType.AUDIO,
     durationSec,
     createdAt: at,
-  };
-  const { id: assetId, uri, mimeType, sizeBytes } = createAsset(store, uid, key, about);
+  });
+  const handouts = await Promise.all(
+    (told.handouts ?? []).map(({ content, ...file }, index) =>
+      storeSource(store, uid, `${folder}/handout-${momentId}-${index}`, {
+        ...file,
+        content: new TextEncoder().encode(content),
+        createdAt: at,
+      }),
+    ),
+  );
   const runId = `run-${momentId}`;
   const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
   shelves.runs.put(uid, runId, create(RunSchema, run));
@@ -112,7 +143,7 @@ async function addConversation(store: Store, uid: number, told: Conversation) {
         transcriptRevision: 1n,
         processingGeneration: 1n,
       },
-      sources: [{ type: SourceType.AUDIO, assetId, uri, mimeType, sizeBytes, createdAt: at }],
+      sources: [recording, ...handouts],
     }),
   );
 }

@@ -3,6 +3,7 @@ import {
   PracticeDifficulty,
   PracticeItemType,
 } from '#schema/agent/summary/v1/section_learning_pb.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { section } from '../../summary/section.ts';
 import type { Conversation } from '../conversation.ts';
 
@@ -12,6 +13,39 @@ export const tides: Conversation = {
   daysAgo: 6,
   hour: 19,
   speakers: { ruth: 'Ruth', sam: 'Sam', leo: 'Leo' },
+  handouts: [
+    {
+      filename: 'Tide table for the week.md',
+      mimeType: 'text/markdown',
+      sourceType: SourceType.FILE,
+      content: `# Tide table for the week
+
+Two high tides a day, each about fifty minutes later than the day before.
+
+| Day       | First high tide | Second high tide | Height |
+| --------- | --------------- | ---------------- | ------ |
+| Monday    | 00:05           | 12:30            | 3.1 m  |
+| Tuesday   | 00:55           | 13:20            | 3.4 m  |
+| Wednesday | 01:45           | 14:10            | 3.7 m  |
+| Thursday  | 02:35           | 15:00            | 3.9 m  |
+| Friday    | 03:25           | 15:50            | 3.8 m  |
+
+Homework: find the day of the spring tide, and say where the moon stands.
+`,
+    },
+    {
+      filename: 'Spring and neap tides.svg',
+      mimeType: 'image/svg+xml',
+      sourceType: SourceType.IMAGE,
+      content: `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 320" width="320" height="320">
+  <rect width="320" height="320" fill="#dcebf5"/>
+  <circle cx="238" cy="74" r="34" fill="#f4e7b8"/>
+  <path d="M0 200 Q80 130 160 200 T320 200 V320 H0Z" fill="#5b9bc4"/>
+  <path d="M0 240 Q80 216 160 240 T320 240 V320 H0Z" fill="#2f6f9b"/>
+</svg>
+`,
+    },
+  ],
   lines: [
     [
       'ruth',

@@ -1,5 +1,9 @@
 import '#base/unbuilt.ts';
 import {
+  LinkMomentsRequestSchema,
+  LinkMomentsResponseSchema,
+} from '#schema/vorlane/project/v1/project_moment_pb.ts';
+import {
   CreateProjectRequestSchema,
   ListProjectsResponseSchema,
   ProjectSchema,
@@ -57,6 +61,20 @@ export const createProject = untilAnswered(
       read: mapProject,
     }),
 );
+
+/** Tells how many were not in the project before, and how many are in it now. */
+export const linkProjectMoments = (projectId: string, momentIds: readonly number[]) =>
+  apiCall('POST', path`/projects/${projectId}/moments:link`, {
+    body: messageBody(LinkMomentsRequestSchema, {
+      projectId,
+      momentIds: [...new Set(momentIds)].map(BigInt),
+    }),
+    reply: LinkMomentsResponseSchema,
+    read: ({ linkedCount, linkedMomentCount }) => ({
+      linked_count: linkedCount,
+      linked_moment_count: linkedMomentCount,
+    }),
+  });
 
 /** The files of the project's copy in the cloud. */
 export const listSnapshotFiles = (projectId: string, pageToken?: string) =>

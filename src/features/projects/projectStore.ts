@@ -28,6 +28,16 @@ export const useProjectStore = createSessionStore(
     const change = (scope: ProjectScope, state: Partial<ProjectScopeState>) =>
       set(({ scopes }) => ({ scopes: { ...scopes, [scope]: { ...scopes[scope], ...state } } }));
 
+    /** Puts a new or changed project into the lists that have been loaded. */
+    function upsertProject(project: ProjectRecord): void {
+      for (const scope of Object.keys(belongs) as ProjectScope[]) {
+        const { items } = get().scopes[scope];
+        const index = items?.findIndex(({ project_id }) => project_id === project.project_id);
+        if (items && index! >= 0) change(scope, { items: items.with(index!, project) });
+        else if (items && belongs[scope](project)) change(scope, { items: [project, ...items] });
+      }
+    }
+
     return {
       loadProjects: singleFlight(
         (scope: ProjectScope) =>
@@ -37,14 +47,12 @@ export const useProjectStore = createSessionStore(
           ),
         (scope) => scope,
       ),
-      /** Puts a new or changed project into the lists that have been loaded. */
-      upsertProject(project: ProjectRecord) {
-        for (const scope of Object.keys(belongs) as ProjectScope[]) {
-          const { items } = get().scopes[scope];
-          const index = items?.findIndex(({ project_id }) => project_id === project.project_id);
-          if (items && index! >= 0) change(scope, { items: items.with(index!, project) });
-          else if (items && belongs[scope](project)) change(scope, { items: [project, ...items] });
-        }
+      upsertProject,
+      /** Reads one project anew. A failure changes nothing. */
+      async fetchProject(projectId: string): Promise<ProjectRecord> {
+        const project = await projectApi.getProject(projectId);
+        upsertProject(project);
+        return project;
       },
     };
   },

@@ -1,35 +1,48 @@
-import '#base/unbuilt.ts';
+import { useNavigate } from 'react-router';
+import { KnowledgePlacement } from '#features/projects/knowledge/KnowledgePlacement.tsx';
+import { QuotePosterSheet } from '#features/sharing/QuotePosterSheet.tsx';
 import { ShareSheet } from '#features/sharing/ShareSheet.tsx';
+import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import { AddToProjectSheet } from './AddToProjectSheet.tsx';
+import { SummaryImageSaveTile } from './attachments/SummaryImageSaveTile.tsx';
 import { DetailSpeakerReview } from './DetailSpeakerReview.tsx';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
 
-/** The windows that open over a moment. */
-export function DetailDialogs({ workspace }: { workspace: MeetingDetailWorkspace }) {
+interface DetailDialogsProps {
+  workspace: MeetingDetailWorkspace;
+}
+
+function KnowledgeDialog({ workspace }: DetailDialogsProps) {
   const { t } = useTranslation();
-  const { moment, detail, meetingId, knowledgeMomentId } = workspace;
-  const isFiled = moment?.knowledge !== undefined;
-  const coming = [
-    {
-      title: t(isFiled ? 'knowledge.moveToFolder' : 'knowledge.archive'),
-      open: knowledgeMomentId === meetingId,
-      close: () => workspace.setKnowledgeMomentId(undefined),
-    },
-    {
-      title: t('ui2.shell.meeting.addToProject'),
-      open: workspace.projectsOpen,
-      close: () => workspace.setProjectsOpen(false),
-    },
-    {
-      title: t('common.share'),
-      open: workspace.posterQuote !== '',
-      close: () => workspace.setPosterQuote(''),
-    },
-  ];
+  const navigate = useNavigate();
+  const show = useToast();
+  const { moment, meetingId, knowledgeMomentId, updateMoment } = workspace;
+  const close = () => workspace.setKnowledgeMomentId(undefined);
+  return (
+    <KnowledgePlacement
+      open={knowledgeMomentId === meetingId}
+      moment={moment}
+      onClose={close}
+      onManage={() => void navigate(appRoutes.knowledge)}
+      onSave={async (_title, knowledge) => {
+        await updateMoment(meetingId, { knowledge });
+        show(t('knowledge.archived'), 'success');
+        close();
+      }}
+    />
+  );
+}
+
+/** The windows that open over a moment. */
+export function DetailDialogs({ workspace }: DetailDialogsProps) {
+  const { t } = useTranslation();
+  const { moment, detail, meetingId, tab, posterQuote } = workspace;
   return (
     <>
       {workspace.confirmRegenerateDialog}
+      <KnowledgeDialog workspace={workspace} />
       <DetailSpeakerReview workspace={workspace} />
       <ShareSheet
         open={workspace.shareOpen}
@@ -37,12 +50,29 @@ export function DetailDialogs({ workspace }: { workspace: MeetingDetailWorkspace
         momentId={meetingId}
         title={moment?.title ?? ''}
         hasRecording={detail?.recording !== undefined}
+        imageShare={
+          workspace.canCaptureContent && (
+            <SummaryImageSaveTile
+              onSave={workspace.exportLongImage}
+              label={tab === 'transcript' ? t('detail.transcriptImageSave') : undefined}
+            />
+          )
+        }
       />
-      {coming.map(({ title, open, close }) => (
-        <FloatingSheet key={title} open={open} onClose={close} title={title}>
-          <p className="text-muted">{t('notBuilt.hint')}</p>
-        </FloatingSheet>
-      ))}
+      <QuotePosterSheet
+        open={posterQuote !== ''}
+        onClose={() => workspace.setPosterQuote('')}
+        momentId={meetingId}
+        title={workspace.displayTitle}
+        quote={posterQuote}
+      />
+      {workspace.assistant.projects && (
+        <AddToProjectSheet
+          momentId={meetingId}
+          open={workspace.projectsOpen}
+          onClose={() => workspace.setProjectsOpen(false)}
+        />
+      )}
     </>
   );
 }

@@ -1,0 +1,146 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { projectApi } from '#features/projects/api.ts';
+import { canEditProject } from '#features/projects/canEditProject.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { type RunAlone, useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { CheckIcon, FolderIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+interface AddToProjectSheetProps {
+  momentId: number;
+  open: boolean;
+  onClose: () => void;
+}
+
+/** Adds a moment to a project, and tells the user what came of it. */
+function useLinkMoment({ momentId, onClose }: Omit<AddToProjectSheetProps, 'open'>) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const show = useToast();
+  const report = useErrorToast();
+
+  return async ({ project_id, name }: ProjectRecord): Promise<boolean> => {
+    try {
+      const { linked_count } = await projectApi.linkProjectMoments(project_id, [momentId]);
+      const result = linked_count > 0 ? 'added' : 'alreadyAdded';
+      const openProject = () => {
+        onClose();
+        void navigate(appRoutes.project(project_id, 'meetings'));
+      };
+      show(t(`ui2.shell.meeting.${result}`, { name }), 'success', {
+        action: { label: t('ui2.shell.meeting.openProject'), onClick: openProject },
+      });
+      useProjectStore
+        .getState()
+        .fetchProject(project_id)
+        .catch(() => {});
+      return true;
+    } catch (failure) {
+      report(failure, t('ui2.shell.meeting.projectUnavailable'));
+      return false;
+    }
+  };
+}
+
+interface ProjectChoiceProps extends Omit<AddToProjectSheetProps, 'open'> {
+  linking: boolean;
+  run: RunAlone;
+}
+
+function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
+  const { t } = useTranslation();
+  const { items, error } = useProjectStore(({ scopes }) => scopes.all);
+  const loadProjects = useProjectStore((store) => store.loadProjects);
+  const reload = () => loadProjects('all');
+  useEffect(() => void loadProjects('all'), [loadProjects]);
+  const projects = useMemo(() => items?.filter(({ role }) => canEditProject(role)), [items]);
+
+  const linkMoment = useLinkMoment(moment);
+  const [chosen, setChosen] = useState<string>();
+  const [added, setAdded] = useState<readonly string[]>([]);
+  const link = (project: ProjectRecord) =>
+    run(async () => {
+      setChosen(project.project_id);
+      if (await linkMoment(project)) setAdded((before) => [...before, project.project_id]);
+    });
+
+  return (
+    <LoadedView
+      loaded={{ value: projects, error, reload }}
+      message={t('ui2.shell.meeting.projectUnavailable')}
+      placeholder={
+        <div className="grid min-h-24 place-content-center text-muted">
+          <Spinner />
+        </div>
+      }
+    >
+      {(choices) =>
+        choices.length === 0 ? (
+          <p className="py-4 text-center text-sm text-muted">{t('ui2.shell.meeting.noProjects')}</p>
+        ) : (
+          <fieldset
+            aria-label={t('ui2.shell.meeting.addToProject')}
+            className="grid min-w-0 gap-1"
+            disabled={linking}
+          >
+            {choices.map((project) => {
+              const { project_id, name } = project;
+              const isAdded = added.includes(project_id);
+              return (
+                <button
+                  key={project_id}
+                  type="button"
+                  className="vl-menu-row w-full text-left enabled:hover:bg-accent-soft"
+                  aria-pressed={isAdded}
+                  onClick={() => void link(project)}
+                >
+                  <FolderIcon size={18} className="shrink-0" />
+                  <span className="min-w-0 flex-1 truncate">{name}</span>
+                  {linking && chosen === project_id ? (
+                    <Spinner size={16} />
+                  ) : (
+                    isAdded && <CheckIcon size={16} className="shrink-0 text-accent" />
+                  )}
+                </button>
+              );
+            })}
+          </fieldset>
+        )
+      }
+    </LoadedView>
+  );
+}
+
+/** Lets the user choose the projects that a moment is to belong to. */
+export function AddToProjectSheet({ momentId, open, onClose }: AddToProjectSheetProps) {
+  const { t } = useTranslation();
+  const [linking, run] = useOneAtATime();
+  return (
+    <FloatingSheet
+      open={open}
+      onClose={() => {
+        if (!linking) onClose();
+      }}
+      title={t('ui2.shell.meeting.addToProject')}
+      width="min(26rem, 100%)"
+    >
+      {open && (
+        <ProjectChoice
+          key={momentId}
+          momentId={momentId}
+          onClose={onClose}
+          linking={linking}
+          run={run}
+        />
+      )}
+    </FloatingSheet>
+  );
+}

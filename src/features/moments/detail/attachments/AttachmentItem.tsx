@@ -1,0 +1,69 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { DownloadIcon, EyeIcon, FileTextIcon, ImageIcon } from '#ui/icons/icons.ts';
+import type { MomentSource } from '../../records.ts';
+import { attachmentFallbackName, isPreviewable } from './attachment.ts';
+import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
+import { formatByteSize } from './formatByteSize.ts';
+
+interface AttachmentItemProps {
+  source: MomentSource;
+  download: AttachmentDownload;
+  loading: boolean;
+  onPreview: (name: string) => void;
+}
+
+function Picture({ source, download }: Pick<AttachmentItemProps, 'source' | 'download'>) {
+  const Icon = source.type === 'image' ? ImageIcon : FileTextIcon;
+  return (
+    <span className="vl-attachment__picture">
+      {download?.asset.mime_type.startsWith('image/') ? (
+        <img src={download.download_url} alt="" />
+      ) : (
+        <Icon size={18} />
+      )}
+    </span>
+  );
+}
+
+/** One file of a moment: a short text opens here, everything else is downloaded. */
+export function AttachmentItem({ source, download, loading, onPreview }: AttachmentItemProps) {
+  const { t } = useTranslation();
+  const name = download?.asset.filename || attachmentFallbackName(source, t('detail.attachment'));
+  const state = t(loading ? 'detail.attachmentLoading' : 'detail.attachmentUnavailable');
+  const content = (action: ReactNode) => (
+    <>
+      <Picture source={source} download={download} />
+      <span className="grid min-w-0 flex-1">
+        <span className="truncate text-sm font-medium">{name}</span>
+        <span className="text-xs text-muted">
+          {download ? formatByteSize(download.asset.size_bytes) : state}
+        </span>
+      </span>
+      {action}
+    </>
+  );
+  if (isPreviewable(source, download)) {
+    return (
+      <button
+        type="button"
+        aria-haspopup="dialog"
+        className="vl-attachment"
+        onClick={() => onPreview(name)}
+      >
+        {content(<EyeIcon size={16} />)}
+      </button>
+    );
+  }
+  return (
+    <a
+      href={download?.download_url}
+      target="_blank"
+      rel="noreferrer"
+      aria-disabled={download === undefined}
+      className="vl-attachment"
+    >
+      {content(<DownloadIcon size={16} />)}
+    </a>
+  );
+}

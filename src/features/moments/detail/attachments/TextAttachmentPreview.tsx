@@ -1,0 +1,72 @@
+import { useTranslation } from '#texts/texts.ts';
+import { saveFile } from '#hosts/fileDownload.ts';
+import { plainHttpClient } from '#transport/calls/clients.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { DownloadIcon } from '#ui/icons/icons.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+
+interface TextAttachmentPreviewProps {
+  /** Of the file, which is saved under it. */
+  label: string;
+  url: string;
+  /** Shown until the file is there, and where it can't be had. */
+  text?: string;
+}
+
+async function loadText(url: string, signal: AbortSignal) {
+  const { data } = await plainHttpClient.get<ArrayBuffer>(url, {
+    responseType: 'arraybuffer',
+    timeout: 15_000,
+    signal,
+  });
+  return { bytes: data, text: new TextDecoder('utf-8', { fatal: true }).decode(data) };
+}
+
+/** A text file to read, and to save as it is. */
+export function TextAttachmentPreview({ label, url, text }: TextAttachmentPreviewProps) {
+  const { t } = useTranslation();
+  const { saving, save } = useSaving();
+  // A renewed address leads to the same file.
+  const file = useLoaded('file', (signal) => loadText(url, signal));
+  const shown = file.value?.text ?? text;
+  const { bytes } = file.value ?? {};
+
+  if (shown === undefined) {
+    if (file.error === undefined)
+      return (
+        <div className="grid min-h-40 place-content-center">
+          <Spinner />
+        </div>
+      );
+    return (
+      <LoadFailedView
+        variant="inline"
+        message={t('detail.attachmentUnavailable')}
+        onRetry={file.reload}
+      />
+    );
+  }
+  return (
+    <div className="grid gap-4">
+      <pre className="font-sans text-sm leading-relaxed wrap-anywhere whitespace-pre-wrap select-text">
+        {shown}
+      </pre>
+      {bytes && (
+        <Button
+          variant="secondary"
+          className="justify-self-end"
+          loading={saving}
+          onClick={() =>
+            void save(() => saveFile(new Blob([bytes]), label), t('timeline.queue.downloadFailed'))
+          }
+        >
+          <DownloadIcon size={16} />
+          {t('assistant.artifacts.download')}
+        </Button>
+      )}
+    </div>
+  );
+}

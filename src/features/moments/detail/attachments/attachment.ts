@@ -1,0 +1,17 @@
+import { isTextFileSource } from '../../display/textSource.ts';
+import type { MomentSource } from '../../records.ts';
+import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
+
+const fallbackNames: Partial<Record<MomentSource['type'], string>> = { image: 'Image', pdf: 'PDF' };
+
+/** What an attachment without a file name is called. */
+export const attachmentFallbackName = ({ type }: MomentSource, fallback: string): string =>
+  fallbackNames[type] ?? fallback;
+
+/** Whether it is a text that is short enough to be read here. */
+export function isPreviewable(source: MomentSource, download: AttachmentDownload): boolean {
+  if (source.type !== 'file' || !download) return false;
+  const { filename, size_bytes } = download.asset;
+  const isText = isTextFileSource(source) || /\.(md|markdown|txt)$/i.test(filename);
+  return isText && size_bytes <= 2 * 1024 ** 2;
+}

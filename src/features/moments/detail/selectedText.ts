@@ -1,0 +1,34 @@
+/** A selected sentence, and where in the window a button belongs to it. */
+export interface SelectedText {
+  text: string;
+  left: number;
+  top: number;
+}
+
+const shortest = 2;
+const longest = 500;
+
+/** Where a button stands above a selection, or below one that touches the top of the window. */
+export const buttonPlace = (
+  { left, width, top, bottom }: Pick<DOMRect, 'left' | 'width' | 'top' | 'bottom'>,
+  windowWidth: number,
+) => ({
+  left: Math.max(48, Math.min(left + width / 2, windowWidth - 48)),
+  top: top > 52 ? top - 44 : bottom + 8,
+});
+
+/** What the user has selected to read inside the element; nothing for what stands in an open editor. */
+export function selectedTextIn(element: HTMLElement): SelectedText | undefined {
+  const selection = getSelection();
+  if (!selection || selection.isCollapsed || selection.rangeCount === 0) return undefined;
+  const range = selection.getRangeAt(0);
+  const { commonAncestorContainer: common } = range;
+  const place = common instanceof Element ? common : common.parentElement;
+  if (!place || !element.contains(place) || place.closest('[contenteditable="true"]'))
+    return undefined;
+  const text = selection.toString().replace(/\s+/g, ' ').trim();
+  if (text.length < shortest || text.length > longest) return undefined;
+  const bounds = range.getBoundingClientRect();
+  if (bounds.width === 0 && bounds.height === 0) return undefined;
+  return { text, ...buttonPlace(bounds, innerWidth) };
+}

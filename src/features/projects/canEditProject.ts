@@ -1,0 +1,4 @@
+import type { ProjectRole } from './records.ts';
+
+export const canEditProject = (role?: ProjectRole): boolean =>
+  role === 'owner' || role === 'editor';

@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { CheckIcon, FolderIcon, FolderMinusIcon } from '#ui/icons/icons.ts';
+import type { KnowledgeFolderRecord } from './calls.ts';
+
+interface FolderOptionsProps {
+  folders: readonly KnowledgeFolderRecord[];
+  /** Only the folders whose name holds it are shown. */
+  query: string;
+  /** 0 for no folder. */
+  chosenId: number;
+  disabled: boolean;
+  onChoose: (folderId: number) => void;
+}
+
+/** The folders in which something can be filed, and the choice of none. */
+export function FolderOptions({
+  folders,
+  query,
+  chosenId,
+  disabled,
+  onChoose,
+}: FolderOptionsProps) {
+  const { t, language } = useTranslation();
+  const wanted = query.trim().toLocaleLowerCase(language);
+  const found = folders.filter(({ name }) => name.toLocaleLowerCase(language).includes(wanted));
+
+  const option = (id: number, icon: ReactNode, name: string, count?: number) => (
+    <button
+      key={id}
+      type="button"
+      aria-pressed={id === chosenId}
+      className="vl-menu-row w-full text-left enabled:hover:bg-accent-soft aria-pressed:bg-accent-soft"
+      onClick={() => onChoose(id)}
+    >
+      {icon}
+      <span className="min-w-0 flex-1 truncate">{name}</span>
+      {count !== undefined && <span className="text-xs text-muted">{count}</span>}
+      <CheckIcon size={16} className={id === chosenId ? 'text-accent' : 'invisible'} />
+    </button>
+  );
+  return (
+    <fieldset
+      aria-label={t('knowledge.chooseFolder')}
+      className="grid max-h-64 min-w-0 gap-1 overflow-y-auto"
+      disabled={disabled}
+    >
+      {!wanted && option(0, <FolderMinusIcon size={16} />, t('knowledge.noFolder'))}
+      {found.map(({ id, name, moment_count }) =>
+        option(id, <FolderIcon size={16} />, name, moment_count),
+      )}
+      {wanted && found.length === 0 && (
+        <p className="py-3 text-center text-sm text-muted">{t('knowledge.noMatchingFolders')}</p>
+      )}
+    </fieldset>
+  );
+}

@@ -1,0 +1,32 @@
+import type { Moment } from '#features/moments/records.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { type PlacementActions, PlacementForm } from './PlacementForm.tsx';
+
+interface KnowledgePlacementProps extends PlacementActions {
+  moment?: Moment;
+  /** As long as there is a moment, when not given. */
+  open?: boolean;
+}
+
+/** Lets the user choose the folder of the knowledge base in which a moment is filed. */
+export function KnowledgePlacement({ moment, open = true, ...actions }: KnowledgePlacementProps) {
+  const { t } = useTranslation();
+  const [busy, run] = useOneAtATime();
+  const isOpen = open && moment !== undefined;
+  return (
+    <FloatingSheet
+      open={isOpen}
+      onClose={() => {
+        if (!busy) actions.onClose();
+      }}
+      title={t(actions.allowRename ? 'knowledge.organize' : 'knowledge.archiveTitle')}
+      width="min(30rem, 100%)"
+    >
+      {isOpen && (
+        <PlacementForm key={moment.id} moment={moment} busy={busy} run={run} {...actions} />
+      )}
+    </FloatingSheet>
+  );
+}

@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+
+interface NewFolderFormProps {
+  initialName: string;
+  busy: boolean;
+  onCreate: (name: string) => void;
+  onCancel: () => void;
+}
+
+export function NewFolderForm({ initialName, busy, onCreate, onCancel }: NewFolderFormProps) {
+  const { t } = useTranslation();
+  const [name, setName] = useState(initialName);
+  const newName = name.trim();
+  return (
+    <Form
+      className="flex flex-wrap items-center gap-2"
+      onSubmit={() => {
+        if (newName) onCreate(newName);
+      }}
+    >
+      <div className="min-w-40 flex-1">
+        <TextField
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it
+          autoFocus
+          id="knowledge-new-folder"
+          aria-label={t('knowledge.folderName')}
+          placeholder={t('knowledge.folderPlaceholder')}
+          maxLength={128}
+          disabled={busy}
+          value={name}
+          onChange={({ target }) => setName(target.value)}
+        />
+      </div>
+      <Button type="submit" size="sm" loading={busy} disabled={!newName}>
+        {t('knowledge.create')}
+      </Button>
+      <Button size="sm" variant="ghost" disabled={busy} onClick={onCancel}>
+        {t('common.cancel')}
+      </Button>
+    </Form>
+  );
+}

@@ -1,0 +1,208 @@
+import { useState } from 'react';
+import type { Moment, MomentKnowledge } from '#features/moments/records.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import type { RunAlone } from '#ui/base/useOneAtATime.ts';
+import { TextField } from '#ui/form/TextField.tsx';
+import { FolderPlusIcon, SearchIcon } from '#ui/icons/icons.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { knowledgeFoldersApi } from './api.ts';
+import { FolderOptions } from './FolderOptions.tsx';
+import { NewFolderForm } from './NewFolderForm.tsx';
+
+export interface PlacementActions {
+  onClose: () => void;
+  /** Files the moment and closes the sheet. When it fails, the sheet says so. */
+  onSave: (title: string, knowledge: MomentKnowledge) => Promise<unknown>;
+  /** Leads to the knowledge base. */
+  onManage?: () => void;
+  /** Takes the moment out of the knowledge base. */
+  onRemove?: () => Promise<unknown>;
+  /** The user may give the moment another name as well. */
+  allowRename?: boolean;
+}
+
+interface PlacementFormProps extends PlacementActions {
+  moment: Moment;
+  busy: boolean;
+  run: RunAlone;
+}
+
+/** The folders to choose from, and what can be done with the choice. */
+export function PlacementForm({
+  moment,
+  busy,
+  run,
+  onClose,
+  onSave,
+  onManage,
+  onRemove,
+  allowRename = false,
+}: PlacementFormProps) {
+  const { t, language } = useTranslation();
+  const folders = useLoaded('folders', () => knowledgeFoldersApi.listKnowledgeFolders());
+  const [folderId, setFolderId] = useState(moment.knowledge?.folder_id ?? 0);
+  const [title, setTitle] = useState(moment.title);
+  const [query, setQuery] = useState('');
+  const [creating, setCreating] = useState(false);
+  const [error, setError] = useState('');
+
+  const folder = folders.value?.find(({ id }) => id === folderId);
+  const areKnown = folders.value !== undefined && !folders.loading && folders.error === undefined;
+  const canSave =
+    areKnown &&
+    !creating &&
+    (folderId === 0 || folder !== undefined) &&
+    (!allowRename || title.trim() !== '');
+
+  /** Does one thing at a time, and says below the folders what has failed. */
+  const attempt = (work: () => Promise<unknown>, failure: string) =>
+    void run(async () => {
+      setError('');
+      try {
+        await work();
+      } catch {
+        setError(failure);
+      }
+    });
+
+  function choose(id: number) {
+    setFolderId(id);
+    setCreating(false);
+    setQuery('');
+  }
+
+  function createFolder(name: string) {
+    const nameOf = (text: string) => text.toLocaleLowerCase(language);
+    const existing = folders.value!.find((each) => nameOf(each.name) === nameOf(name));
+    if (existing) return choose(existing.id);
+    attempt(async () => {
+      const created = await knowledgeFoldersApi.createKnowledgeFolder(name);
+      folders.replace([created, ...folders.value!]);
+      choose(created.id);
+    }, t('knowledge.saveFailed'));
+  }
+
+  const save = () =>
+    attempt(
+      () =>
+        onSave(title.trim(), {
+          folder_id: folder?.id,
+          folder_name: folder?.name,
+          tags: moment.knowledge?.tags ?? [],
+        }),
+      t('knowledge.saveFailed'),
+    );
+
+  return (
+    <div className="grid gap-4">
+      {allowRename && (
+        <TextField
+          label={t('knowledge.documentName')}
+          maxLength={512}
+          disabled={busy}
+          value={title}
+          onChange={({ target }) => setTitle(target.value)}
+        />
+      )}
+      <div className="relative">
+        <SearchIcon
+          size={16}
+          className="pointer-events-none absolute top-1/2 left-3 -translate-y-1/2 text-faint"
+        />
+        <TextField
+          type="search"
+          className="pl-9"
+          aria-label={t('knowledge.searchFolders')}
+          placeholder={t('knowledge.searchFolders')}
+          disabled={busy}
+          value={query}
+          onChange={({ target }) => setQuery(target.value)}
+        />
+      </div>
+      <LoadedView
+        loaded={folders}
+        message={t('knowledge.loadFailed')}
+        placeholder={
+          <div className="grid min-h-24 place-content-center text-muted">
+            <Spinner />
+          </div>
+        }
+      >
+        {(known) => (
+          <FolderOptions
+            folders={known}
+            query={query}
+            chosenId={folderId}
+            disabled={busy}
+            onChoose={setFolderId}
+          />
+        )}
+      </LoadedView>
+      {creating ? (
+        <NewFolderForm
+          initialName={query}
+          busy={busy}
+          onCreate={createFolder}
+          onCancel={() => setCreating(false)}
+        />
+      ) : (
+        <Button
+          variant="ghost"
+          size="sm"
+          className="justify-self-start"
+          disabled={busy || !areKnown}
+          onClick={() => {
+            setCreating(true);
+            setError('');
+          }}
+        >
+          <FolderPlusIcon size={16} />
+          {t('knowledge.createFolder')}
+        </Button>
+      )}
+      {error && <ErrorNotice message={error} />}
+      <p className="text-sm text-muted">
+        {t('knowledge.destination', { name: folder?.name ?? t('knowledge.noFolder') })}
+      </p>
+      <div className="flex flex-wrap items-center justify-between gap-2">
+        {onRemove ? (
+          <Button
+            variant="ghost"
+            size="sm"
+            className="text-danger"
+            disabled={busy}
+            onClick={() => attempt(onRemove, t('knowledge.deleteFailed'))}
+          >
+            {t('knowledge.removeMoment')}
+          </Button>
+        ) : (
+          onManage && (
+            <Button
+              variant="ghost"
+              size="sm"
+              disabled={busy}
+              onClick={() => {
+                onClose();
+                onManage();
+              }}
+            >
+              {t('knowledge.openLibrary')}
+            </Button>
+          )
+        )}
+        <div className="ml-auto">
+          <SheetActions busy={busy} onCancel={onClose}>
+            <Button loading={busy} disabled={!canSave} onClick={save}>
+              {t(moment.knowledge ? 'knowledge.save' : 'knowledge.archive')}
+            </Button>
+          </SheetActions>
+        </div>
+      </div>
+    </div>
+  );
+}
