@@ -1,10 +1,16 @@
-import { SampleSummaryCard } from '#features/summary/card/SampleSummaryCard.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { MockFrame } from './MockFrame.tsx';
 import { MockLine } from './MockLine.tsx';
 import { liveSummarySteps } from './mockSteps.ts';
 import { buildRecapDocument } from './recapDocument.ts';
 import { useMockLoop } from './useMockLoop.ts';
+
+/** The scene plays for a while before it comes to this. */
+const SampleSummaryCard = lazyPart(
+  'sample-summary-card',
+  async () => (await import('#features/summary/card/SampleSummaryCard.tsx')).SampleSummaryCard,
+);
 
 /** A recording whose summary grows while people speak, and is finished when they are. */
 export function LiveSummaryMock() {

@@ -3,6 +3,13 @@ import type { Translate } from '#texts/texts.ts';
 
 const generated = { origin: 'generated', needs_review: false, template_json: {} } as const;
 
+/** The fourteenth of August that the scene speaks of, which never lies behind its viewers. */
+function nextDueDate(now = new Date()): string {
+  const due = new Date(now.getFullYear(), 7, 14, 23);
+  if (due < now) due.setFullYear(due.getFullYear() + 1);
+  return due.toISOString();
+}
+
 /** What the scene's recording becomes. */
 export function buildRecapDocument(
   t: Translate,
@@ -41,7 +48,7 @@ export function buildRecapDocument(
             content: t('info.mock.actionText'),
             assignee: t('info.mock.speakerB'),
             status: 'pending',
-            due_at: '2026-08-14T00:00:00+08:00',
+            due_at: nextDueDate(),
             sources: [said[1]],
             needs_review: false,
           },
