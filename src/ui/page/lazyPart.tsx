@@ -8,6 +8,11 @@ export interface StandInProps {
   onRetry: () => Promise<void>;
 }
 
+type LazyPart<Props> = ComponentType<Props> & {
+  /** For when the user is about to need it. */
+  preload(): Promise<void>;
+};
+
 const Nothing = () => null;
 
 /**
@@ -18,10 +23,16 @@ export function lazyPart<Props extends object>(
   name: string,
   importer: () => Promise<ComponentType<Props>>,
   StandIn: ComponentType<StandInProps & Props> = Nothing,
-): ComponentType<Props> {
+): LazyPart<Props> {
   let loaded: ComponentType<Props> | undefined;
+  /** A failure tells about itself when the part is shown. */
+  const preload = () =>
+    importer().then(
+      (part) => void (loaded = part),
+      () => {},
+    );
 
-  return function LazyPart(props: Props) {
+  function PartOrStandIn(props: Props) {
     const [Part, setPart] = useState(() => loaded);
     const [failure, setFailure] = useState<unknown>();
 
@@ -45,5 +56,6 @@ export function lazyPart<Props extends object>(
     }, []);
 
     return Part ? <Part {...props} /> : <StandIn {...props} failure={failure} onRetry={load} />;
-  };
+  }
+  return Object.assign(PartOrStandIn, { preload });
 }

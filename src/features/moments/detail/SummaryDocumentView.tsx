@@ -7,6 +7,7 @@ import {
 } from '#features/summary/card/contexts.ts';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
+import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEditHost.tsx';
 import type { SummaryTask } from '#features/summary/model/records.ts';
 import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
@@ -33,18 +34,20 @@ export interface SummaryDocumentViewProps {
 
 /** The summary of a moment, whose tasks can be ticked. */
 export function SummaryDocumentView({
-  detail: { moment },
+  detail: { moment, summary_document },
   languages,
   momentTitle,
   imageRef,
   onBriefReadyChange,
   tableOfContentsControl,
   summaryEditorOpen,
+  onOpenSummaryEditor,
+  onCloseSummaryEditor,
   onShareQuote,
   renameSpeaker,
 }: SummaryDocumentViewProps) {
   const report = useErrorToast();
-  const updateSummaryTask = useMomentStore((store) => store.updateSummaryTask);
+  const { updateSummaryTask, refreshMoment, loadMoment } = useMomentStore.getState();
   const [busyTaskId, setBusyTaskId] = useState<string>();
   const { document, selected, select } = languages;
   const { summary_run_id: runId } = moment;
@@ -71,6 +74,11 @@ export function SummaryDocumentView({
     [runId, onBriefReadyChange],
   );
 
+  async function closeEditor(saved: boolean) {
+    if (saved) await refreshMoment(moment.id).catch(() => loadMoment(moment.id));
+    onCloseSummaryEditor();
+  }
+
   return (
     <>
       {languages.languages.length > 0 && (
@@ -83,28 +91,38 @@ export function SummaryDocumentView({
           />
         </div>
       )}
-      <SpeakerRenameContext value={renameSpeaker ?? null}>
-        <SelectionSharePopup onShare={onShareQuote}>
-          <QuotePosterContext value={onShareQuote}>
-            <div ref={imageRef}>
-              <SummaryDocumentCard
-                layout="single"
-                animateEntrance={false}
-                leadingSection={brief}
-                document={document}
-                summary={moment.summary}
-                momentTitle={momentTitle}
-                showTableOfContents
-                tableOfContentsControl={tableOfContentsControl}
-                appearance="meeting"
-                aiNotice={buildConfig.target === 'shell'}
-                onTaskStatusChange={changeTask}
-                busyTaskId={busyTaskId}
-              />
-            </div>
-          </QuotePosterContext>
-        </SelectionSharePopup>
-      </SpeakerRenameContext>
+      <SummarySectionEditHost
+        editable
+        open={summaryEditorOpen}
+        document={document}
+        section={document?.sections.find(({ kind }) => kind === 'full_content')}
+        language={document === summary_document ? '' : document?.language}
+        onOpen={onOpenSummaryEditor}
+        onClose={closeEditor}
+      >
+        <SpeakerRenameContext value={renameSpeaker ?? null}>
+          <SelectionSharePopup onShare={onShareQuote}>
+            <QuotePosterContext value={onShareQuote}>
+              <div ref={imageRef}>
+                <SummaryDocumentCard
+                  layout="single"
+                  animateEntrance={false}
+                  leadingSection={brief}
+                  document={document}
+                  summary={moment.summary}
+                  momentTitle={momentTitle}
+                  showTableOfContents
+                  tableOfContentsControl={tableOfContentsControl}
+                  appearance="meeting"
+                  aiNotice={buildConfig.target === 'shell'}
+                  onTaskStatusChange={changeTask}
+                  busyTaskId={busyTaskId}
+                />
+              </div>
+            </QuotePosterContext>
+          </SelectionSharePopup>
+        </SpeakerRenameContext>
+      </SummarySectionEditHost>
     </>
   );
 }

@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { sectionTitleText } from '../card/sectionTitleText.ts';
+import { EditableRegion } from '../editor/EditableRegion.tsx';
+import { MarkdownView } from '../markdown/MarkdownView.tsx';
+import type { SummarySection } from '../model/records.ts';
+import { FullContentBody } from '../sections/FullContentBody.tsx';
+import type { SummaryEditing } from './editingContext.ts';
+import type { SummaryInlineEditorProps } from './SummaryInlineEditor.tsx';
+
+interface WithReading {
+  /** Shown until the editor has loaded. */
+  reading: ReactNode;
+}
+
+const InlineEditor = lazyPart<SummaryInlineEditorProps & WithReading>(
+  'summary-inline-editor',
+  async () => (await import('./SummaryInlineEditor.tsx')).SummaryInlineEditor,
+  ({ reading }) => reading,
+);
+
+interface EditableMarkdownProps {
+  editing: SummaryEditing;
+  section: SummarySection<'full_content'>;
+}
+
+/** The only text of its section. */
+const key = JSON.stringify([0]);
+
+/** The main text of a summary, which becomes an editor where it was clicked. */
+export function EditableMarkdown({ editing, section }: EditableMarkdownProps) {
+  const { t } = useTranslation();
+  const { document, language, revision, selection, select } = editing;
+  const reading = section.speaker_text?.content ? (
+    <FullContentBody section={section} />
+  ) : (
+    <MarkdownView markdown={section.content} label={sectionTitleText(section, t)} />
+  );
+  if (selection?.sectionId !== section.id) {
+    return (
+      <EditableRegion
+        onEdit={(at) => void select({ sectionId: section.id, key, at })}
+        onIntent={() => void InlineEditor.preload()}
+      >
+        {reading}
+      </EditableRegion>
+    );
+  }
+  return (
+    <InlineEditor
+      key={[document.document_id, language, revision].join('\n')}
+      editing={editing}
+      section={section}
+      at={selection.at}
+      reading={reading}
+    />
+  );
+}

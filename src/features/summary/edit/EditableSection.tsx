@@ -1,0 +1,69 @@
+import { type ReactNode, useCallback, useContext } from 'react';
+import { SectionContentWrapperContext, SummaryFieldEditContext } from '../card/contexts.ts';
+import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
+import type { SummarySection } from '../model/records.ts';
+import { FullContentBody } from '../sections/FullContentBody.tsx';
+import type { RenderText } from '../sections/OutlineGroup.tsx';
+import { applyTemplateTextEdits } from './applyTemplateTextEdits.ts';
+import { EditableMarkdown } from './EditableMarkdown.tsx';
+import { type SummaryEditing, SummaryEditingContext } from './editingContext.ts';
+import { applyFullContentTextEdits } from './fullContentTemplates.ts';
+import { StructuredSummaryEditor } from './StructuredSummaryEditor.tsx';
+
+/** The groups of the main text, each of whose titles and items can be edited. */
+function EditableOutline({ section }: { section: SummarySection<'full_content'> }) {
+  const renderEditable = useContext(SummaryFieldEditContext);
+  const renderText = useCallback<RenderText>(
+    ({ group, item, text, id }, content) => {
+      const place =
+        item === undefined
+          ? { path: [group], limit: 512, plain: true, id }
+          : { path: [group, item], limit: 2048 };
+      return renderEditable?.({ ...place, text }, content) ?? content;
+    },
+    [renderEditable],
+  );
+  return <FullContentBody section={section} renderText={renderText} />;
+}
+
+function FullContent({
+  editing,
+  section,
+}: {
+  editing: SummaryEditing;
+  section: SummarySection<'full_content'>;
+}) {
+  return (
+    <SummarySectionShell section={section} kind="full_content">
+      {section.groups.length === 0 ? (
+        <EditableMarkdown editing={editing} section={section} />
+      ) : (
+        <StructuredSummaryEditor
+          editing={editing}
+          section={section}
+          project={applyFullContentTextEdits}
+        >
+          <EditableOutline section={section} />
+        </StructuredSummaryEditor>
+      )}
+    </SummarySectionShell>
+  );
+}
+
+interface EditableSectionProps {
+  section: SummarySection;
+  /** Draws the section as the summary does. */
+  drawDefault: () => ReactNode;
+}
+
+/** A section of a summary whose texts can be edited where they stand. */
+export function EditableSection({ section, drawDefault }: EditableSectionProps) {
+  const editing = useContext(SummaryEditingContext)!;
+  const wrap = (content: ReactNode) => (
+    <StructuredSummaryEditor editing={editing} section={section} project={applyTemplateTextEdits}>
+      {content}
+    </StructuredSummaryEditor>
+  );
+  if (section.kind === 'full_content') return <FullContent editing={editing} section={section} />;
+  return <SectionContentWrapperContext value={wrap}>{drawDefault()}</SectionContentWrapperContext>;
+}

@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { useStore } from 'zustand';
+import { useTranslation } from '#texts/texts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import type { EditDescriptor } from '../card/contexts.ts';
+import type { CaretTarget } from '../editor/caretTarget.ts';
+import { EditableRegion } from '../editor/EditableRegion.tsx';
+import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
+import './edit.css';
+import type { SummaryTextEditorProps } from './SummaryTextEditor.tsx';
+import { textEditKey, withTextEdit } from './textEdits.ts';
+import type { TextSession } from './textSession.ts';
+
+interface WithReading {
+  /** Shown until the editor has loaded. */
+  reading: ReactNode;
+}
+
+const TextEditor = lazyPart<SummaryTextEditorProps & WithReading>(
+  'summary-text-editor',
+  async () => (await import('./SummaryTextEditor.tsx')).SummaryTextEditor,
+  ({ reading }) => reading,
+);
+
+function EditedText({ id, plain, text }: EditDescriptor) {
+  if (id) return <h4 id={id}>{text}</h4>;
+  return plain ? text : <InlineSummaryText text={text} />;
+}
+
+interface EditableTextProps {
+  descriptor: EditDescriptor;
+  session: TextSession;
+  /** Present while this text is the one that is edited. */
+  selected?: { at?: CaretTarget };
+  onSelect: (key: string, at?: CaretTarget) => void;
+  onFinish: () => void;
+  children: ReactNode;
+}
+
+/** A text of a summary that becomes an editor where it was clicked. */
+export function EditableText({
+  descriptor,
+  session: { edits, autosave },
+  selected,
+  onSelect,
+  onFinish,
+  children,
+}: EditableTextProps) {
+  const { t } = useTranslation();
+  const { path, text: stored, id, plain = false } = descriptor;
+  const key = textEditKey(path);
+  const edited = useStore(edits, (all) => all[key]?.text);
+  const label = `${t('detail.editSummary')} · ${stored.slice(0, 40)}`;
+  const reading = (
+    <EditableRegion
+      label={label}
+      onEdit={(at) => onSelect(key, at)}
+      onIntent={() => void TextEditor.preload()}
+    >
+      {edited === undefined ? children : <EditedText {...descriptor} text={edited} />}
+    </EditableRegion>
+  );
+  if (!selected) return reading;
+
+  function change(text: string) {
+    edits.setState((all) => withTextEdit(all, descriptor, text), true);
+    autosave.changed();
+  }
+  return (
+    <div id={id} data-heading={plain ? '' : undefined} className="vl-summary-edit__text">
+      <TextEditor
+        text={edited ?? stored}
+        heading={plain}
+        at={selected.at}
+        label={label}
+        onChange={change}
+        onFinish={onFinish}
+        reading={reading}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,88 @@
+import { type ReactNode, useState } from 'react';
+import { type RenderEditableText, SummaryFieldEditContext } from '../card/contexts.ts';
+import type { CaretTarget } from '../editor/caretTarget.ts';
+import { inlineEditorDismissHandlers } from '../editor/inlineEditorDismissHandlers.ts';
+import type { SummarySection } from '../model/records.ts';
+import { EditableText } from './EditableText.tsx';
+import type { SummaryEditing } from './editingContext.ts';
+import { EditStatus } from './EditStatus.tsx';
+import type { ProjectTemplate } from './templateSaver.ts';
+import { textEditKey } from './textEdits.ts';
+import { createTextSession } from './textSession.ts';
+import { useAutosaveGuard } from './useAutosave.ts';
+import { useFinishing } from './useFinishing.ts';
+import { useHeld } from './useHeld.ts';
+
+interface StructuredSummaryEditorProps {
+  editing: SummaryEditing;
+  section: SummarySection;
+  /** Puts the edited texts into the section. */
+  project: ProjectTemplate;
+  /** The section to read, with marks around the texts that can be edited. */
+  children: ReactNode;
+}
+
+/** Each document, language and revision begins anew. What is drawn stays, so that the focus does too. */
+function useTextSession({
+  editing,
+  section,
+  project,
+}: Omit<StructuredSummaryEditorProps, 'children'>) {
+  const { document, language, revision, save } = editing;
+  const identity = [document.document_id, language, section.id, revision].join('\n');
+  const create = () => ({
+    identity,
+    session: createTextSession({ document, section, language, project, save }),
+  });
+  const [current, replace] = useState(create);
+  if (current.identity === identity) return current.session;
+  const next = create();
+  replace(next);
+  return next.session;
+}
+
+/** A section whose texts can be edited one by one where they stand. */
+export function StructuredSummaryEditor({
+  editing,
+  section,
+  project,
+  children,
+}: StructuredSummaryEditorProps) {
+  const session = useTextSession({ editing, section, project });
+  const autosave = useAutosaveGuard(session.autosave);
+  const selection = editing.selection?.sectionId === section.id ? editing.selection : undefined;
+  const active = selection !== undefined;
+  // A document that is read anew must not move the text under the caret.
+  const content = useHeld(selection?.sectionId, children);
+  const { finishing, finish, loadLatest } = useFinishing({
+    editing,
+    autosave,
+    active,
+    onClosed: () => session.edits.setState({}, true),
+  });
+
+  const select = (key: string, at?: CaretTarget) => {
+    if (!finishing && !autosave.conflicted())
+      void editing.select({ sectionId: section.id, key, at });
+  };
+  const renderText: RenderEditableText = (descriptor, reading) => (
+    <EditableText
+      descriptor={descriptor}
+      session={session}
+      selected={selection?.key === textEditKey(descriptor.path) ? selection : undefined}
+      onSelect={select}
+      onFinish={finish}
+    >
+      {reading}
+    </EditableText>
+  );
+
+  // Outside the editor, that a text was saved is no news.
+  const status = autosave.status === 'saved' && !active ? 'idle' : autosave.status;
+  return (
+    <div {...inlineEditorDismissHandlers(finish)}>
+      <SummaryFieldEditContext value={renderText}>{content}</SummaryFieldEditContext>
+      <EditStatus status={status} onRetry={() => void autosave.flush()} onLoadLatest={loadLatest} />
+    </div>
+  );
+}

@@ -1,0 +1,76 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { CaretTarget } from '../editor/caretTarget.ts';
+import { focusEditorAtCaret } from '../editor/focusEditorAtCaret.ts';
+import { inlineEditorDismissHandlers } from '../editor/inlineEditorDismissHandlers.ts';
+import { MarkdownEditor } from '../editor/MarkdownEditor.tsx';
+import { type MarkdownEditorHandle, useMarkdownEditor } from '../editor/useMarkdownEditor.ts';
+import type { SummarySection } from '../model/records.ts';
+import type { SummaryEditing } from './editingContext.ts';
+import { EditStatus } from './EditStatus.tsx';
+import { useFinishing } from './useFinishing.ts';
+import { useTemplateAutosave } from './useTemplateAutosave.ts';
+
+export interface SummaryInlineEditorProps {
+  editing: SummaryEditing;
+  section: SummarySection<'full_content'>;
+  at?: CaretTarget;
+}
+
+/** The editor of the main text of a summary, with all that Markdown can say. */
+export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEditorProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const root = useRef<HTMLDivElement>(null);
+  const editor = useMarkdownEditor({
+    initialMarkdown: section.content,
+    label: t('detail.editSummary'),
+    placeholder: t('conference.editor.writePlaceholder'),
+    onChange: () => autosave.changed(),
+    onSubmit: () => finish(),
+  });
+  const autosave = useTemplateAutosave({
+    ...editing,
+    section,
+    readValue() {
+      if (!editor || editor.isDestroyed) throw new Error('summary editor is gone');
+      return editor.getMarkdown();
+    },
+  });
+  const { finish, loadLatest } = useFinishing({
+    editing,
+    autosave,
+    active: true,
+    onUnsaved() {
+      if (!autosave.conflicted()) showToast(t('common.saveFailed'), 'error');
+    },
+  });
+
+  const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
+    // Written by the editor, the same text can look a little different.
+    autosave.prime(opened.getMarkdown());
+    if (!at) root.current?.scrollIntoView({ block: 'nearest' });
+    focusEditorAtCaret(opened, at);
+  });
+  const { flush } = autosave;
+  useEffect(() => {
+    if (!editor) return undefined;
+    begin(editor);
+    const save = () => void flush();
+    editor.on('blur', save);
+    return () => void editor.off('blur', save);
+  }, [editor, flush]);
+
+  return (
+    <div ref={root} {...inlineEditorDismissHandlers(finish)}>
+      <MarkdownEditor editor={editor} />
+      <EditStatus
+        status={autosave.status}
+        quietText="ui2.summaryEdit.autosave"
+        onRetry={() => void flush()}
+        onLoadLatest={loadLatest}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,98 @@
+import { type ReactNode, useCallback, useMemo } from 'react';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import {
+  type RenderSection,
+  SectionEditOpenerContext,
+  SectionRenderContext,
+} from '../card/contexts.ts';
+import type { SummaryDocument, SummarySection } from '../model/records.ts';
+import { EditableSection } from './EditableSection.tsx';
+import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
+import { SummaryEditingContext } from './editingContext.ts';
+import type { SummaryTemplateEditorProps } from './form/SummaryTemplateEditor.tsx';
+import type { SaveTemplate } from './templateSaver.ts';
+import { useEditSwitching } from './useEditSwitching.ts';
+
+const SectionForm = lazyPart<SummaryTemplateEditorProps>(
+  'summary-template-editor',
+  async () => (await import('./form/SummaryTemplateEditor.tsx')).SummaryTemplateEditor,
+  ({ readView }) => readView,
+);
+
+interface SummarySectionEditHostProps {
+  editable: boolean;
+  /** The page says that something is being edited. */
+  open: boolean;
+  document?: SummaryDocument;
+  /** The section whose form opens when the page itself begins to edit. */
+  section?: SummarySection;
+  /** Of a translation; empty for the document in its own language. */
+  language?: string;
+  /** Saves a section elsewhere than at the service. */
+  save?: SaveTemplate;
+  onOpen: () => void;
+  /** After something was saved, the page reads the document anew. */
+  onClose: (saved: boolean) => unknown;
+  children: ReactNode;
+}
+
+/** Makes the summary card within it editable: its texts where they stand, its sections in a form. */
+export function SummarySectionEditHost({
+  editable,
+  open,
+  document,
+  section,
+  language = '',
+  save,
+  onOpen,
+  onClose,
+  children,
+}: SummarySectionEditHostProps) {
+  const { selection, formSectionId, revision, actions } = useEditSwitching({
+    document,
+    open,
+    onOpen,
+    onClose,
+  });
+  const edited = editable ? document : undefined;
+  const isFormOpen = open && !selection;
+  const formSection = useMemo(() => {
+    if (!isFormOpen) return undefined;
+    const sections = editableSummarySections(edited);
+    return sections.find(({ id }) => id === formSectionId) ?? section ?? sections[0];
+  }, [isFormOpen, edited, formSectionId, section]);
+
+  const editing = useMemo(
+    () => edited && { document: edited, language, revision, save, selection, ...actions },
+    [edited, language, revision, save, selection, actions],
+  );
+  const renderSection = useCallback<RenderSection>(
+    (drawn, drawDefault) => {
+      if (!edited || !drawn.template_json) return undefined;
+      if (!formSection)
+        return isEditableInPlace(drawn) ? (
+          <EditableSection section={drawn} drawDefault={drawDefault} />
+        ) : undefined;
+      if (drawn.id !== formSection.id) return undefined;
+      return (
+        <SectionForm
+          key={[edited.document_id, language, drawn.id].join('\n')}
+          document={edited}
+          section={drawn}
+          language={language}
+          readView={drawDefault()}
+          onClose={actions.close}
+          saveTemplate={save}
+        />
+      );
+    },
+    [edited, language, formSection, save, actions],
+  );
+  return (
+    <SummaryEditingContext value={editing ?? null}>
+      <SectionEditOpenerContext value={edited && !formSection ? actions.openForm : null}>
+        <SectionRenderContext value={renderSection}>{children}</SectionRenderContext>
+      </SectionEditOpenerContext>
+    </SummaryEditingContext>
+  );
+}

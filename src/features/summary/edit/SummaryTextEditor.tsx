@@ -1,0 +1,51 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import type { CaretTarget } from '../editor/caretTarget.ts';
+import { focusEditorAtCaret } from '../editor/focusEditorAtCaret.ts';
+import { MarkdownEditor } from '../editor/MarkdownEditor.tsx';
+import { type MarkdownEditorHandle, useMarkdownEditor } from '../editor/useMarkdownEditor.ts';
+
+export interface SummaryTextEditorProps {
+  text: string;
+  /** One line without Markdown. */
+  heading: boolean;
+  at?: CaretTarget;
+  label: string;
+  onChange: (text: string) => void;
+  onFinish: () => void;
+}
+
+const lineBreaks = /\s*[\r\n]\s*/g;
+
+/** The editor of one text of a summary. */
+export function SummaryTextEditor({
+  text,
+  heading,
+  at,
+  label,
+  onChange,
+  onFinish,
+}: SummaryTextEditorProps) {
+  const root = useRef<HTMLDivElement>(null);
+  const inline = heading ? 'heading' : 'item';
+  const textOf = (editor: MarkdownEditorHandle) =>
+    heading ? editor.getText().replaceAll(lineBreaks, ' ') : editor.getMarkdown();
+  const editor = useMarkdownEditor({
+    initialMarkdown: text,
+    label,
+    inline,
+    onChange: (changed) => onChange(textOf(changed)),
+    onSubmit: onFinish,
+  });
+  const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
+    if (!at) root.current?.scrollIntoView({ block: 'nearest' });
+    focusEditorAtCaret(opened, at);
+  });
+  useEffect(() => {
+    if (editor) begin(editor);
+  }, [editor]);
+  return (
+    <div ref={root}>
+      <MarkdownEditor editor={editor} inline={inline} />
+    </div>
+  );
+}

@@ -1,0 +1,101 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createAutosave, type Save, type SaveOutcome } from './autosave.ts';
+
+let text: string;
+const save = vi.fn<Save>();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  text = 'stored';
+  save.mockReset().mockResolvedValue('saved');
+});
+afterEach(() => void vi.useRealTimers());
+
+function begin() {
+  const autosave = createAutosave({ save, readValue: () => text });
+  autosave.prime(text);
+  const write = (next: string) => {
+    text = next;
+    autosave.changed();
+  };
+  return { ...autosave, write, shown: () => autosave.status.getState() };
+}
+
+/** A save that the test answers. */
+function answerLater(): (outcome: SaveOutcome) => void {
+  let answer: (outcome: SaveOutcome) => void;
+  save.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  return (outcome) => answer(outcome);
+}
+
+test('a text is saved once its writer pauses', async () => {
+  const { write, shown, saved } = begin();
+  write('a');
+  vi.advanceTimersByTime(1000);
+  write('ab');
+  vi.advanceTimersByTime(1000);
+  expect(shown()).toBe('pending');
+  await vi.advanceTimersByTimeAsync(200);
+  expect(save.mock.calls).toEqual([['ab']]);
+  expect([shown(), saved()]).toEqual(['saved', true]);
+});
+
+test('a text that is as it was sends nothing, but again once it had been saved otherwise', async () => {
+  const { write, flush, shown } = begin();
+  write('a');
+  write('stored');
+  expect(await flush()).toBe(true);
+  expect([shown(), save.mock.calls.length]).toEqual(['idle', 0]);
+  write('a');
+  await flush();
+  write('stored');
+  await flush();
+  expect(save.mock.calls).toEqual([['a'], ['stored']]);
+});
+
+test('one save follows the other, and a finish waits for both', async () => {
+  const { write, flush, shown } = begin();
+  const answer = answerLater();
+  write('a');
+  void flush();
+  write('ab');
+  const finished = flush();
+  expect(save.mock.calls).toEqual([['a']]);
+  answer('saved');
+  expect(await finished).toBe(true);
+  expect(save.mock.calls).toEqual([['a'], ['ab']]);
+  expect(shown()).toBe('saved');
+});
+
+test('after an error the next attempt sends the text again', async () => {
+  const { write, flush, shown, unsaved } = begin();
+  save.mockRejectedValueOnce(new Error('offline'));
+  write('a');
+  expect(await flush()).toBe(false);
+  expect([shown(), unsaved()]).toEqual(['error', true]);
+  expect(await flush()).toBe(true);
+  expect(save).toHaveBeenCalledTimes(2);
+});
+
+test('after a conflict nothing more is sent', async () => {
+  const { write, flush, shown } = begin();
+  save.mockResolvedValueOnce('conflict');
+  write('a');
+  await flush();
+  write('ab');
+  expect(await flush()).toBe(false);
+  expect([shown(), save.mock.calls.length]).toEqual(['conflict', 1]);
+});
+
+test('what was typed before the editor went away is sent, also after a save that fails', async () => {
+  const { write, flush, leave } = begin();
+  const answer = answerLater();
+  write('a');
+  void flush();
+  write('ab');
+  leave();
+  text = 'gone';
+  answer('error');
+  await vi.runAllTimersAsync();
+  expect(save.mock.calls).toEqual([['a'], ['ab']]);
+});

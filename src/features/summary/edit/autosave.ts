@@ -1,0 +1,112 @@
+import { createStore, type StoreApi } from 'zustand';
+
+export type AutosaveStatus = 'idle' | 'pending' | 'saving' | 'saved' | 'conflict' | 'error';
+export type SaveOutcome = 'saved' | 'conflict' | 'error';
+/** Sends a value. A failure counts as an error. */
+export type Save = (value: string) => Promise<SaveOutcome>;
+
+export interface AutosaveOptions {
+  save: Save;
+  /** Gives what is to be saved now. It may fail, and then nothing is sent. */
+  readValue: () => string;
+  /** How long the user must pause, in milliseconds. */
+  delay?: number;
+}
+
+export interface Autosave {
+  status: StoreApi<AutosaveStatus>;
+  /** Tells what is saved already. Only the first call counts. */
+  prime: (value: string) => void;
+  changed: () => void;
+  /** Saves at once what has changed, and tells whether all is saved. */
+  flush: () => Promise<boolean>;
+  /** Whether anything was saved here. */
+  saved: () => boolean;
+  /** Somebody else has changed the same thing: nothing more can be saved here. */
+  conflicted: () => boolean;
+  unsaved: () => boolean;
+  /** Saves the last value, although what it is read from may go away now. */
+  leave: () => void;
+}
+
+const usualDelay = 1200;
+
+/** Saves a text while it is written: one request at a time, each after a pause. */
+export function createAutosave({ save, readValue, delay = usualDelay }: AutosaveOptions): Autosave {
+  const status = createStore<AutosaveStatus>(() => 'idle');
+  const show = (next: AutosaveStatus) => status.setState(next, true);
+  let lastSaved: string | undefined;
+  let lastRead: string | undefined;
+  let isDirty = false;
+  let hasSaved = false;
+  let isConflicted = false;
+  let sending: Promise<boolean> | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  async function send(value: string): Promise<boolean> {
+    const outcome = await save(value).catch((): SaveOutcome => 'error');
+    sending = undefined;
+    if (outcome === 'saved') {
+      lastSaved = value;
+      hasSaved = true;
+      if (!isDirty) show('saved');
+      return true;
+    }
+    isConflicted = outcome === 'conflict';
+    isDirty = true;
+    show(outcome);
+    return false;
+  }
+
+  async function flush(): Promise<boolean> {
+    clearTimeout(timer);
+    if (isConflicted) return false;
+    if (sending) {
+      await sending;
+      return flush();
+    }
+    if (!isDirty) return true;
+    let value: string;
+    try {
+      value = lastRead ?? readValue();
+    } catch {
+      return false;
+    }
+    isDirty = false;
+    if (value === lastSaved) {
+      show(hasSaved ? 'saved' : 'idle');
+      return true;
+    }
+    show('saving');
+    sending = send(value);
+    return sending;
+  }
+
+  return {
+    status,
+    prime: (value) => void (lastSaved ??= value),
+    changed() {
+      if (isConflicted) return;
+      isDirty = true;
+      lastRead = undefined;
+      if (!sending) show('pending');
+      clearTimeout(timer);
+      timer = setTimeout(() => void flush(), delay);
+    },
+    flush,
+    saved: () => hasSaved,
+    conflicted: () => isConflicted,
+    unsaved: () => isDirty || sending !== undefined,
+    leave() {
+      clearTimeout(timer);
+      // What is being sent may fail, and is then sent once more.
+      if ((!isDirty && !sending) || isConflicted) return;
+      try {
+        lastRead = readValue();
+      } catch {
+        return;
+      }
+      void flush();
+    },
+  };
+}

@@ -1,0 +1,39 @@
+import {
+  type BehaviorEditSession,
+  recordEtagConflict,
+} from '#transport/telemetry/behaviorAnalytics.ts';
+import { summaryDocumentsApi } from '../documents/api.ts';
+import type { SummaryDocument } from '../model/records.ts';
+
+type KnownDocument = Pick<SummaryDocument, 'document_id' | 'revision'>;
+
+/** The document as it is now, if somebody has changed it. One that cannot be read counts as unchanged. */
+export async function readNewerDocument({
+  document_id,
+  revision,
+}: KnownDocument): Promise<SummaryDocument | undefined> {
+  try {
+    const current = await summaryDocumentsApi.getSummaryDocument(document_id);
+    return current.revision === revision ? undefined : current;
+  } catch {
+    return undefined;
+  }
+}
+
+export function recordDocumentConflict(
+  { document_id: id, revision }: KnownDocument,
+  observed: number,
+  session: BehaviorEditSession,
+): void {
+  recordEtagConflict(session, { type: 'document', id }, String(revision), String(observed));
+}
+
+/** Whether a save failed because somebody else has changed the document. */
+export async function checkDocumentConflict(
+  document: KnownDocument,
+  session: BehaviorEditSession,
+): Promise<boolean> {
+  const newer = await readNewerDocument(document);
+  if (newer) recordDocumentConflict(document, newer.revision, session);
+  return newer !== undefined;
+}

@@ -1,0 +1,14 @@
+import type { SummaryDocument, SummarySection } from '../model/records.ts';
+
+/** A graph has no form, and neither has what this client does not know. */
+export const isEditableSection = ({ kind, template_json }: SummarySection): boolean =>
+  template_json !== undefined && kind !== 'unknown' && kind !== 'knowledge_graph';
+
+export const editableSummarySections = (document?: SummaryDocument | null): SummarySection[] =>
+  document?.sections.filter(isEditableSection) ?? [];
+
+const editedInPlace = ['full_content', 'speakers', 'topics', 'decisions', 'todo', 'questions'];
+
+/** Whether the texts of the section can be edited where they stand. */
+export const isEditableInPlace = ({ kind }: SummarySection): boolean =>
+  editedInPlace.includes(kind);

@@ -1,0 +1,169 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw, undraw } from '#base/testing/draw.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import MeetingDetail from '#features/moments/detail/MeetingDetail.tsx';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { summaryDocumentsApi } from '../documents/api.ts';
+import type { SummaryDocument, SummarySection } from '../model/records.ts';
+import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
+
+let momentId: number;
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const { moments } = await momentsApi.listMoments();
+  momentId = moments.find(({ title }) => title === 'Why reservations get abandoned')!.id;
+});
+beforeEach(() => service.reset());
+
+async function stored(): Promise<SummaryDocument> {
+  return (await momentsApi.getMoment(momentId, ['document'])).summary_document!;
+}
+
+async function storedSection<Kind extends SummarySection['kind']>(kind: Kind) {
+  const { sections } = await stored();
+  return sections.find((section) => section.kind === kind) as SummarySection<Kind>;
+}
+
+/** Somebody else changes the summary, without touching a word. */
+async function changeElsewhere(kind: SummarySection['kind']): Promise<void> {
+  const { document_id, revision } = await stored();
+  const { id, template_json } = await storedSection(kind);
+  await summaryDocumentsApi.updateDocumentTemplate({
+    document_id,
+    template_id: id,
+    template: template_json,
+    expected_document_revision: revision,
+  });
+}
+
+function open(): void {
+  const element = <MeetingDetail meetingId={momentId} variant="page" />;
+  const router = createMemoryRouter([{ path: '*', element }]);
+  draw(
+    <div style={{ display: 'flex', height: 800 }}>
+      <RouterProvider router={router} />
+    </div>,
+  );
+}
+
+const text = (words: string) => page.getByRole('group', { name: `Edit summary · ${words}` });
+const field = page.getByRole('textbox', { name: 'Edit summary' });
+/** What is written is saved after a pause. */
+const patience = { timeout: 5000 };
+const saves = async () =>
+  (await service.requests()).filter(({ call }) => call.startsWith('PUT /summary/documents'));
+
+async function write(words: string, typed: string): Promise<void> {
+  await expect.element(text(words)).toBeVisible();
+  text(words).element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard(typed);
+}
+
+test('a text is edited where it stands, and saved', async () => {
+  open();
+  await write('Parts of the day', ' from May');
+  await expect.element(page.getByText('Saved', { exact: true }), patience).toBeVisible();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(text('Parts of the day instead of hours from')).toBeVisible();
+  expect((await storedSection('decisions')).decisions[0]).toMatchObject({
+    title: 'Parts of the day instead of hours from May',
+    reason: 'Half of the lenders answer “any time after six” anyway.',
+  });
+});
+
+test('who goes on to another section finds the first one saved, and writes on there', async () => {
+  open();
+  await write('Half of the lenders', ' One');
+  await text('When are reminders').click();
+  await expect.element(field).toHaveTextContent('When are reminders');
+  await userEvent.keyboard('{End} Two{Enter}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('decisions')).decisions[0]!.reason).toMatch(/anyway. One$/);
+  expect((await storedSection('questions')).questions[1]!.question).toMatch(/ Two$/);
+});
+
+test('a task can be ticked while a text is edited, and neither is lost', async () => {
+  open();
+  await write('Put it on the test server', ' Or sooner.');
+  await page.getByRole('button', { name: 'Done', exact: true }).first().click();
+  await expect
+    .poll(async () => (await storedSection('todo')).tasks[0])
+    .toMatchObject({
+      status: 'completed',
+      content: 'Put it on the test server by Friday. Or sooner.',
+    });
+  await expect.element(page.getByText('by Friday. Or sooner.')).toBeVisible();
+
+  await write('Put it on the test server', ' Really.');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('todo')).tasks[0]).toMatchObject({ status: 'completed' });
+});
+
+test('a save whose answer was lost is no conflict, and what was written since is saved too', async () => {
+  open();
+  await service.script('PUT /summary/documents/*', { drop: 'answer' });
+  await write('Test the three buttons', ' soon');
+  await expect.element(page.getByText('Saved', { exact: true }), patience).toBeVisible();
+  await userEvent.keyboard(', please');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('todo')).tasks[1]!.content).toMatch(/ people soon, please$/);
+});
+
+test('a text that cannot be saved stays, and is saved on the next attempt', async () => {
+  open();
+  await service.script('PUT /summary/documents/*', { status: 500 });
+  await write('At nine', ' Perhaps.');
+  await userEvent.keyboard('{Escape}');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(page.getByText('Saved', { exact: true }), patience).toBeVisible();
+  await field.fill('');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('Not saved yet')).toBeVisible();
+  expect(await saves()).toHaveLength(2);
+  await userEvent.keyboard('At ten.{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('questions')).questions[1]!.answer).toBe('At ten.');
+});
+
+test('what somebody else has written is not overwritten', async () => {
+  open();
+  await write('Do lenders hear', ' Ever?');
+  await changeElsewhere('questions');
+  await page.getByRole('button', { name: 'Load the latest version' }).click();
+  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(text('Do lenders hear about the change before')).toBeVisible();
+  expect((await storedSection('questions')).questions[0]!.question).not.toContain('Ever');
+});
+
+test('the main text is edited as a document, and what was typed last is saved with the page gone', async () => {
+  const { id, template_json } = await storedSection('full_content');
+  const { document_id, revision } = await stored();
+  await summaryDocumentsApi.updateDocumentTemplate({
+    document_id,
+    template_id: id,
+    template: fullContentMarkdownTemplate(template_json, '## Plan\n\nFirst line\n\nSecond line'),
+    expected_document_revision: revision,
+  });
+  open();
+  await page.getByText('First line').click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{End}!');
+  await expect.element(page.getByText('Changes save automatically')).toBeVisible();
+  undraw();
+  await expect
+    .poll(async () => (await storedSection('full_content')).content)
+    .toBe('## Plan\n\nFirst line!\n\nSecond line');
+});

@@ -1,0 +1,31 @@
+import { createContext } from 'react';
+import type { CaretTarget } from '../editor/caretTarget.ts';
+import type { SummaryDocument } from '../model/records.ts';
+import type { SaveTemplate } from './templateSaver.ts';
+
+/** The text that is being edited. */
+export interface EditSelection {
+  sectionId: string;
+  /** Which text of the section it is. */
+  key: string;
+  /** Where it was clicked; absent when the user came by the keyboard. */
+  at?: CaretTarget;
+}
+
+/** What the editors within a summary share. */
+export interface SummaryEditing {
+  document: SummaryDocument;
+  /** Of a translation; empty for the document in its own language. */
+  language: string;
+  /** Of the document when the editing began: what it changes to meanwhile leaves an open editor alone. */
+  revision: number;
+  save?: SaveTemplate;
+  selection?: EditSelection;
+  select: (selection: EditSelection) => Promise<void>;
+  /** Ends the editing. `saved` says that the page no longer shows what is stored. */
+  close: (saved: boolean) => Promise<void>;
+  /** The editor that is open tells how it is finished. */
+  registerFinish: (finish?: () => void) => void;
+}
+
+export const SummaryEditingContext = createContext<SummaryEditing | null>(null);

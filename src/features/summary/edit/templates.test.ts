@@ -1,0 +1,114 @@
+import { expect, test } from 'vitest';
+import { applyTemplateTextEdits } from './applyTemplateTextEdits.ts';
+import { applyFullContentTextEdits, fullContentMarkdownTemplate } from './fullContentTemplates.ts';
+import type { TextEdit } from './textEdits.ts';
+
+const mentions = (text: string) => ({ text, speakerMentions: [{ speakerId: 'ana' }] });
+
+const speakers = {
+  templateId: 't',
+  speakersTemplate: {
+    speakers: [
+      {
+        summary: 'Old',
+        annotatedSummary: mentions('Old'),
+        keyPoints: ['one', 'two'],
+        annotatedKeyPoints: [mentions('one'), mentions('two')],
+      },
+      { keyPoints: ['one', 'two'], annotatedKeyPoints: [mentions('one')] },
+    ],
+  },
+};
+const decisions = {
+  decisionsTemplate: {
+    decisions: [{ title: 'Go', content: 'Go', annotatedTitle: mentions('Go') }],
+  },
+};
+
+const edit = (path: TextEdit['path'], text: string, more: Partial<TextEdit> = {}): string =>
+  JSON.stringify([{ path, text, limit: 20, ...more }]);
+
+const speaker = ['speakersTemplate', 'speakers', 0];
+const decision = ['decisionsTemplate', 'decisions', 0];
+
+test('an edited text loses its mentions, and others keep theirs', () => {
+  const summary = applyTemplateTextEdits(speakers, edit([...speaker, 'summary'], ' New '));
+  expect(summary).toEqual({
+    ...speakers,
+    speakersTemplate: {
+      speakers: [
+        { ...speakers.speakersTemplate.speakers[0], summary: 'New', annotatedSummary: undefined },
+        speakers.speakersTemplate.speakers[1],
+      ],
+    },
+  });
+});
+
+test.each([
+  [0, [{ text: 'new' }, mentions('two')]],
+  [1, undefined],
+])('the mentions of edited points of speaker %i', (index, annotatedKeyPoints) => {
+  const path = ['speakersTemplate', 'speakers', index, 'keyPoints', 0];
+  const changed = applyTemplateTextEdits(speakers, edit(path, 'new')) as typeof speakers;
+  const { keyPoints, ...others } = changed.speakersTemplate.speakers[index]!;
+  expect(keyPoints).toEqual(['new', 'two']);
+  expect(others.annotatedKeyPoints).toEqual(annotatedKeyPoints);
+});
+
+test('a decision that is its own title changes both', () => {
+  const value = edit([...decision, 'content'], 'Stay', { mirrorTitle: true });
+  expect(applyTemplateTextEdits(decisions, value)).toEqual({
+    decisionsTemplate: { decisions: [{ title: 'Stay', content: 'Stay' }] },
+  });
+});
+
+test.each([
+  [edit([...speaker, 'summary'], '  '), 'invalid summary text'],
+  [edit([...speaker, 'summary'], '😀'.repeat(21)), 'invalid summary text'],
+  [edit([...speaker, 'summary', 'text'], 'x'), 'invalid summary field'],
+  [edit(['speakersTemplate', 'speakers', 7, 'summary'], 'x'), 'summary field is missing'],
+  [edit([...speaker, 'keyPoints', 7], 'x'), 'summary item is missing'],
+])('%s is refused: %s', (value, refusal) =>
+  expect(() => applyTemplateTextEdits(speakers, value)).toThrow(refusal),
+);
+
+test('an optional text may be emptied, and 20 characters are 20 whatever their size', () => {
+  const apply =
+    (text: string, optional = false) =>
+    () =>
+      applyTemplateTextEdits(speakers, edit([...speaker, 'summary'], text, { optional }));
+  expect(apply('', true)).not.toThrow();
+  expect(apply('😀'.repeat(20))).not.toThrow();
+});
+
+const outline = {
+  fullContentTemplate: {
+    fullContent: 'old',
+    annotatedFullContent: mentions('old'),
+    sections: [
+      { title: 'One', items: [{ text: 'a' }, { text: 'b', annotatedText: mentions('b') }] },
+      { title: 'Two', items: [{ text: 'c' }] },
+    ],
+  },
+};
+
+test('an edited item of the outline changes the whole text, and the groups stay', () => {
+  const changed = applyFullContentTextEdits(outline, edit([0, 1], 'new\nline'));
+  expect(changed).toEqual({
+    fullContentTemplate: {
+      fullContent: '## One\n\n- a\n- new\n  line\n\n## Two\n\n- c',
+      sections: [
+        { title: 'One', items: [{ text: 'a' }, { text: 'new\nline' }] },
+        outline.fullContentTemplate.sections[1],
+      ],
+    },
+  });
+  expect(() => applyFullContentTextEdits(outline, edit([0], 'x'.repeat(513)))).toThrow();
+  expect(() => applyFullContentTextEdits(outline, edit([0, 9], 'x'))).toThrow('item is missing');
+  expect(() => applyFullContentTextEdits(decisions, edit([0], 'x'))).toThrow('required');
+});
+
+test('a text written as a whole has no groups any more', () =>
+  expect(fullContentMarkdownTemplate(outline, '# New')).toEqual({
+    fullContentTemplate: { fullContent: '# New' },
+  }));

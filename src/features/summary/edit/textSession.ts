@@ -1,0 +1,18 @@
+import { createStore, type StoreApi } from 'zustand';
+import { type Autosave, createAutosave } from './autosave.ts';
+import { createTemplateSaver, type TemplateSaverOptions } from './templateSaver.ts';
+import { type TextEdits, writeTextEdits } from './textEdits.ts';
+
+/** The edited texts of a section, and what saves them. */
+export interface TextSession {
+  edits: StoreApi<TextEdits>;
+  autosave: Autosave;
+}
+
+export function createTextSession(section: TemplateSaverOptions): TextSession {
+  const edits = createStore<TextEdits>(() => ({}));
+  const readValue = () => writeTextEdits(edits.getState());
+  const autosave = createAutosave({ save: createTemplateSaver(section), readValue });
+  autosave.prime(readValue());
+  return { edits, autosave };
+}

@@ -1,0 +1,63 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import {
+  type Autosave,
+  type AutosaveOptions,
+  type AutosaveStatus,
+  createAutosave,
+  type Save,
+} from './autosave.ts';
+
+export interface AutosaveController extends Omit<Autosave, 'status'> {
+  status: AutosaveStatus;
+}
+
+/** Saves what is unsaved before the user can lose it: when the page is hidden or closed, or this part of it goes away. */
+function guardUnsaved({ flush, unsaved, leave }: Autosave): () => void {
+  const guarding = new AbortController();
+  const { signal } = guarding;
+  const save = () => void flush();
+  const saveHidden = () => {
+    if (document.hidden) save();
+  };
+  const askToStay = (event: BeforeUnloadEvent) => {
+    if (!unsaved()) return;
+    save();
+    event.preventDefault();
+  };
+  document.addEventListener('visibilitychange', saveHidden, { signal });
+  window.addEventListener('pagehide', save, { signal });
+  window.addEventListener('beforeunload', askToStay, { signal });
+  return () => {
+    guarding.abort();
+    leave();
+  };
+}
+
+/** Shows how an autosave is doing, and keeps it from losing anything. */
+export function useAutosaveGuard(autosave: Autosave): AutosaveController {
+  useEffect(() => guardUnsaved(autosave), [autosave]);
+  return { ...autosave, status: useStore(autosave.status) };
+}
+
+interface UseAutosaveOptions extends Omit<AutosaveOptions, 'save'> {
+  /** Called once, when the editing begins. */
+  createSave: () => Save;
+}
+
+/** Saves what an editor holds while its user writes. */
+export function useAutosave({
+  createSave,
+  readValue,
+  delay,
+}: UseAutosaveOptions): AutosaveController {
+  const latest = useRef(readValue);
+  useLayoutEffect(() => {
+    latest.current = readValue;
+  });
+  // oxlint-disable-next-line react/refs -- read when something is saved
+  const [autosave] = useState(() =>
+    createAutosave({ save: createSave(), readValue: () => latest.current(), delay }),
+  );
+  return useAutosaveGuard(autosave);
+}

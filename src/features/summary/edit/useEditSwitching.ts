@@ -1,0 +1,95 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { inDocumentTurn } from '../documents/documentTurns.ts';
+import type { SummaryDocument } from '../model/records.ts';
+import type { EditSelection } from './editingContext.ts';
+import { useHeld } from './useHeld.ts';
+
+/** What the user wants to edit: a text where it stands, or a section in its form. */
+interface Wanted {
+  selection?: EditSelection;
+  formSectionId?: string;
+}
+
+interface EditSwitchingOptions {
+  document?: SummaryDocument;
+  open: boolean;
+  onOpen: () => void;
+  onClose: (saved: boolean) => unknown;
+}
+
+interface Current extends EditSwitchingOptions {
+  selection?: EditSelection;
+}
+
+const nothing = async () => {};
+const isWanted = ({ selection, formSectionId }: Wanted): boolean =>
+  selection !== undefined || formSectionId !== undefined;
+
+function createSwitch(now: { current: Current }, want: (target: Wanted) => void) {
+  let next: Wanted = {};
+  let finish: (() => void) | undefined;
+
+  function edit(target: Wanted): void {
+    want(target);
+    now.current.onOpen();
+  }
+
+  /** The open editor saves and closes first. */
+  function editNext(target: Wanted): void {
+    next = target;
+    finish?.();
+  }
+
+  return {
+    async select(selection: EditSelection): Promise<void> {
+      const { selection: current, document } = now.current;
+      if (current && current.sectionId !== selection.sectionId) {
+        editNext({ selection });
+        return;
+      }
+      // A task that was just ticked changes the document first.
+      if (!current && document) await inDocumentTurn(document.document_id, nothing);
+      edit({ selection });
+    },
+
+    openForm(formSectionId: string): void {
+      if (now.current.selection) editNext({ formSectionId });
+      else edit({ formSectionId });
+    },
+
+    registerFinish(finishEditor?: () => void): void {
+      finish = finishEditor;
+      if (isWanted(next)) finish?.();
+    },
+
+    async close(saved: boolean): Promise<void> {
+      await now.current.onClose(saved);
+      const target = next;
+      next = {};
+      want(target);
+      if (isWanted(target)) now.current.onOpen();
+    },
+  };
+}
+
+/** Lets one section be edited at a time. Whoever goes to another finishes the first: saved, closed, read anew. */
+export function useEditSwitching(options: EditSwitchingOptions) {
+  const { document, open } = options;
+  const [{ selection: wanted, formSectionId }, want] = useState<Wanted>({});
+  const [wasOpen, setWasOpen] = useState(open);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    // The page has closed the editor.
+    if (!open) want({});
+  }
+  const selection = open ? wanted : undefined;
+  const revision = useHeld(selection?.sectionId, document?.revision ?? 0);
+
+  const now = useRef<Current>(options);
+  useLayoutEffect(() => {
+    now.current = { ...options, selection };
+  });
+  // oxlint-disable-next-line react/refs -- read when the user does something
+  const [actions] = useState(() => createSwitch(now, want));
+  return { selection, formSectionId, revision, actions };
+}

@@ -1,0 +1,79 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { holdDocument } from '../documents/documentTurns.ts';
+import type { SummaryEditing } from './editingContext.ts';
+import type { AutosaveController } from './useAutosave.ts';
+
+interface FinishingOptions {
+  editing: SummaryEditing;
+  autosave: AutosaveController;
+  /** The user edits here now. */
+  active: boolean;
+  onClosed?: () => void;
+  /** What was typed could not be saved, and the editor stays open. */
+  onUnsaved?: () => void;
+}
+
+/** How an editor within a summary ends: saved first, then closed. */
+export function useFinishing({
+  editing: { document, close, registerFinish },
+  autosave,
+  active,
+  onClosed,
+  onUnsaved,
+}: FinishingOptions) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const [finishing, setFinishing] = useState(false);
+  const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
+
+  const end = (saved: () => Promise<boolean>, isChanged: () => boolean): Promise<boolean> =>
+    once(async () => {
+      setFinishing(true);
+      try {
+        if (!(await saved())) {
+          onUnsaved?.();
+          return false;
+        }
+        await close(isChanged());
+        onClosed?.();
+        return true;
+      } catch {
+        showToast(t('common.saveFailed'), 'error');
+        return false;
+      } finally {
+        setFinishing(false);
+      }
+    });
+
+  /** Tells whether all is saved. */
+  async function finish(): Promise<boolean> {
+    if (autosave.conflicted()) return false;
+    return !active || end(autosave.flush, autosave.saved);
+  }
+
+  const finishNow = useEffectEvent(finish);
+  const { document_id: documentId } = document;
+  useEffect(() => {
+    if (!active) return undefined;
+    registerFinish(() => void finishNow());
+    const release = holdDocument(documentId, () => finishNow());
+    return () => {
+      registerFinish(undefined);
+      release();
+    };
+  }, [active, documentId, registerFinish]);
+
+  return {
+    finishing,
+    finish: () => void finish(),
+    /** Gives up what could not be saved, and shows what others have written. */
+    loadLatest: () =>
+      void end(
+        async () => true,
+        () => true,
+      ),
+  };
+}
