@@ -1,6 +1,7 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { findBrowser } from './tools/browser.mjs';
+import { printedPages } from './tools/printedPages.ts';
 import { testServices } from './tools/testServices.ts';
 import { textTables } from './tools/textTables.ts';
 
@@ -41,6 +42,7 @@ export default defineConfig({
               },
             }),
             instances: [{ browser: 'chromium' }],
+            commands: { printedPages },
           },
         },
       },

@@ -27,6 +27,7 @@ import { ManyRowsDemo } from './ManyRowsDemo.tsx';
 import { OverfullSpecimens } from './OverfullSpecimens.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
 import { Example, Specimens } from './Specimens.tsx';
+import { SummaryExportsDemo } from './SummaryExportsDemo.tsx';
 
 const people = [
   '林予安',
@@ -100,6 +101,9 @@ export function ContentSection() {
           />
         </div>
         <ManyRowsDemo />
+      </Specimens>
+      <Specimens name="SummaryDocumentCard, summaryMarkdown, markdownWord, summaryImage, printSvgAsPdf">
+        <SummaryExportsDemo />
       </Specimens>
       <Specimens name="ImageCropper">
         <CropperDemo />

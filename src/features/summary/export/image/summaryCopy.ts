@@ -45,6 +45,8 @@ export function copySummary(source: HTMLElement, background: string): SummaryCop
   stage.className = 'vl-summary-stage';
   stage.inert = true;
   const sheet = stage.appendChild(document.createElement('div'));
+  // It holds the margins of what stands in it.
+  sheet.style.display = 'flow-root';
   sheet.append(copy);
   document.body.append(stage);
   return { copy, sheet, remove: () => stage.remove() };

@@ -1,0 +1,68 @@
+import {
+  AlignmentType,
+  BorderStyle,
+  type IParagraphOptions,
+  Table,
+  TableCell,
+  TableLayoutType,
+  TableRow,
+  TextRun,
+  WidthType,
+} from 'docx';
+import type { Tokens } from 'marked';
+import { type Block, finished } from './block.ts';
+import { bodyRun, contentWidth, lightRule, paragraph, type ParagraphFormat } from './formats.ts';
+
+export interface Callout {
+  label: string;
+  color: string;
+}
+
+const callouts: Record<string, Callout> = {
+  '[!TIP]': { label: 'Tip', color: '1A7F37' },
+  '[!NOTE]': { label: 'Note', color: '0969DA' },
+  '[!WARNING]': { label: 'Warning', color: '9C6500' },
+};
+
+/** A quote is a callout when its first line names one. */
+export function calloutOf({ tokens: [first] }: Tokens.Blockquote): Callout | undefined {
+  return first?.type === 'paragraph' ? callouts[first.text.trim()] : undefined;
+}
+
+export const calloutLabel = (
+  { label, color }: Callout,
+  format: ParagraphFormat = {},
+): IParagraphOptions =>
+  paragraph(
+    [new TextRun({ ...bodyRun, text: label, color, bold: true, boldComplexScript: true })],
+    format,
+    { spacing: { before: 120, after: 60, line: 336 }, keepNext: true },
+  );
+
+const width = { size: contentWidth, type: WidthType.DXA };
+const noRule = { style: BorderStyle.NONE, size: 0, color: 'FFFFFF' };
+
+/** A box with a thick edge, and a little room below it. */
+export function calloutBox(callout: Callout, body: readonly Block[]): Block[] {
+  const cell = new TableCell({
+    width,
+    margins: { top: 120, bottom: 120, left: 300, right: 120 },
+    children: [calloutLabel(callout), ...body].map(finished),
+  });
+  const box = new Table({
+    width,
+    columnWidths: [contentWidth],
+    alignment: AlignmentType.LEFT,
+    layout: TableLayoutType.FIXED,
+    borders: {
+      top: lightRule,
+      bottom: lightRule,
+      right: lightRule,
+      left: { style: BorderStyle.SINGLE, size: 18, color: callout.color },
+      insideHorizontal: noRule,
+      insideVertical: noRule,
+    },
+    rows: [new TableRow({ children: [cell] })],
+  });
+  return [box, paragraph([], { spacing: { before: 0, after: 160, line: 80 } })];
+}

@@ -1,0 +1,66 @@
+import type { FlowchartNodeItem } from '../../../model/records.ts';
+import { fontOf, wrapText } from './wrapText.ts';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** Lines of text, each in the middle of its own height. */
+export interface TextBlock {
+  lines: string[];
+  font: string;
+  lineHeight: number;
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+export interface NodePart extends Size {
+  type: FlowchartNodeItem['type'];
+  title: TextBlock;
+  content?: TextBlock;
+}
+
+export type LabelPart = Size & { text: TextBlock };
+
+export const contentGap = 6;
+const labelPadding = 4;
+
+const heightOf = ({ lines, lineHeight }: TextBlock): number => lines.length * lineHeight;
+
+export const textHeight = ({ title, content }: Pick<NodePart, 'title' | 'content'>): number =>
+  heightOf(title) + (content ? contentGap + heightOf(content) : 0);
+
+/** Wraps the texts of a chart and gives each of its parts a size. */
+export function partMaker(context: CanvasRenderingContext2D) {
+  const wrap = (text: string, width: number, font: string, lineHeight: number): TextBlock => ({
+    lines: wrapText(context, text, width, font),
+    font,
+    lineHeight,
+  });
+
+  function node({ type, title, content }: FlowchartNodeItem): NodePart {
+    const isDecision = type === 'decision';
+    const width = isDecision ? 220 : 176;
+    const textWidth = (isDecision ? width / 2 : width) - 20;
+    const texts = {
+      title: wrap(title, textWidth, fontOf(11, 'bold'), 15),
+      content: content ? wrap(content, textWidth, fontOf(10), 14) : undefined,
+    };
+    const inside = textHeight(texts);
+    // Only half the height of a diamond is as wide as half its width.
+    const height = isDecision ? (inside + 20) * 2 : inside + 24;
+    return { type, width, height, ...texts };
+  }
+
+  function label(text: string): LabelPart {
+    const width = Math.min(110, Math.max(24, 10 * [...text].length + 12));
+    const block = wrap(text, width - 2 * labelPadding, fontOf(10), 14);
+    return { width, height: heightOf(block) + 2 * labelPadding, text: block };
+  }
+
+  return { node, label };
+}

@@ -1,0 +1,67 @@
+import {
+  AlignmentType,
+  BorderStyle,
+  type IBorderOptions,
+  type IParagraphOptions,
+  type IRunOptions,
+  ShadingType,
+} from 'docx';
+
+// Fonts are measured in half points, borders in eighths of a point, everything else in twentieths.
+
+export const fonts = {
+  ascii: 'Arial',
+  hAnsi: 'Arial',
+  cs: 'Arial',
+  eastAsia: 'Microsoft YaHei',
+} as const;
+
+export type RunFormat = Omit<IRunOptions, 'children' | 'text' | 'break'>;
+export type ParagraphFormat = Omit<IParagraphOptions, 'children' | 'text'>;
+
+export const bodyRun: RunFormat = { font: fonts, size: 22, color: '202124' };
+
+export const bodySpacing = { before: 0, after: 160, line: 336 };
+
+/** A4, upright. */
+export const page = {
+  size: { width: 11_906, height: 16_838 },
+  margin: { top: 1134, right: 1134, bottom: 1134, left: 1134 },
+};
+export const contentWidth = page.size.width - page.margin.left - page.margin.right;
+
+const headings = [
+  { size: 40, before: 0, after: 260 },
+  { size: 30, before: 360, after: 140 },
+  { size: 25, before: 220, after: 140 },
+  { size: 22, before: 220, after: 140 },
+];
+
+/** The look of a heading: level 0 is the title of the document. */
+export function headingFormat(level: number) {
+  const { size, before, after } = headings[Math.min(level, headings.length - 1)]!;
+  const run: RunFormat = {
+    font: fonts,
+    size,
+    bold: true,
+    boldComplexScript: true,
+    color: '000000',
+  };
+  const spacing = { before, after, line: 300 };
+  return { run, paragraph: { spacing, keepNext: true, keepLines: true } };
+}
+
+export const lightRule: IBorderOptions = { style: BorderStyle.SINGLE, size: 4, color: 'D9D9D9' };
+
+export const fill = (color: string) => ({ type: ShadingType.CLEAR, fill: color });
+
+/** What all paragraphs have in common, with what is special about one. */
+export const paragraph = (
+  children: IParagraphOptions['children'],
+  ...formats: ParagraphFormat[]
+): IParagraphOptions =>
+  Object.assign(
+    { alignment: AlignmentType.LEFT, widowControl: true, spacing: bodySpacing },
+    ...formats,
+    { children },
+  );

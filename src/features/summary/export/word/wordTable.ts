@@ -1,0 +1,76 @@
+import {
+  AlignmentType,
+  HeightRule,
+  Paragraph,
+  Table,
+  TableCell,
+  TableLayoutType,
+  TableRow,
+  VerticalAlign,
+  WidthType,
+} from 'docx';
+import type { Tokens } from 'marked';
+import { bodyRun, fill, lightRule, paragraph } from './formats.ts';
+import { inlineRuns } from './inlineRuns.ts';
+
+const between = (least: number, most: number, value: number) =>
+  Math.min(most, Math.max(least, value));
+const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
+
+/** Chinese, Japanese and Korean characters are about twice as wide as others. */
+const textWidth = (text: string): number =>
+  360 + sum([...text].map((character) => (character.codePointAt(0)! > 255 ? 200 : 110)));
+
+/** Gives each column room for its longest text, within what the page allows. */
+export function columnWidths(rows: readonly (readonly string[])[]): number[] {
+  const wanted = rows[0]!.map((_, column) =>
+    between(1200, 5200, Math.max(...rows.map((cells) => textWidth(cells[column] ?? '')))),
+  );
+  const total = sum(wanted);
+  const available = between(5400, 8640, total);
+  const widths = wanted.map((width) => Math.floor((width / total) * available));
+  return [...widths.slice(0, -1), available - sum(widths.slice(0, -1))];
+}
+
+export function wordTable({ header, rows }: Tokens.Table): Table {
+  const all = [header, ...rows];
+  const widths = columnWidths(all.map((cells) => cells.map(({ text }) => text)));
+  return new Table({
+    width: { size: sum(widths), type: WidthType.DXA },
+    columnWidths: widths,
+    alignment: AlignmentType.LEFT,
+    layout: TableLayoutType.FIXED,
+    borders: {
+      top: lightRule,
+      bottom: lightRule,
+      left: lightRule,
+      right: lightRule,
+      insideHorizontal: lightRule,
+      insideVertical: lightRule,
+    },
+    rows: all.map(
+      (cells, row) =>
+        new TableRow({
+          tableHeader: row === 0,
+          cantSplit: true,
+          height: { value: 480, rule: HeightRule.ATLEAST },
+          children: cells.map((cell, column) => tableCell(cell, widths[column]!, row === 0)),
+        }),
+    ),
+  });
+}
+
+function tableCell({ tokens, align }: Tokens.TableCell, width: number, isHeader: boolean) {
+  const run = { ...bodyRun, size: 20, ...(isHeader && { bold: true, boldComplexScript: true }) };
+  const text = paragraph(inlineRuns(tokens, run), {
+    alignment: align ?? AlignmentType.LEFT,
+    spacing: { before: 100, after: 100, line: 300 },
+  });
+  return new TableCell({
+    width: { size: width, type: WidthType.DXA },
+    verticalAlign: VerticalAlign.CENTER,
+    margins: { top: 100, bottom: 100, left: 120, right: 120 },
+    shading: isHeader ? fill('EAF1F7') : undefined,
+    children: [new Paragraph(text)],
+  });
+}
