@@ -1,8 +1,8 @@
 import { createStore, type StoreApi } from 'zustand';
 import {
-  noVoiceprintCapture,
-  type VoiceprintCapture,
-} from '#features/speakers/voiceprints/voiceprintCapture.ts';
+  noRecorderProgress,
+  type VoiceprintRecorderProgress,
+} from '#features/speakers/voiceprints/recorderProgress.ts';
 import { type DeclaredProfile, emptyProfile } from '#features/account/session/user.ts';
 import type { LanguageCode } from '#texts/supportedLanguages.ts';
 import type { TextKey } from '#texts/keys.ts';
@@ -23,7 +23,7 @@ export interface WizardState {
   rejections: number;
   saving: boolean;
   error?: TextKey;
-  voice: VoiceprintCapture;
+  voice: VoiceprintRecorderProgress;
 }
 
 export type WizardStore = StoreApi<WizardState>;
@@ -38,7 +38,7 @@ export const createWizardStore = (): WizardStore =>
     interestOptions: [],
     rejections: 0,
     saving: false,
-    voice: noVoiceprintCapture,
+    voice: noRecorderProgress,
   }));
 
 /** Nothing leads away from a screen whose content is still on its way to the service. */
@@ -46,7 +46,7 @@ export const isLocked = ({ saving, voice }: WizardState): boolean =>
   saving || voice.busy || voice.phase === 'recording';
 
 export const showScreen = (store: WizardStore, screen: OnboardingScreen): void =>
-  store.setState({ screen, error: undefined, rejections: 0, voice: noVoiceprintCapture });
+  store.setState({ screen, error: undefined, rejections: 0, voice: noRecorderProgress });
 
 export function goBack(store: WizardStore): void {
   const { screen } = store.getState();

@@ -21,12 +21,18 @@ const namedErrors: Record<string, TextKey> = {
   TrackStartError: 'errors.micBusy',
 };
 
-/** What the user reads when the recorder fails. */
-export function recorderErrorMessage(failure: unknown): string {
+/** What the user reads when a microphone cannot be had, if that is what has failed. */
+export function microphoneErrorMessage(failure: unknown): string | undefined {
   const { name = '', message = '' } = failure instanceof Error ? failure : {};
   if (spokenErrors.has(name)) return message;
   const known = namedErrors[name];
-  if (known) return t(known);
+  return known && t(known);
+}
+
+/** What the user reads when the recorder fails. */
+export function recorderErrorMessage(failure: unknown): string {
+  const known = microphoneErrorMessage(failure);
+  if (known) return known;
   if (useRecorderStore.getState().paused && isRetryableError(failure))
     return t('microphone.resumePending');
   reportUnexpectedError(failure);

@@ -1,4 +1,44 @@
-import '#base/unbuilt.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import {
+  closeVoiceprintEnrollmentPrompt,
+  useVoiceprintEnrollmentPrompt,
+} from './enrollmentPrompt.ts';
 
-/** Takes the sample for a new voiceprint while one is asked for. */
-export const VoiceprintEnrollmentSheet = (): null => null;
+const AssessedVoiceprintRecorder = lazyPart(
+  'voiceprint-recorder',
+  async () =>
+    (await import('./enrollment/AssessedVoiceprintRecorder.tsx')).AssessedVoiceprintRecorder,
+);
+
+/** Asks for the samples of a voiceprint, wherever in the application somebody needs them. */
+export function VoiceprintEnrollmentSheet() {
+  const { t } = useTranslation();
+  const prompt = useVoiceprintEnrollmentPrompt((state) => state.prompt);
+  return (
+    <FloatingSheet
+      open={prompt !== undefined}
+      onClose={() => prompt && closeVoiceprintEnrollmentPrompt(prompt.id)}
+      title={t('voiceprintEnrollment.title')}
+      width={520}
+    >
+      {prompt && (
+        <AssessedVoiceprintRecorder
+          key={prompt.id}
+          initialSample={prompt.input}
+          captureOnly={prompt.captureOnly}
+          mergeTarget={prompt.target}
+          defaultDisplayName={prompt.input.display_name}
+          defaultSubject={prompt.input.subject}
+          identityLocked
+          subjectLocked
+          onRegistered={() => {}}
+          onFlowCompleted={({ id, result }) =>
+            result && closeVoiceprintEnrollmentPrompt(prompt.id, { voiceprint: result, flowId: id })
+          }
+        />
+      )}
+    </FloatingSheet>
+  );
+}

@@ -1,31 +1,30 @@
-import '#base/unbuilt.ts';
-import type { FunctionComponent } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { Notice } from '#ui/base/Notice.tsx';
-import { MicIcon } from '#ui/icons/icons.ts';
-import type { Voiceprint } from './records.ts';
-import type { VoiceprintCapture } from './voiceprintCapture.ts';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { voiceprintApi } from './api.ts';
+import { AssessedVoiceprintRecorder } from './enrollment/AssessedVoiceprintRecorder.tsx';
+import { DirectVoiceprintRecorder } from './recorder/DirectVoiceprintRecorder.tsx';
+import type { VoiceprintRecorderProps } from './recorder/recorderProps.ts';
 
-interface VoiceprintRecorderProps {
-  /** For a new user: asks for nothing but the voice. */
-  onboarding?: boolean;
-  presentation?: 'default' | 'guide';
-  defaultSubject?: 'self' | 'other';
-  subjectLocked?: boolean;
-  defaultDisplayName?: string;
-  identityLocked?: boolean;
-  /** The voiceprint that gets the sample. */
-  mergeTarget?: Voiceprint;
-  /** The user's own voiceprint, whose samples the new one replaces. */
-  replaceTarget?: Voiceprint;
-  /** Of a form by which a button elsewhere saves the recording. */
-  submitFormId?: string;
-  onNavigationChange?: (capture: VoiceprintCapture) => void;
-  onRegistered: (voiceprint: Voiceprint) => void;
-}
-
-/** Records a voice and registers it. */
-export const VoiceprintRecorder: FunctionComponent<VoiceprintRecorderProps> = () => {
+/** Records a voice and registers it, as the service wants to hear it. */
+export function VoiceprintRecorder(props: VoiceprintRecorderProps) {
   const { t } = useTranslation();
-  return <Notice icon={<MicIcon size={18} />}>{t('notBuilt.hint')}</Notice>;
-};
+  const capabilities = useLoaded('capabilities', (signal) =>
+    voiceprintApi.getVoiceprintReviewCapabilities(signal),
+  );
+  return (
+    <LoadedView
+      loaded={capabilities}
+      variant="inline"
+      placeholder={<output className="text-muted">{t('common.loading')}</output>}
+    >
+      {({ assessed_enrollment_supported }) =>
+        assessed_enrollment_supported ? (
+          <AssessedVoiceprintRecorder {...props} />
+        ) : (
+          <DirectVoiceprintRecorder {...props} />
+        )
+      }
+    </LoadedView>
+  );
+}

@@ -6,7 +6,8 @@ import type {
 } from './flow.ts';
 
 /** A new voiceprint is made of three samples; an existing one gets one at a time. */
-export const slotCount = (targetFeatureId: string | undefined): number => (targetFeatureId ? 1 : 3);
+export const requiredSlots = (targetFeatureId = ''): number[] =>
+  targetFeatureId ? [1] : [1, 2, 3];
 
 /** The sample will do for the voiceprint. An assessment holds for a while only. */
 export const isAssessmentGood = (
@@ -34,6 +35,6 @@ export const isFlowReadyToCommit = (
   now: number,
 ): boolean =>
   state === 'collecting' &&
-  Array.from({ length: slotCount(targetFeatureId) }, (_, index) => index + 1).every((number) =>
+  requiredSlots(targetFeatureId).every((number) =>
     slots.some((each) => each.slot === number && isSlotSaved(each, now)),
   );

@@ -1,0 +1,42 @@
+import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import type { VoiceprintEnrollmentSlot } from './flow.ts';
+
+interface SlotChoiceProps {
+  /** The samples that the voiceprint needs. */
+  numbers: readonly number[];
+  slots: readonly VoiceprintEnrollmentSlot[];
+  chosen: number;
+  onChoose: (slot: number) => void;
+  disabled: boolean;
+}
+
+/** Which sample is recorded next. */
+export function SlotChoice({ numbers, slots, chosen, onChoose, disabled }: SlotChoiceProps) {
+  const { t } = useTranslation();
+  const isDone = (number: number) =>
+    slots.some(({ slot, status }) => slot === number && status === DurableJobStatus.COMPLETED);
+  return (
+    <div
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a legend cannot share its line
+      role="group"
+      aria-label={t('voiceprintEnrollment.title')}
+      className="flex flex-wrap gap-2"
+    >
+      {numbers.map((slot) => (
+        <Button
+          key={slot}
+          size="sm"
+          variant={slot === chosen ? 'primary' : 'secondary'}
+          aria-pressed={slot === chosen}
+          disabled={disabled}
+          onClick={() => onChoose(slot)}
+        >
+          {t('voiceprintEnrollment.step', { slot, total: numbers.length })}
+          {isDone(slot) && ' ✓'}
+        </Button>
+      ))}
+    </div>
+  );
+}

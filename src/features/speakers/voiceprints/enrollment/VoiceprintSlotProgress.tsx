@@ -1,0 +1,61 @@
+import { useTranslation } from '#texts/texts.ts';
+import { CircleAlertIcon, CircleCheckIcon } from '#ui/icons/icons.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import type { VoiceprintEnrollmentSlot } from './flow.ts';
+import { reasonTexts } from './reasonTexts.ts';
+import { isSlotAssessing, isSlotSaved } from './slots.ts';
+
+interface VoiceprintSlotProgressProps {
+  slots: readonly VoiceprintEnrollmentSlot[];
+  /** How many the voiceprint needs. */
+  total: number;
+  /** In milliseconds: an assessment does not hold for ever. */
+  now: number;
+}
+
+/** What the service thinks of each sample that was sent. */
+export function VoiceprintSlotProgress({ slots, total, now }: VoiceprintSlotProgressProps) {
+  const { t } = useTranslation();
+
+  function stateOf(slot: VoiceprintEnrollmentSlot) {
+    if (isSlotSaved(slot, now))
+      return {
+        icon: <CircleCheckIcon size={16} className="text-success" />,
+        text: t('voiceprintEnrollment.saved'),
+      };
+    if (isSlotAssessing(slot))
+      return { icon: <Spinner size={16} />, text: t('voiceprintEnrollment.assessing') };
+    return {
+      icon: <CircleAlertIcon size={16} className="text-warn" />,
+      text: t('voiceprintEnrollment.renew'),
+    };
+  }
+
+  if (slots.length === 0) return null;
+  return (
+    <ul className="grid gap-3 text-sm">
+      {slots.map((each) => {
+        const { slot, assessment } = each;
+        const { icon, text } = stateOf(each);
+        return (
+          <li key={slot} className="grid grid-cols-[auto_1fr] items-start gap-x-2 gap-y-1">
+            <span className="flex h-[1.55em] items-center">{icon}</span>
+            <span>
+              {t('voiceprintEnrollment.step', { slot, total })}: {text}
+            </span>
+            {assessment && (
+              <ul className="col-start-2 list-disc pl-4 text-muted empty:hidden">
+                {reasonTexts(assessment.reasons).map((key) => (
+                  <li key={key}>{t(key)}</li>
+                ))}
+                {assessment.duplicateFeatureIds.length > 0 && (
+                  <li>{t('voiceprintEnrollment.duplicate')}</li>
+                )}
+              </ul>
+            )}
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,65 @@
+import { isRecord } from '#base/isRecord.ts';
+import { randomUuid } from '#base/random.ts';
+import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
+import type { VoiceprintEnrollmentCreateInput } from './calls.ts';
+import { sessionText } from './sessionText.ts';
+
+/** What a reload of the page must know to go on with a flow. */
+export interface VoiceprintFlowRecord {
+  /** Absent until the service has answered. */
+  id?: string;
+  /** What the flow was asked for with, so that a lost answer can be had again. */
+  createInput?: VoiceprintEnrollmentCreateInput;
+  commitKey?: string;
+}
+
+/** Keeps enrollments of different voices apart: by where the first sample is from, and whose voice it is said to be. */
+export function enrollmentKind(sample?: VoiceprintEnrollmentInput): string {
+  if (!sample) return 'recording';
+  const { display_name = null, subject = null, link_relation_id = null } = sample;
+  const identity = encodeURIComponent(JSON.stringify([display_name, subject, link_relation_id]));
+  switch (sample.source_kind) {
+    case 'moment':
+      return `moment.${sample.moment_id}.${sample.speaker_id}.${identity}`;
+    case 'asset':
+      return `asset.${sample.asset_id}.${identity}`;
+    default:
+      return `recording.${identity}`;
+  }
+}
+
+export function storedFlowRecord(kind: string, targetFeatureId: string) {
+  const text = sessionText('flow', `${kind}.${targetFeatureId || 'new'}`);
+  return {
+    read(): VoiceprintFlowRecord {
+      try {
+        const record: unknown = JSON.parse(text.read() ?? '');
+        return isRecord(record) ? record : {};
+      } catch {
+        return {};
+      }
+    },
+    write: (record: VoiceprintFlowRecord) => text.write(JSON.stringify(record)),
+    remove: text.remove,
+  };
+}
+
+/** What a flow for this sample is asked for with. The same voice gets the same key, and with it the same flow. */
+export function createInputFor(
+  sample: VoiceprintEnrollmentInput,
+  targetFeatureId: string,
+  known?: VoiceprintEnrollmentCreateInput,
+): VoiceprintEnrollmentCreateInput {
+  const wanted = {
+    targetFeatureId: targetFeatureId || (sample.merge_into_feature_id ?? ''),
+    displayName: sample.display_name ?? '',
+    subject: sample.subject,
+    relationId: sample.link_relation_id ?? '',
+  };
+  const isSame =
+    known?.targetFeatureId === wanted.targetFeatureId &&
+    known.displayName === wanted.displayName &&
+    known.subject === wanted.subject &&
+    known.relationId === wanted.relationId;
+  return { ...wanted, key: isSame ? known.key : randomUuid() };
+}

@@ -1,0 +1,17 @@
+import { type StoredText, storedText } from '#base/stored.ts';
+import { getSignedInUserId } from '#features/account/session/authStore.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+
+const used = new Set<string>();
+
+onSessionReset(() => {
+  for (const key of used) storedText(key).remove();
+  used.clear();
+});
+
+/** A text that a reload of the page finds again, but no other session. */
+export function sessionText(kind: 'flow' | 'target', name: string): StoredText {
+  const key = `vorlane.voiceprint-${kind}.${getSignedInUserId() ?? 'none'}.${name}`;
+  used.add(key);
+  return storedText(key);
+}

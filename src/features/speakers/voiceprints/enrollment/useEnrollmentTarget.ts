@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { voiceprintApi } from '../api.ts';
+import type { Voiceprint } from '../records.ts';
+import { sessionText } from './sessionText.ts';
+
+/** The voiceprint that the user has chosen instead of a new one. A reload of the page finds it again. */
+export function useEnrollmentTarget(kind: string, isOpen: boolean) {
+  const stored = sessionText('target', kind);
+  const [chosenId, setChosenId] = useState(() => (isOpen ? stored.read() : undefined));
+
+  function forget(): void {
+    stored.remove();
+    setChosenId(undefined);
+  }
+
+  const loaded = useLoaded(chosenId, async (): Promise<Voiceprint | undefined> => {
+    try {
+      return await voiceprintApi.getVoiceprint(chosenId!);
+    } catch (failure) {
+      if (!isNotFoundError(failure)) throw failure;
+      forget();
+      return undefined;
+    }
+  });
+
+  return {
+    ...loaded,
+    choose(featureId: string): void {
+      stored.write(featureId);
+      setChosenId(featureId);
+    },
+    forget: stored.remove,
+  };
+}

@@ -1,0 +1,27 @@
+import { useEffect, useMemo } from 'react';
+import { useStore } from 'zustand';
+import { createEnrollmentFlow } from './enrollmentFlow.ts';
+import { isFlowProcessing } from './slots.ts';
+
+/** In milliseconds. */
+const pollDelay = 1200;
+
+/** The enrollment of one voice, which the component follows as long as the service is at work. */
+export function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: string) {
+  const { store, load, ...actions } = useMemo(
+    () => createEnrollmentFlow(kind, targetFeatureId),
+    [kind, targetFeatureId],
+  );
+  const state = useStore(store);
+  const { flow, error } = state;
+
+  useEffect(() => void load(), [load]);
+
+  useEffect(() => {
+    if (!flow || !isFlowProcessing(flow) || error !== undefined) return undefined;
+    const timer = setTimeout(() => void load(), pollDelay);
+    return () => clearTimeout(timer);
+  }, [flow, error, load]);
+
+  return { ...state, ...actions };
+}

@@ -1,0 +1,38 @@
+import { useTranslation } from '#texts/texts.ts';
+import { longestSample, shortestSample } from './sampleRules.ts';
+import { splitPassage } from './splitPassage.ts';
+
+interface ReadAloudCardProps {
+  /** Says what to speak about, where nothing is read. */
+  prompt?: string;
+  /** The user is heard. */
+  live: boolean;
+}
+
+/** What the user says for a sample of their voice. */
+export function ReadAloudCard({ prompt, live }: ReadAloudCardProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="grid gap-2">
+      <section className="grid gap-3 rounded-lg border border-line bg-panel p-4">
+        <header className="flex min-h-5 items-center justify-between gap-3 text-xs text-muted">
+          {!prompt && <h3>{t('settings.vpReadAloud')}</h3>}
+          {live && (
+            <span className="ml-auto flex items-center gap-1.5 font-medium text-danger">
+              <i className="size-2 rounded-full bg-danger motion-safe:animate-pulse" />
+              REC
+            </span>
+          )}
+        </header>
+        <div className="grid gap-1.5 text-base text-pretty">
+          {splitPassage(prompt ?? t('settings.vpPassage')).map((line, index) => (
+            <p key={index}>{line}</p>
+          ))}
+        </div>
+      </section>
+      <p className="text-xs text-muted">
+        {t('settings.vpInstruction', { min: shortestSample, max: longestSample })}
+      </p>
+    </div>
+  );
+}

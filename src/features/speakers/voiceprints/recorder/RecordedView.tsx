@@ -1,0 +1,44 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { PlayIcon, RotateCcwIcon, SquareIcon } from '#ui/icons/icons.ts';
+import type { VoiceprintPcmSample } from './pcm.ts';
+import { shortestSample } from './sampleRules.ts';
+import { useSamplePlayback } from './useSamplePlayback.ts';
+
+interface RecordedViewProps {
+  sample: VoiceprintPcmSample;
+  /** Given where nothing else offers to record again. */
+  onRedo?: () => void;
+  redoDisabled: boolean;
+}
+
+/** Lets the user hear a sample before it is saved. */
+export function RecordedView({ sample, onRedo, redoDisabled }: RecordedViewProps) {
+  const { t } = useTranslation();
+  const { playing, toggle } = useSamplePlayback(sample);
+  return (
+    <>
+      <div className="flex flex-wrap items-center gap-3 text-sm text-muted">
+        <Button variant="secondary" aria-pressed={playing} onClick={toggle}>
+          {playing ? <SquareIcon size={14} fill="currentColor" /> : <PlayIcon size={16} />}
+          {t(playing ? 'settings.vpStop' : 'speakerReview.preview')}
+        </Button>
+        {onRedo && (
+          <IconButton
+            title={t('settings.vpRedo')}
+            disabled={redoDisabled}
+            className="size-9 hover:bg-surface"
+            onClick={onRedo}
+          >
+            <RotateCcwIcon size={16} />
+          </IconButton>
+        )}
+        {t('settings.vpRecorded', { s: Math.round(sample.duration_sec) })}
+      </div>
+      {sample.duration_sec < shortestSample && (
+        <p className="text-sm text-danger">{t('settings.vpTooShort', { min: shortestSample })}</p>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { Button, type ButtonProps } from '#ui/base/Button.tsx';
+
+interface RecorderButtonProps extends Pick<ButtonProps, 'variant' | 'loading' | 'onClick'> {
+  icon: ReactNode;
+  label: string;
+  /** Large and round, above its label. */
+  round: boolean;
+}
+
+/** Starts or stops the recording of a voice. */
+export function RecorderButton({ icon, label, round, ...attributes }: RecorderButtonProps) {
+  if (!round)
+    return (
+      <Button {...attributes} className="justify-self-start">
+        {icon}
+        {label}
+      </Button>
+    );
+  return (
+    <div className="grid justify-items-center gap-2 text-sm text-muted">
+      <Button
+        {...attributes}
+        tooltip={label}
+        aria-label={label}
+        className="size-16 rounded-full p-0 [&_svg]:size-6"
+      >
+        {icon}
+      </Button>
+      <span aria-hidden>{label}</span>
+    </div>
+  );
+}

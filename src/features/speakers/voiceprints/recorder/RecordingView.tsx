@@ -1,0 +1,64 @@
+import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
+import { ActiveMicrophoneControl } from '#features/recording/microphone/ActiveMicrophoneControl.tsx';
+import { recordingHostKind } from '#features/recording/microphone/recordingHost.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { SquareIcon } from '#ui/icons/icons.ts';
+import { RecorderButton } from './RecorderButton.tsx';
+import { longestSample, shortestSample } from './sampleRules.ts';
+import type { SampleRecording } from './useSampleRecording.ts';
+
+interface RecordingViewProps {
+  recording: SampleRecording;
+  onStop: () => void;
+  /** With one large button. */
+  guide: boolean;
+}
+
+/** How far the recording of a sample has come. */
+export function RecordingView({ recording, onStop, guide }: RecordingViewProps) {
+  const { t } = useTranslation();
+  const { levels, microphone, interrupted, seconds } = recording;
+  const whole = Math.floor(seconds);
+  const isEnough = seconds >= shortestSample;
+  const hint = isEnough
+    ? t('settings.vpEnoughNow')
+    : t('settings.vpKeepReading', { s: Math.ceil(shortestSample - seconds) });
+  return (
+    <div className="grid gap-4">
+      <RecordingLevelMeter levels={levels} paused={interrupted} />
+      {recordingHostKind() === 'web' && (
+        <ActiveMicrophoneControl microphone={microphone} paused={interrupted} />
+      )}
+      <div className="grid gap-2">
+        <div
+          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its colour tells more than a progress element can
+          role="progressbar"
+          aria-label={hint}
+          aria-valuemin={0}
+          aria-valuemax={longestSample}
+          aria-valuenow={whole}
+          className="h-1 overflow-hidden rounded-full bg-surface"
+        >
+          <span
+            style={{ width: `${(seconds / longestSample) * 100}%` }}
+            className={cn('block h-full rounded-full bg-accent', !isEnough && 'opacity-50')}
+          />
+        </div>
+        <p className="flex justify-between gap-4 text-sm text-muted">
+          {hint}
+          <span className="shrink-0 tabular-nums">
+            {String(whole).padStart(2, '0')}/{longestSample}s
+          </span>
+        </p>
+      </div>
+      <RecorderButton
+        icon={<SquareIcon size={16} fill="currentColor" />}
+        label={t('settings.vpStop')}
+        variant="danger"
+        round={guide}
+        onClick={onStop}
+      />
+    </div>
+  );
+}

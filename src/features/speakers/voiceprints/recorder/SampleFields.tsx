@@ -1,0 +1,64 @@
+import { useTranslation } from '#texts/texts.ts';
+import { TextField } from '#ui/form/TextField.tsx';
+import { SpeakerSubjectPicker } from '../../SpeakerSubjectPicker.tsx';
+
+const longestName = 60;
+
+export interface SampleIdentity {
+  name: string;
+  /** Of the sample. */
+  label: string;
+  subject: 'self' | 'other';
+}
+
+interface SampleFieldsProps {
+  identity: SampleIdentity;
+  onChange: (identity: SampleIdentity) => void;
+  /** It is settled whose voiceprint gets the sample. */
+  hasTarget: boolean;
+  identityLocked: boolean;
+  subjectLocked: boolean;
+  readOnly: boolean;
+}
+
+/** Whose voice was recorded. */
+export function SampleFields({
+  identity,
+  onChange,
+  hasTarget,
+  identityLocked,
+  subjectLocked,
+  readOnly,
+}: SampleFieldsProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      {!hasTarget && (
+        <TextField
+          label={t('settings.vpNamePlaceholder')}
+          value={identity.name}
+          maxLength={longestName}
+          readOnly={readOnly || identityLocked}
+          onChange={(event) => onChange({ ...identity, name: event.target.value })}
+        />
+      )}
+      <TextField
+        label={t('settings.vpSampleLabelPlaceholder')}
+        value={identity.label}
+        maxLength={longestName}
+        readOnly={readOnly}
+        onChange={(event) => onChange({ ...identity, label: event.target.value })}
+      />
+      {!hasTarget && !subjectLocked && (
+        <div className="grid gap-1.5">
+          <span className="vl-label">{t('settings.vpSubjectLabel')}</span>
+          <SpeakerSubjectPicker
+            subject={identity.subject}
+            disabled={readOnly}
+            onChange={(subject) => onChange({ ...identity, subject })}
+          />
+        </div>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,151 @@
+import {
+  createAudioContext,
+  waitForAudioContextRunning,
+} from '#features/recording/audio/context.ts';
+import { RecordingGateAbort } from '#features/recording/capture/failures.ts';
+import { openRecordingCapture } from '#features/recording/capture/openCapture.ts';
+import type { RecordingCapture } from '#features/recording/core/capture.ts';
+import type { MicrophoneDevice } from '#features/recording/microphone/devices.ts';
+import { ensureMicrophoneAccess } from '#features/recording/microphone/guard.ts';
+import { toPcm16, type VoiceprintPcmSample, voiceSampleRate } from './pcm.ts';
+
+/** A running recording of a voice. */
+export interface VoiceprintCapture {
+  readonly microphone?: MicrophoneDevice;
+  /** Of what it has kept. */
+  readonly durationSeconds: number;
+  pause(): void;
+  resume(): Promise<void>;
+  /** Ends it, and gives what was heard. */
+  stop(): VoiceprintPcmSample;
+  cancel(): void;
+}
+
+interface VoiceprintCaptureOptions {
+  signal?: AbortSignal;
+  /** The microphone is gone. What was heard until then is still there. */
+  onInterrupted?: () => void;
+}
+
+/** In samples: about a tenth of a second. */
+const blockSize = 4096;
+/** In samples, for the 4.5 MiB that the service takes at most. */
+const mostSamples = (4.5 * 1024 * 1024) / 2;
+
+class PcmCapture implements VoiceprintCapture {
+  readonly #source: RecordingCapture;
+  readonly #context: AudioContext;
+  readonly #processor: ScriptProcessorNode;
+  readonly #nodes: AudioNode[];
+  readonly #blocks: Float32Array[] = [];
+  readonly #capacity: number;
+  #length = 0;
+  #isPaused = false;
+  /** What was heard before is from an earlier time, and does not count. */
+  #startsAt = Infinity;
+
+  constructor(source: RecordingCapture, context: AudioContext, onLevel: (rms: number) => void) {
+    this.#source = source;
+    this.#context = context;
+    const rate = Math.round(context.sampleRate) || voiceSampleRate;
+    this.#capacity = Math.floor((mostSamples * rate) / voiceSampleRate);
+    this.#processor = context.createScriptProcessor(blockSize, 1, 1);
+    this.#processor.onaudioprocess = ({ inputBuffer, playbackTime }) => {
+      if (!this.#isPaused && playbackTime >= this.#startsAt)
+        this.#keep(inputBuffer.getChannelData(0), onLevel);
+    };
+    // Without a way to the loudspeaker nothing runs, and nobody wants to hear themselves.
+    const silence = new GainNode(context, { gain: 0 });
+    const input = context.createMediaStreamSource(source.stream);
+    input.connect(this.#processor).connect(silence).connect(context.destination);
+    this.#nodes = [this.#processor, silence, input];
+  }
+
+  get microphone() {
+    return this.#source.microphone;
+  }
+
+  get durationSeconds() {
+    return this.#length / this.#context.sampleRate;
+  }
+
+  async start(signal?: AbortSignal): Promise<void> {
+    this.#startsAt = this.#context.currentTime;
+    await waitForAudioContextRunning(this.#context, signal);
+  }
+
+  /** The microphone is let go of by whoever lost it. */
+  interrupt(): void {
+    this.#isPaused = true;
+  }
+
+  pause(): void {
+    this.#isPaused = true;
+    this.#source.pauseMicrophone();
+  }
+
+  async resume(): Promise<void> {
+    await this.#source.resumeMicrophone?.();
+    await this.start();
+    this.#isPaused = false;
+  }
+
+  stop(): VoiceprintPcmSample {
+    this.cancel();
+    const samples = new Float32Array(this.#length);
+    let place = 0;
+    for (const block of this.#blocks) {
+      samples.set(block, place);
+      place += block.length;
+    }
+    const pcm = toPcm16(samples, this.#context.sampleRate);
+    return { pcm, sample_rate: voiceSampleRate, duration_sec: pcm.length / 2 / voiceSampleRate };
+  }
+
+  cancel(): void {
+    this.#processor.onaudioprocess = null;
+    for (const node of this.#nodes) node.disconnect();
+    this.#source.cleanup();
+    if (this.#context.state !== 'closed') void this.#context.close().catch(() => {});
+  }
+
+  #keep(heard: Float32Array, onLevel: (rms: number) => void): void {
+    const room = this.#capacity - this.#length;
+    if (room <= 0) return;
+    const block = heard.slice(0, room).map((sample) => Math.max(-1, Math.min(1, sample)));
+    this.#blocks.push(block);
+    this.#length += block.length;
+    const squares = block.reduce((sum, sample) => sum + sample * sample, 0);
+    onLevel(Math.sqrt(squares / block.length));
+  }
+}
+
+/** Records a voice from the microphone. `onLevel` tells how loud each block of it is. */
+export async function captureVoiceprintPcm(
+  onLevel: (rms: number) => void,
+  { signal, onInterrupted }: VoiceprintCaptureOptions = {},
+): Promise<VoiceprintCapture> {
+  const access = await ensureMicrophoneAccess('voiceprint');
+  if (access !== 'granted') throw new RecordingGateAbort(access);
+  let capture: PcmCapture | undefined;
+  const source = await openRecordingCapture('microphone', () => {}, {
+    signal,
+    onMicrophoneInterrupted() {
+      capture?.interrupt();
+      onInterrupted?.();
+    },
+  });
+  let context: AudioContext | undefined;
+  try {
+    context = createAudioContext();
+    if (!context) throw new Error('AudioContext unsupported');
+    capture = new PcmCapture(source, context, onLevel);
+    await capture.start(signal);
+    return capture;
+  } catch (failure) {
+    source.cleanup();
+    if (capture) capture.cancel();
+    else void context?.close();
+    throw failure;
+  }
+}

@@ -1,0 +1,54 @@
+import { service } from '#base/testing/service.ts';
+import { draw } from '#base/testing/draw.ts';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { voiceprintApi } from '../api.ts';
+import { DirectVoiceprintRecorder } from './DirectVoiceprintRecorder.tsx';
+
+// Browsers play nothing before the user has done something.
+beforeAll(() => userEvent.click(document.body));
+
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+const button = (name: string) => page.getByRole('button', { name });
+const registrations = async () =>
+  (await service.requests()).filter(({ path }) => path === '/voiceprint-registration-jobs');
+
+async function record(seconds: number): Promise<void> {
+  await button('Start recording').click();
+  await expect
+    .poll(() => Number(document.querySelector('[role=progressbar]')?.ariaValueNow), {
+      timeout: 20_000,
+    })
+    .toBeGreaterThanOrEqual(seconds);
+  await button('Stop').click();
+}
+
+test('a voice is recorded, heard and saved, at the second try under the same key', async () => {
+  const onRegistered = vi.fn();
+  draw(<DirectVoiceprintRecorder defaultDisplayName="Agnes" onRegistered={onRegistered} />);
+  await record(1);
+  await expect.element(page.getByText('Too short. Please record at least 5 seconds.')).toBeVisible();
+  await expect.element(button('Save')).toBeDisabled();
+
+  await button('Record again').click();
+  await record(5);
+  await button('Listen').click();
+  await button('Stop').click();
+  await service.script('POST /voiceprint-registration-jobs', { status: 503 });
+  await button('Save').click();
+  await expect.poll(registrations).toHaveLength(1);
+  await button('Save').click();
+  await expect.poll(() => onRegistered.mock.calls.length, { timeout: 10_000 }).toBe(1);
+  const [voiceprint] = await voiceprintApi.listVoiceprints();
+  expect(voiceprint).toMatchObject({ display_name: 'Agnes', subject: 'self' });
+  const keys = (await registrations()).map(
+    ({ body }) => (body as { idempotency: { key: string } }).idempotency.key,
+  );
+  expect(keys).toHaveLength(2);
+  expect(new Set(keys).size).toBe(1);
+});

@@ -1,0 +1,113 @@
+import { useEffect, useRef, useState } from 'react';
+import { AudioContextStartError } from '#features/recording/audio/context.ts';
+import { RecordingGateAbort } from '#features/recording/capture/failures.ts';
+import { microphoneErrorMessage } from '#features/recording/core/recorderErrorMessage.ts';
+import type { MicrophoneDevice } from '#features/recording/microphone/devices.ts';
+import { t } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { useLifeSignal } from '#ui/base/useLifeSignal.ts';
+import type { VoiceprintRecorderProgress } from '../recorderProgress.ts';
+import { captureVoiceprintPcm, type VoiceprintCapture } from './captureVoiceprintPcm.ts';
+import type { VoiceprintPcmSample } from './pcm.ts';
+import { addLevel, fewestLoudBlocks, isLoud, longestSample } from './sampleRules.ts';
+
+export interface SampleRecording {
+  phase: VoiceprintRecorderProgress['phase'];
+  /** The microphone is being opened. */
+  starting: boolean;
+  seconds: number;
+  /** From 0 to 1, the newest last. */
+  levels: readonly number[];
+  microphone?: MicrophoneDevice;
+  /** The microphone is gone, and nothing more will be heard. */
+  interrupted: boolean;
+  /** What was recorded. */
+  sample?: VoiceprintPcmSample;
+  error?: string;
+}
+
+const nothing: SampleRecording = {
+  phase: 'idle',
+  starting: false,
+  seconds: 0,
+  levels: [],
+  interrupted: false,
+};
+
+interface Running {
+  /** Absent while the microphone is being opened. */
+  capture?: VoiceprintCapture;
+  loudBlocks: number;
+}
+
+/** Nothing for what the user has decided, and knows. */
+function startFailure(failure: unknown): string | undefined {
+  if (failure instanceof RecordingGateAbort || isAbortError(failure)) return undefined;
+  if (failure instanceof AudioContextStartError) return t('voiceprintReview.captureFailed');
+  return microphoneErrorMessage(failure) ?? errorMessage(failure);
+}
+
+/** Records one sample of a voice at a time. */
+export function useSampleRecording() {
+  const [recording, setRecording] = useState(nothing);
+  const lifeSignal = useLifeSignal();
+  const running = useRef<Running>(undefined);
+  const change = (step: Partial<SampleRecording>) =>
+    setRecording((before) => ({ ...before, ...step }));
+
+  useEffect(
+    () => () => {
+      running.current?.capture?.cancel();
+      running.current = undefined;
+    },
+    [],
+  );
+
+  async function start(): Promise<void> {
+    const signal = lifeSignal();
+    if (running.current || signal.aborted) return;
+    const mine: Running = { loudBlocks: 0 };
+    running.current = mine;
+    setRecording({ ...nothing, starting: true });
+    try {
+      const capture = await captureVoiceprintPcm(hear, { signal, onInterrupted: tellInterrupted });
+      if (signal.aborted) return capture.cancel();
+      mine.capture = capture;
+      setRecording({ ...nothing, phase: 'recording', microphone: capture.microphone });
+    } catch (failure) {
+      if (signal.aborted) return;
+      running.current = undefined;
+      setRecording({ ...nothing, error: startFailure(failure) });
+    }
+  }
+
+  function hear(rms: number): void {
+    const { current } = running;
+    if (!current) return;
+    if (isLoud(rms)) current.loudBlocks += 1;
+    const seconds = Math.min(longestSample, current.capture?.durationSeconds ?? 0);
+    setRecording((before) => ({ ...before, seconds, levels: addLevel(before.levels, rms) }));
+    if (seconds === longestSample) stop();
+  }
+
+  const tellInterrupted = () =>
+    change({ interrupted: true, levels: [], error: t('microphone.interrupted') });
+
+  function stop(): void {
+    const { current } = running;
+    if (!current?.capture) return;
+    running.current = undefined;
+    const sample = current.capture.stop();
+    if (current.loudBlocks >= fewestLoudBlocks) {
+      setRecording({ ...nothing, phase: 'recorded', sample });
+      return;
+    }
+    const error = t(
+      sample.pcm.length > 0 ? 'settings.vpNoSound' : 'voiceprintReview.captureFailed',
+    );
+    setRecording({ ...nothing, error });
+  }
+
+  return { ...recording, start, stop, redo: () => setRecording(nothing) };
+}
