@@ -29,6 +29,8 @@ const { QUEUED, COMPLETED } = DurableJobStatus;
 
 const assessmentMs = 15 * 60 * 1000;
 
+const isCollecting = (flow: VoiceprintEnrollmentFlow) => flow.state === 'collecting';
+
 /** Voiceprints whose samples are assessed one by one. Every look at a flow brings its work a step on. */
 export const enrollment: Family = (ground) => {
   const { state, shelves } = ground;
@@ -42,12 +44,11 @@ export const enrollment: Family = (ground) => {
   }
 
   /** The flow, unless it has changed since the caller saw it. */
-  function current({ uid, params }: Asked, expectedRevision: bigint) {
+  function current({ uid, params }: Asked, expectedRevision: bigint, isChangeable = isCollecting) {
     const flow = flows.get(uid, params.flow!);
     expectRevision(flow, expectedRevision, 'VOICEPRINT_ENROLLMENT_CONFLICT');
-    if (flow.state !== 'collecting')
-      throw new Refusal(412, 'VOICEPRINT_ENROLLMENT_CLOSED', 'The enrollment takes nothing more');
-    return flow;
+    if (isChangeable(flow)) return flow;
+    throw new Refusal(412, 'VOICEPRINT_ENROLLMENT_CLOSED', 'The enrollment takes nothing more');
   }
 
   function open(asked: Asked) {
@@ -141,7 +142,8 @@ export const enrollment: Family = (ground) => {
 
   function cancel(asked: Asked) {
     const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, asked);
-    return put(asked.uid, { ...current(asked, request.expectedRevision), state: 'cancelled' });
+    const flow = current(asked, request.expectedRevision, ({ state }) => state !== 'completed');
+    return put(asked.uid, { ...flow, state: 'cancelled' });
   }
 
   return {

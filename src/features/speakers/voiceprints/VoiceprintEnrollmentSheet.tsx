@@ -1,15 +1,23 @@
 import { useTranslation } from '#texts/texts.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import {
   closeVoiceprintEnrollmentPrompt,
   useVoiceprintEnrollmentPrompt,
 } from './enrollmentPrompt.ts';
 
+function RecorderStandIn({ failure, onRetry }: StandInProps) {
+  const { t } = useTranslation();
+  if (failure === undefined) return <output className="text-muted">{t('common.loading')}</output>;
+  return <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />;
+}
+
 const AssessedVoiceprintRecorder = lazyPart(
   'voiceprint-recorder',
   async () =>
     (await import('./enrollment/AssessedVoiceprintRecorder.tsx')).AssessedVoiceprintRecorder,
+  RecorderStandIn,
 );
 
 /** Asks for the samples of a voiceprint, wherever in the application somebody needs them. */

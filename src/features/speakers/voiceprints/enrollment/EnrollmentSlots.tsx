@@ -11,7 +11,7 @@ import type { VoiceprintRecorderProps } from '../recorder/recorderProps.ts';
 import type { VoiceprintEnrollmentFlow } from './flow.ts';
 import { KnownVoices } from './KnownVoices.tsx';
 import { SlotChoice } from './SlotChoice.tsx';
-import { isFlowProcessing, isFlowReadyToCommit } from './slots.ts';
+import { isFlowProcessing, isFlowReadyToCommit, isSlotAssessing } from './slots.ts';
 import { useEnrollmentSlots } from './useEnrollmentSlots.ts';
 import { useNow } from './useNow.ts';
 import { VoiceprintEnrollmentConfirm } from './VoiceprintEnrollmentConfirm.tsx';
@@ -68,7 +68,8 @@ export function EnrollmentSlots({
 
   const slots = flow?.slots ?? [];
   const isCompleted = flow?.state === 'completed';
-  const isProcessing = isCompleted || (flow !== undefined && isFlowProcessing(flow));
+  const isProcessing =
+    isCompleted || enrollment.awaitsReadySample || (flow !== undefined && isFlowProcessing(flow));
   const isReady = flow !== undefined && isFlowReadyToCommit(flow, now);
   const isConfirmed = confirmed !== undefined && confirmed === flow?.revision;
   const isWaiting = busy || isProcessing || loading;
@@ -106,7 +107,7 @@ export function EnrollmentSlots({
   }
 
   if (loading) return <output className="text-muted">{t('common.loading')}</output>;
-  const instruction = target ? 'voiceprintEnrollment.append' : instructions[slot - 1]!;
+  const instruction = target ? 'voiceprintEnrollment.append' : instructions[(slot ?? 1) - 1]!;
   const isFree = instruction === 'voiceprintEnrollment.natural';
   return (
     <div className="grid gap-5">
@@ -115,25 +116,27 @@ export function EnrollmentSlots({
           numbers={numbers}
           slots={slots}
           chosen={slot}
+          now={now}
           onChoose={enrollment.chooseSlot}
           disabled={busy || isProcessing}
         />
       )}
-      {!isFree && (
+      {slot && !isFree && !isProcessing && (
         <p className="text-sm text-muted">
           {t(instruction)} {target && t('voiceprintEnrollment.retain')}
         </p>
       )}
-      {isProcessing ? (
-        <output className="flex items-center gap-3 py-6 text-sm text-muted">
-          <Spinner size={18} />
+      {isProcessing && !slots.some(isSlotAssessing) && (
+        <output className="flex items-center gap-3 text-sm text-muted">
+          <Spinner size={16} />
           {t(
-            flow?.state === 'collecting'
+            enrollment.awaitsReadySample
               ? 'voiceprintEnrollment.assessing'
               : 'voiceprintEnrollment.finish',
           )}
         </output>
-      ) : (
+      )}
+      {slot && !isProcessing && (
         <DirectVoiceprintRecorder
           {...recorder}
           // Each sample begins afresh, and so does one that is taken again.
@@ -147,7 +150,10 @@ export function EnrollmentSlots({
           submitFormId={isReady ? undefined : submitFormId}
           onNavigationChange={isReady ? undefined : onNavigationChange}
           onRegistered={onRegistered}
-          onSample={(sample) => enrollment.assess(sample, slot)}
+          onSample={(sample) => {
+            const link_relation_id = initialSample?.link_relation_id;
+            return enrollment.assess({ ...sample, link_relation_id }, slot);
+          }}
         />
       )}
       <VoiceprintSlotProgress slots={slots} total={numbers.length} now={now} />
@@ -164,13 +170,17 @@ export function EnrollmentSlots({
       {(error !== undefined || (flow && !isCompleted)) && (
         <div className="flex flex-wrap gap-2">
           {error !== undefined && (
-            <Button variant="secondary" loading={busy} onClick={() => void enrollment.retry()}>
+            <Button
+              variant="secondary"
+              loading={busy}
+              onClick={() => void enrollment.retry().catch(() => {})}
+            >
               {t('voiceprintEnrollment.retry')}
             </Button>
           )}
           {flow && !isCompleted && (
             <Button
-              variant="ghost"
+              variant="link"
               disabled={busy}
               onClick={() => void enrollment.cancel().catch(() => {})}
             >

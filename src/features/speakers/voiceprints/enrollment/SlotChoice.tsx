@@ -1,22 +1,25 @@
-import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import type { VoiceprintEnrollmentSlot } from './flow.ts';
+import { isSlotSaved } from './slots.ts';
 
 interface SlotChoiceProps {
   /** The samples that the voiceprint needs. */
   numbers: readonly number[];
   slots: readonly VoiceprintEnrollmentSlot[];
-  chosen: number;
+  /** Nothing while no sample is missing. */
+  chosen?: number;
+  /** In milliseconds. */
+  now: number;
   onChoose: (slot: number) => void;
   disabled: boolean;
 }
 
 /** Which sample is recorded next. */
-export function SlotChoice({ numbers, slots, chosen, onChoose, disabled }: SlotChoiceProps) {
+export function SlotChoice({ numbers, slots, chosen, now, onChoose, disabled }: SlotChoiceProps) {
   const { t } = useTranslation();
   const isDone = (number: number) =>
-    slots.some(({ slot, status }) => slot === number && status === DurableJobStatus.COMPLETED);
+    slots.some((each) => each.slot === number && isSlotSaved(each, now));
   return (
     <div
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a legend cannot share its line

@@ -10,7 +10,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { sampleSource, type VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import { parseVoiceprintEnrollmentFlow, type VoiceprintEnrollmentFlow } from './flow.ts';
-import { isAssessmentGood } from './slots.ts';
+import { isSlotSaved } from './slots.ts';
 
 /** Whose voice is enrolled. The key finds the same flow again when an answer was lost. */
 export interface VoiceprintEnrollmentCreateInput {
@@ -73,11 +73,10 @@ export async function commitVoiceprintEnrollment(
   signal?: AbortSignal,
 ) {
   const now = Date.now();
-  const confirmations = slots.map(({ slot, assessment }) => {
-    if (!assessment || !isAssessmentGood(assessment, now))
-      throw new Error('Assessment must be renewed');
-    const { id: assessmentId, reasons: acknowledgedReasonCodes } = assessment;
-    return { slot, assessmentId, identityConfirmed: true, acknowledgedReasonCodes };
+  const confirmations = slots.map((sample) => {
+    if (!isSlotSaved(sample, now)) throw new Error('Assessment must be renewed');
+    const { id: assessmentId, reasons: acknowledgedReasonCodes } = sample.assessment!;
+    return { slot: sample.slot, assessmentId, identityConfirmed: true, acknowledgedReasonCodes };
   });
   return apiCall('POST', `${path`/voiceprint-enrollment-flows/${flowId}`}:commit`, {
     body: messageBody(CommitVoiceprintEnrollmentFlowRequestSchema, {

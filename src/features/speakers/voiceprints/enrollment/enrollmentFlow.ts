@@ -81,11 +81,25 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     }
   }
 
-  /** One at a time. */
+  const load = singleFlight(async (): Promise<void> => {
+    try {
+      await refresh();
+      store.setState({ error: undefined });
+    } catch (error) {
+      store.setState({ error });
+    } finally {
+      store.setState({ loading: false });
+    }
+  });
+  let loaded = Promise.resolve();
+
+  /** One at a time, and each against the newest revision. */
   async function run<Result>(work: () => Promise<Result>): Promise<Result> {
     if (store.getState().busy) throw new Error('Enrollment operation in progress');
     if (!isSameSession()) throw accountChanged();
-    store.setState({ busy: true, error: undefined });
+    store.setState({ busy: true });
+    await loaded;
+    store.setState({ error: undefined });
     try {
       return await work();
     } catch (error) {
@@ -110,16 +124,8 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
   return {
     store,
 
-    load: singleFlight(async () => {
-      try {
-        await refresh();
-        store.setState({ error: undefined });
-      } catch (error) {
-        store.setState({ error });
-      } finally {
-        store.setState({ loading: false });
-      }
-    }),
+    /** Looks how far the service has come. A failure is found in the store. */
+    load: (): void => void (loaded = load()),
 
     /** Has a sample assessed. */
     assess: (sample: VoiceprintEnrollmentInput, slot: number) =>

@@ -1,27 +1,18 @@
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
-import type {
-  VoiceprintEnrollmentAssessment,
-  VoiceprintEnrollmentFlow,
-  VoiceprintEnrollmentSlot,
-} from './flow.ts';
+import type { VoiceprintEnrollmentFlow, VoiceprintEnrollmentSlot } from './flow.ts';
 
 /** A new voiceprint is made of three samples; an existing one gets one at a time. */
 export const requiredSlots = (targetFeatureId = ''): number[] =>
   targetFeatureId ? [1] : [1, 2, 3];
 
-/** The sample will do for the voiceprint. An assessment holds for a while only. */
-export const isAssessmentGood = (
-  { action, expiresAt }: VoiceprintEnrollmentAssessment,
-  now: number,
-): boolean => (action === 'pass' || action === 'confirm') && Date.parse(expiresAt) > now;
-
-export const isSlotSaved = (
-  { status, assessment }: VoiceprintEnrollmentSlot,
-  now: number,
-): boolean =>
+/** The service took the sample; its word holds for a while only. */
+export const isSlotAccepted = ({ status, assessment }: VoiceprintEnrollmentSlot): boolean =>
   status === DurableJobStatus.COMPLETED &&
-  assessment !== undefined &&
-  isAssessmentGood(assessment, now);
+  (assessment?.action === 'pass' || assessment?.action === 'confirm');
+
+/** The sample will do for the voiceprint. */
+export const isSlotSaved = (slot: VoiceprintEnrollmentSlot, now: number): boolean =>
+  isSlotAccepted(slot) && Date.parse(slot.assessment!.expiresAt) > now;
 
 export const isSlotAssessing = ({ status }: VoiceprintEnrollmentSlot): boolean =>
   status === DurableJobStatus.QUEUED || status === DurableJobStatus.RUNNING;

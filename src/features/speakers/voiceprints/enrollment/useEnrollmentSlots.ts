@@ -1,7 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
-import type { VoiceprintEnrollmentFlow } from './flow.ts';
-import { requiredSlots } from './slots.ts';
+import { isSlotAccepted, isSlotAssessing, requiredSlots } from './slots.ts';
 import { useVoiceprintEnrollmentFlow } from './useVoiceprintEnrollmentFlow.ts';
 
 interface EnrollmentSlotsOptions {
@@ -16,16 +15,19 @@ interface EnrollmentSlotsOptions {
 /** An enrollment whose samples are taken one after the other. */
 export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: EnrollmentSlotsOptions) {
   const enrollment = useVoiceprintEnrollmentFlow(targetFeatureId, kind);
-  const { flow, loading, error } = enrollment;
-  const [slot, chooseSlot] = useState(1);
+  const { flow, loading, busy, error } = enrollment;
+  const [chosen, chooseSlot] = useState<number>();
   const numbers = requiredSlots(targetFeatureId);
+  const isOpen = (number: number) => {
+    const sent = flow?.slots.find((each) => each.slot === number);
+    return !sent || (!isSlotAssessing(sent) && !isSlotAccepted(sent));
+  };
 
   /** A failure is found in the enrollment. */
   async function assess(sample: VoiceprintEnrollmentInput, number: number): Promise<void> {
     try {
-      const { slots = [] } = (await enrollment.assess(sample, number)) ?? {};
-      const next = numbers.find((each) => !slots.some((taken) => taken.slot === each));
-      if (next) chooseSlot(next);
+      await enrollment.assess(sample, number);
+      chooseSlot(undefined);
     } catch {
       // Whoever recorded the sample still has it, for another try.
     }
@@ -33,33 +35,24 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
 
   /** It was recorded like a meeting, and so stands for the sample of one. */
   const readySlot = targetFeatureId ? 1 : 2;
-
-  async function assessReady(latest?: VoiceprintEnrollmentFlow): Promise<void> {
-    const isTaken = latest?.slots.some((each) => each.slot === readySlot);
-    if (readySample && latest?.state !== 'completed' && !isTaken)
-      await assess(readySample, readySlot);
-  }
-
-  const hasBegun = useRef(false);
-  const begin = useEffectEvent(() => {
-    if (loading || error !== undefined || hasBegun.current) return;
-    hasBegun.current = true;
-    void assessReady(flow);
+  const awaitsReadySample =
+    readySample !== undefined &&
+    error === undefined &&
+    flow?.state !== 'completed' &&
+    !flow?.slots.some((taken) => taken.slot === readySlot);
+  const isReadySampleDue = awaitsReadySample && !loading && !busy;
+  const assessReadySample = useEffectEvent(() => {
+    if (isReadySampleDue) enrollment.assess(readySample, readySlot).catch(() => {});
   });
-  useEffect(() => begin(), [loading]);
+  useEffect(() => assessReadySample(), [isReadySampleDue]);
 
   return {
     ...enrollment,
+    awaitsReadySample,
     assess,
-    slot,
-    chooseSlot,
     numbers,
-    async retry(): Promise<void> {
-      try {
-        await assessReady(await enrollment.retry());
-      } catch {
-        // It is found in the enrollment.
-      }
-    },
+    /** To be recorded next: the one that the user wants, else the first that is missing. */
+    slot: chosen ?? numbers.find(isOpen),
+    chooseSlot,
   };
 }

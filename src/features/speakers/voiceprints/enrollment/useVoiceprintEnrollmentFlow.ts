@@ -13,15 +13,15 @@ export function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: strin
     [kind, targetFeatureId],
   );
   const state = useStore(store);
-  const { flow, error } = state;
+  const { flow, busy, error } = state;
 
-  useEffect(() => void load(), [load]);
+  useEffect(load, [load]);
 
   useEffect(() => {
-    if (!flow || !isFlowProcessing(flow) || error !== undefined) return undefined;
-    const timer = setTimeout(() => void load(), pollDelay);
+    if (!flow || !isFlowProcessing(flow) || busy || error !== undefined) return undefined;
+    const timer = setTimeout(load, pollDelay);
     return () => clearTimeout(timer);
-  }, [flow, error, load]);
+  }, [flow, busy, error, load]);
 
   return { ...state, ...actions };
 }

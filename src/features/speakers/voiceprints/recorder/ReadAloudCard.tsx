@@ -15,7 +15,7 @@ export function ReadAloudCard({ prompt, live }: ReadAloudCardProps) {
   return (
     <div className="grid gap-2">
       <section className="grid gap-3 rounded-lg border border-line bg-panel p-4">
-        <header className="flex min-h-5 items-center justify-between gap-3 text-xs text-muted">
+        <header className="flex items-center justify-between gap-3 text-xs text-muted empty:hidden">
           {!prompt && <h3>{t('settings.vpReadAloud')}</h3>}
           {live && (
             <span className="ml-auto flex items-center gap-1.5 font-medium text-danger">

@@ -38,7 +38,8 @@ export function SampleFields({
           label={t('settings.vpNamePlaceholder')}
           value={identity.name}
           maxLength={longestName}
-          readOnly={readOnly || identityLocked}
+          readOnly={readOnly}
+          disabled={identityLocked}
           onChange={(event) => onChange({ ...identity, name: event.target.value })}
         />
       )}

@@ -32,7 +32,9 @@ test('a voice is recorded, heard and saved, at the second try under the same key
   const onRegistered = vi.fn();
   draw(<DirectVoiceprintRecorder defaultDisplayName="Agnes" onRegistered={onRegistered} />);
   await record(1);
-  await expect.element(page.getByText('Too short. Please record at least 5 seconds.')).toBeVisible();
+  await expect
+    .element(page.getByText('Too short. Please record at least 5 seconds.'))
+    .toBeVisible();
   await expect.element(button('Save')).toBeDisabled();
 
   await button('Record again').click();
