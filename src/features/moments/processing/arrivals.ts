@@ -55,12 +55,13 @@ export function watchTranscriptArrival(
     if (!lacksIt(get().currentDetail)) return 'over';
     const read = await withMomentTranscript(await momentsApi.getMoment(momentId, ['transcript']));
     if (signal.aborted) return 'over';
-    const { transcript_text, editable_transcript, warnings } = read;
+    const { transcript_text, editable_transcript, transcript_load_failed, warnings } = read;
     if (detailHasTranscript(read)) {
       const { transcript_revision, transcript_user_edited } = read.moment;
       complete(({ moment }) => ({
         transcript_text,
         editable_transcript,
+        transcript_load_failed,
         warnings,
         moment: editable_transcript
           ? { ...moment, transcript_revision, transcript_user_edited }

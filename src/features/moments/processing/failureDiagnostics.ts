@@ -1,5 +1,10 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { errorCode, errorTraceId, isRetryableError } from '#transport/failures/errors.ts';
+import {
+  errorCode,
+  errorTraceId,
+  isRetryableError,
+  serverMessage,
+} from '#transport/failures/errors.ts';
 import { isNoSpeechError } from '../noSpeech.ts';
 import type { Moment } from '../records.ts';
 import { isOpen, type MomentState } from '../store/state.ts';
@@ -11,7 +16,7 @@ export function withFailureDiagnostics(moment: Moment, failure: unknown): Moment
   if (!trace_id) return moment;
   const processing_error = {
     code: moment.processing_error?.code || errorCode(failure),
-    message: errorMessage(failure),
+    message: serverMessage(failure) || errorMessage(failure),
     retryable: isRetryableError(failure),
     trace_id,
   };

@@ -5,6 +5,7 @@ import { momentsApi } from '../api.ts';
 import type { Moment } from '../records.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { aiTitles } from './aiTitles.ts';
+import { keepPreview } from './takeDetail.ts';
 
 export const MOMENTS_PAGE_SIZE = 50;
 
@@ -12,14 +13,10 @@ export const MOMENTS_PAGE_SIZE = 50;
 function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
   const known = new Map(current.map((moment) => [moment.id, moment]));
   return listed.map((moment) => {
-    if (moment.summary?.trim()) return { ...moment, status: 'done' };
     const before = known.get(moment.id);
     const wasDone = before?.status === 'done' && moment.status === 'processing';
-    return {
-      ...moment,
-      status: wasDone ? 'done' : moment.status,
-      transcript_preview: before?.transcript_preview,
-    };
+    const isDone = wasDone || Boolean(moment.summary?.trim());
+    return keepPreview(isDone ? { ...moment, status: 'done' } : moment, before);
   });
 }
 

@@ -3,8 +3,14 @@ import type { Moment } from '../records.ts';
 import { keepFresherRecording } from './keepFresherRecording.ts';
 import { isOpen, type MomentState } from './state.ts';
 
+/** The words that were heard stay until there is a summary. The service does not know them. */
+export const keepPreview = (moment: Moment, known?: Moment): Moment =>
+  known?.transcript_preview && !moment.transcript_preview && !moment.summary?.trim()
+    ? { ...moment, transcript_preview: known.transcript_preview }
+    : moment;
+
 export const replaceMoment = (moments: Moment[], moment: Moment): Moment[] =>
-  moments.map((each) => (each.id === moment.id ? moment : each));
+  moments.map((each) => (each.id === moment.id ? keepPreview(moment, each) : each));
 
 /** In its place, or in front when it is new. */
 export const putMoment = (moments: Moment[], moment: Moment): Moment[] =>
