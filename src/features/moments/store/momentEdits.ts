@@ -81,10 +81,10 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
           error: undefined,
         }),
       }));
-      // A copy that stays is found again, and can be deleted by hand.
-      await import('#features/upload/recovery/complete.ts')
-        .then((recovery) => recovery.completeManagedRecordingUploadRecovery(momentId))
-        .catch(() => {});
+      await import('./dropUnsentRecording.ts').then(
+        ({ dropUnsentRecording }) => dropUnsentRecording(momentId),
+        () => {},
+      );
     },
   };
 }
