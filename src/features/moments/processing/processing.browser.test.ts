@@ -19,7 +19,7 @@ beforeEach(async () => {
 });
 
 const patiently = { timeout: 5000 };
-const note = (text: string, title = 'Recording · 09:30') =>
+const note = (text: string, title = '') =>
   store().createMoment({ title, sources: [{ type: 'text', text }] });
 
 /** What a page would have shown of a moment that is processed. */
@@ -42,9 +42,9 @@ test('a moment is followed live to its summary, which gives it its title', async
   const percents = shown.filter(({ determinate }) => determinate).map(({ percent }) => percent);
   expect(percents.length).toBeGreaterThan(1);
   expect(percents).toEqual(percents.toSorted((one, other) => one - other));
-  const { currentDetail, moments, summaryJobs, timelineAiTitles } = store();
+  const { currentDetail, moments, summaryJobs } = store();
   expect(currentDetail).toMatchObject({
-    moment: { status: 'done', title: timelineAiTitles[id] },
+    moment: { status: 'done', title: 'The first swallow came today.' },
     editable_transcript: { segments: [{ text: 'The first swallow came today.' }] },
   });
   expect(moments[0]).toEqual(currentDetail!.moment);
