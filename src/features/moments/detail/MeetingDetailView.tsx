@@ -15,13 +15,13 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
-import { transcriptSpeakers } from '../transcript/speakerLabels.ts';
 import { MomentAttachments } from './attachments/MomentAttachments.tsx';
 import { DetailActionsBar } from './DetailActionsBar.tsx';
 import { DetailDialogs } from './DetailDialogs.tsx';
 import { DetailFrame } from './DetailFrame.tsx';
 import { DetailTabPanels } from './DetailTabPanels.tsx';
 import { LiveSummaryNotice } from './LiveSummaryNotice.tsx';
+import { peopleOf } from './peopleOf.ts';
 import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
 import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
@@ -93,15 +93,11 @@ function ReadyView({ workspace }: ViewProps) {
   const navigate = useNavigate();
   const { inWorkspace } = useSurroundings();
   const { moment, detail, displayTitle, tab, setTab, processing, assistant } = workspace;
-  const transcript = detail?.editable_transcript;
-  const speakers = useMemo(
-    () => (transcript ? transcriptSpeakers(transcript).map(({ name }) => name) : []),
-    [transcript],
-  );
+  const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
   return (
-    <PersonToneProvider names={speakers}>
+    <PersonToneProvider names={people}>
       <DetailFrame
         workspace={workspace}
         playback={<Player workspace={workspace} />}

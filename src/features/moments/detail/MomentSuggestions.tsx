@@ -1,11 +1,74 @@
-import '#base/unbuilt.ts';
-import type { FunctionComponent } from 'react';
+import { AnimatePresence, motion, MotionConfig } from 'motion/react';
+import { useEffect } from 'react';
+import {
+  suggestionViewKey,
+  usePersonalizationStore,
+} from '#features/personal/suggestions/personalizationStore.ts';
+import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
+import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
+import { isVoiceprintCreateSuggestion } from '#features/speakers/review/candidates.ts';
+import { useTranslation } from '#texts/texts.ts';
 import type { EditableTranscriptSegment } from '../transcripts/editableTranscript.ts';
+import { voiceprintSampleStartMs } from './voiceprintSampleStartMs.ts';
 
 interface MomentSuggestionsProps {
   momentId: number;
   segments: readonly EditableTranscriptSegment[];
 }
 
-/** What the service suggests to do after a moment. */
-export const MomentSuggestions: FunctionComponent<MomentSuggestionsProps> = () => null;
+/** The first thing that the service suggests about a moment. Once it is settled, the next takes its place. */
+export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps) {
+  const { t } = useTranslation();
+  const { accept, dismiss, confirmDialog } = useSuggestionActions();
+  const { suggestions, suggestionViews, busySuggestionIds, loadSuggestions } =
+    usePersonalizationStore();
+  useEffect(() => {
+    if (momentId > 0) void loadSuggestions(undefined, { momentId, limit: 10 });
+  }, [momentId, loadSuggestions]);
+
+  const { ids = [] } = suggestionViews[suggestionViewKey(undefined, momentId)] ?? {};
+  // Whether to keep a voice is asked when the speakers are named.
+  const suggestion = ids
+    .flatMap((id) => suggestions[id] ?? [])
+    .find((each) => !isVoiceprintCreateSuggestion(each));
+  const headingId = `moment-suggestions-${momentId}`;
+
+  return (
+    <>
+      <MotionConfig reducedMotion="user">
+        <AnimatePresence initial={false} mode="wait">
+          {suggestion && (
+            <motion.section
+              key={suggestion.suggestion_id}
+              data-moment-suggestions=""
+              aria-labelledby={headingId}
+              className="mb-5"
+              initial={{ opacity: 0, y: 8 }}
+              animate={{ opacity: 1, y: 0 }}
+              exit={{ opacity: 0, y: -8 }}
+              transition={{ duration: 0.2 }}
+            >
+              <h2 id={headingId} className="sr-only">
+                {t('detail.suggestionsTitle')}
+              </h2>
+              <SuggestionList
+                compact
+                items={[suggestion]}
+                busyIds={busySuggestionIds}
+                resolveVoiceprintStartMs={(occurrence) =>
+                  voiceprintSampleStartMs(occurrence, momentId, segments)
+                }
+                onAccept={async (accepted, overrides) => {
+                  const changes = overrides && { [accepted.suggestion_id]: overrides };
+                  return (await accept([accepted], changes)).length > 0;
+                }}
+                onDismiss={(dismissed) => void dismiss(dismissed)}
+              />
+            </motion.section>
+          )}
+        </AnimatePresence>
+      </MotionConfig>
+      {confirmDialog}
+    </>
+  );
+}

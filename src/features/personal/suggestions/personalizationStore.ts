@@ -11,6 +11,8 @@ interface SuggestionView {
 interface PersonalizationState {
   suggestions: Partial<Record<string, Suggestion>>;
   suggestionViews: Partial<Record<string, SuggestionView>>;
+  /** What is just being accepted or dismissed. */
+  busySuggestionIds: string[];
 }
 
 /** The name of a list of suggestions. */
@@ -19,7 +21,7 @@ export const suggestionViewKey = (kind?: SuggestionKind, momentId?: number): str
 
 /** What the service suggests to the user. */
 export const usePersonalizationStore = createSessionStore(
-  (): PersonalizationState => ({ suggestions: {}, suggestionViews: {} }),
+  (): PersonalizationState => ({ suggestions: {}, suggestionViews: {}, busySuggestionIds: [] }),
   () => ({
     loadSuggestions: (
       _kind?: SuggestionKind,

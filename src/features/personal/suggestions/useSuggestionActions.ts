@@ -1,4 +1,5 @@
 import '#base/unbuilt.ts';
+import type { ReactElement } from 'react';
 import type { Voiceprint } from '#features/speakers/voiceprints/records.ts';
 import type { Suggestion } from './suggestion.ts';
 
@@ -22,4 +23,12 @@ const accept = (
   _overrides?: Record<string, SuggestionAcceptOverrides>,
 ): Promise<AcceptedSuggestion[]> => Promise.resolve([]);
 
-export const useSuggestionActions = () => ({ accept });
+/** Asks first, and tells whether the suggestion is gone. */
+const dismiss = (_suggestion: Suggestion): Promise<boolean> => Promise.resolve(false);
+
+/** The component that calls this draws the dialog. */
+export const useSuggestionActions = (): {
+  accept: typeof accept;
+  dismiss: typeof dismiss;
+  confirmDialog?: ReactElement;
+} => ({ accept, dismiss });

@@ -57,6 +57,8 @@ export function AttachmentItem({ source, download, loading, onPreview }: Attachm
   }
   return (
     <a
+      // Without an address it would be none.
+      role={download ? undefined : 'link'}
       href={download?.download_url}
       target="_blank"
       rel="noreferrer"

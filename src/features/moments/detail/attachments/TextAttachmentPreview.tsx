@@ -51,7 +51,7 @@ export function TextAttachmentPreview({ label, url, text }: TextAttachmentPrevie
   }
   return (
     <div className="grid gap-4">
-      <pre className="font-sans text-sm leading-relaxed wrap-anywhere whitespace-pre-wrap select-text">
+      <pre className="font-mono text-[0.8125rem] leading-relaxed wrap-anywhere whitespace-pre-wrap select-text">
         {shown}
       </pre>
       {bytes && (

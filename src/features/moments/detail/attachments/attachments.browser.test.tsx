@@ -1,0 +1,53 @@
+import { service } from '#base/testing/service.ts';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { momentsApi } from '../../api.ts';
+import type { MomentDetail } from '../../momentDetail.ts';
+import { MomentAttachments } from './MomentAttachments.tsx';
+import { TextAttachmentPreview } from './TextAttachmentPreview.tsx';
+
+let detail: MomentDetail;
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const { moments } = await momentsApi.listMoments();
+  const { id } = moments.find(({ title }) => title.includes('how tides work'))!;
+  detail = await momentsApi.getMoment(id);
+});
+beforeEach(() => service.reset());
+
+const unavailable = page.getByText('This file can’t be opened right now');
+
+test('a short text opens where it is, a picture is downloaded', async () => {
+  draw(<MomentAttachments detail={detail} />);
+  await expect
+    .element(page.getByRole('link', { name: /Spring and neap/ }))
+    .toHaveAttribute('href', expect.stringMatching(/^http/));
+  await page.getByRole('button', { name: /Tide table/ }).click();
+  await expect.element(page.getByText('Two high tides a day')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Download' })).toBeVisible();
+});
+
+test('a file that has no address yet can be asked for again', async () => {
+  const [, text] = detail.sources;
+  await service.script(`GET /moment-assets/${text!.asset_id}/download-url`, { status: 500 });
+  draw(<MomentAttachments detail={detail} />);
+  await expect.element(page.getByRole('link', { disabled: true })).toBeVisible();
+  await page.getByRole('button', { name: /can’t be opened/ }).click();
+  await expect.element(page.getByRole('button', { name: /Tide table/ })).toBeVisible();
+  await expect.element(unavailable).not.toBeInTheDocument();
+});
+
+test('what is no text is not shown as one; what the moment knows of it is', async () => {
+  const url = URL.createObjectURL(new Blob([new Uint8Array([0x68, 0xff])]));
+  draw(<TextAttachmentPreview label="notes.txt" url={url} />);
+  await expect.element(unavailable).toBeVisible();
+  draw(<TextAttachmentPreview label="notes.txt" url={url} text="What it said" />);
+  await expect.element(page.getByText('What it said')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Download' })).not.toBeInTheDocument();
+});

@@ -1,0 +1,137 @@
+import { service } from '#base/testing/service.ts';
+import type { ReactNode } from 'react';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { KnowledgePlacement } from '#features/projects/knowledge/KnowledgePlacement.tsx';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
+import { momentsApi } from '../api.ts';
+import type { Moment } from '../records.ts';
+import { AddToProjectSheet } from './AddToProjectSheet.tsx';
+import { AssistantNextStep } from './AssistantNextStep.tsx';
+import { SelectionSharePopup } from './SelectionSharePopup.tsx';
+
+let moment: Moment;
+const shown = vi.fn<ShowToast>(() => () => {});
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  moment = (await momentsApi.listMoments()).moments[0]!;
+});
+beforeEach(async () => {
+  await service.reset();
+  shown.mockClear();
+});
+
+function open(element: ReactNode) {
+  const router = createMemoryRouter([{ path: '*', element }]);
+  draw(
+    <ToastContext value={shown}>
+      <RouterProvider router={router} />
+    </ToastContext>,
+  );
+  return router;
+}
+
+const requestsTo = async (call: string) =>
+  (await service.requests()).filter((request) => request.call.startsWith(call));
+
+test('a moment is added to a project once, and the sheet stays until that is settled', async () => {
+  const close = vi.fn<() => void>();
+  const router = open(<AddToProjectSheet open momentId={moment.id} onClose={close} />);
+  const project = page.getByRole('button', { name: 'Tool library' });
+  await service.script('POST /projects/sample-tool-library/moments:link', { delayMs: 700 });
+  await project.click();
+  await userEvent.keyboard('{Escape}');
+  expect(close).not.toHaveBeenCalled();
+  await expect.element(project).toHaveAttribute('aria-pressed', 'true');
+  expect(shown).toHaveBeenLastCalledWith('Added to Tool library', 'success', expect.anything());
+
+  await project.click();
+  await vi.waitFor(() => expect(shown).toHaveBeenCalledTimes(2));
+  const [message, , options] = shown.mock.lastCall!;
+  expect(message).toBe('Already in Tool library');
+  options!.action!.onClick();
+  expect(close).toHaveBeenCalled();
+  expect(router.state.location.pathname).toBe('/projects/sample-tool-library/meetings');
+});
+
+test('a moment is filed in a folder that is made on the way, and never in two of the same name', async () => {
+  const save = vi.fn<() => Promise<void>>().mockRejectedValueOnce(new Error('lost'));
+  open(<KnowledgePlacement moment={moment} onClose={() => {}} onSave={save} />);
+  const search = page.getByRole('searchbox', { name: 'Search folders' });
+  const create = page.getByRole('button', { name: 'New folder' });
+  const submit = page.getByRole('button', { name: 'Create', exact: true });
+  for (const name of ['Harbour', 'HARBOUR ']) {
+    await search.fill(name);
+    await create.click();
+    await submit.click();
+    await expect.element(page.getByText('Goes to: Harbour')).toBeVisible();
+  }
+  expect(await requestsTo('POST /knowledge/folders')).toHaveLength(1);
+
+  const file = page.getByRole('button', { name: 'File in knowledge' });
+  await file.click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('couldn’t be saved');
+  await file.click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  const folder = { folder_id: expect.any(Number), folder_name: 'Harbour', tags: [] };
+  expect(save).toHaveBeenLastCalledWith(moment.title, folder);
+});
+
+test('a selected sentence can be shared, but not what is being written', async () => {
+  const share = vi.fn<(text: string) => void>();
+  open(
+    <SelectionSharePopup onShare={share}>
+      <p style={{ marginTop: 100 }}>
+        The moon <b>pulls</b>
+        {'\n  '}on the sea.
+      </p>
+      <div contentEditable suppressContentEditableWarning>
+        Half a thought
+      </div>
+      <p>{'x'.repeat(501)}</p>
+      <p>A</p>
+    </SelectionSharePopup>,
+  );
+  const button = page.getByRole('button', { name: 'Share as a quote' });
+  const select = async (text: string | RegExp) =>
+    getSelection()!.selectAllChildren((await page.getByText(text).findElement()) as Node);
+  const moon = /The moon/;
+
+  for (const text of ['Half a thought', /xxx/, /^A$/]) {
+    await select(moon);
+    await expect.element(button).toBeVisible();
+    await select(text);
+    await expect.element(button).not.toBeInTheDocument();
+  }
+  await select(moon);
+  await button.click();
+  expect(share).toHaveBeenCalledExactlyOnceWith('The moon pulls on the sea.');
+  await expect.element(button).not.toBeInTheDocument();
+});
+
+test('the assistant is handed the next step together with the moment', async () => {
+  const body = { agent: true };
+  await service.script('GET /assistant/capabilities', { status: 200, body });
+  useAuthStore.setState({ authed: true, user: { id: 1 } as never });
+  const router = open(<AssistantNextStep moment={{ id: 7, title: 'Tides & <moons>' }} />);
+  await page.getByRole('button', { name: 'Sort out the to-dos' }).click();
+  expect(router.state.location).toMatchObject({
+    pathname: '/chat',
+    state: {
+      vorlaneAssistantTask: {
+        moment: { id: 7 },
+        title: 'Tides & <moons> · To-dos',
+        prompt: expect.stringContaining('to-dos'),
+      },
+    },
+  });
+});
