@@ -73,6 +73,7 @@ export function SummarySectionShell({ section, kind, count, children }: SummaryS
   const [collapsed, setCollapsed] = useState(false);
   const wrap = useContext(SectionContentWrapperContext);
   const contentId = useId();
+  const content = <div className="vl-final-summary-section-parts">{children}</div>;
   return (
     <section className="vl-final-summary-shell" data-summary-kind={kind}>
       <div className="vl-final-summary-section-header">
@@ -100,7 +101,7 @@ export function SummarySectionShell({ section, kind, count, children }: SummaryS
         <EditButton section={section} kind={kind} />
       </div>
       <div id={contentId} className="vl-final-summary-section-content" hidden={collapsed}>
-        {wrap ? wrap(children) : children}
+        {wrap ? wrap(content) : content}
       </div>
     </section>
   );

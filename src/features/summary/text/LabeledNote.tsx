@@ -7,8 +7,9 @@ interface LabeledNoteProps {
 
 /** A remark on the text above it. */
 export const LabeledNote = ({ label, children }: LabeledNoteProps) => (
-  <div className="text-muted">
-    {label && <span className="font-medium text-ink">{label} </span>}
+  <div className="flow-root text-muted">
+    {/* The text begins beside it even when it is a block of its own, as a field to edit it is. */}
+    {label && <span className="float-left mr-1 font-medium text-ink">{label} </span>}
     {children}
   </div>
 );
