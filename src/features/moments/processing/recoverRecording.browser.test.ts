@@ -1,0 +1,44 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { activateRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
+import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { momentsApi } from '../api.ts';
+import { useMomentStore } from '../momentStore.ts';
+
+const store = () => useMomentStore.getState();
+let momentId: number;
+
+/** A moment whose recording has not left this device yet. */
+beforeEach(async () => {
+  await firstTexts;
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn('new@example.com'));
+  const ownerId = accessTokenUserId()!;
+  await activateRecordingUploadRecoveries(ownerId);
+  ({ id: momentId } = await store().createMoment({ title: 'Talk', type: 'conversation' }));
+  const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
+  await registerRecordingUploadRecovery({ ownerId, momentId, file, durationSec: 2 });
+});
+
+test('a moment whose recording waits here gets it first, and is left to the service then', async () => {
+  await service.script(`POST /moments/${momentId}/sources`, { status: 400 });
+  await expect(store().processMoment(momentId)).rejects.toThrow();
+  expect(await storedRecoveries.getAll()).toHaveLength(1);
+
+  await store().processMoment(momentId);
+  expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
+  expect(await storedRecoveries.getAll()).toEqual([]);
+  expect(store().summaryJobs).toEqual({});
+  const asked = (await service.requests()).map(({ path }) => path);
+  expect(asked).not.toContain(`/moments/${momentId}/processing-jobs`);
+});
+
+test('a moment that is deleted takes with it what waits here for it', async () => {
+  await store().deleteMoment(momentId);
+  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+});
