@@ -2,13 +2,16 @@ import { loadSummaryDetailLevel } from '#features/summary/detailLevel.ts';
 import type { SummaryRun } from '#features/summary/model/run.ts';
 import { completeManagedRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
 import { findRecoveryIdForMoment } from '#features/upload/recovery/shelf.ts';
+import { t } from '#texts/texts.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { knownMoment } from '../store/state.ts';
 import { momentProcessingApi } from './api.ts';
 import type { ProcessingIntent } from './processingJobs.ts';
+import { processingErrorToError } from './processingErrorToError.ts';
 import { recoverManagedRecording } from './recoverRecording.ts';
 import { runProcessing } from './runProcessing.ts';
+import { watchRecordedMoment } from './watchRecordedMoment.ts';
 
 /** Whether the user has rewritten a text in exactly this revision: a summary of an older one is of no use any more. */
 function isRewritten({ get }: MomentStoreAccess, momentId: number, revision?: number): boolean {
@@ -39,13 +42,21 @@ function startProcessing(
   });
 }
 
+/** The service has begun by itself. */
+async function followToSummary(store: MomentStoreAccess, momentId: number): Promise<void> {
+  const detail = await watchRecordedMoment(store, momentId, '');
+  if (detail?.moment.status === 'failed')
+    throw processingErrorToError(detail.moment.processing_error, t('errors.summaryFailed'));
+}
+
 /** Has a moment written down and summed up. A recording that still waits on this device is sent first. */
 export async function processMoment(store: MomentStoreAccess, momentId: number): Promise<void> {
   const { work, session, get } = store;
   if (work.isDeleted(momentId)) return;
   const isRecovered = findRecoveryIdForMoment(momentId) !== undefined;
-  if (isRecovered && !(await recoverManagedRecording(store, momentId))) return;
-  if (session.aborted) return;
+  const mustProcess = isRecovered ? await recoverManagedRecording(store, momentId) : true;
+  if (mustProcess === false) await followToSummary(store, momentId);
+  if (!mustProcess || session.aborted) return;
   const { currentDetail: open } = get();
   const revision = open?.moment.id === momentId ? open.editable_transcript?.revision : undefined;
   await startProcessing(store, momentId, { kind: 'process', revision }, () =>

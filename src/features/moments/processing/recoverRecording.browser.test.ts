@@ -31,6 +31,7 @@ test('a moment whose recording waits here gets it first, and is left to the serv
   expect(await storedRecoveries.getAll()).toHaveLength(1);
 
   await store().processMoment(momentId);
+  expect(store().moments[0]!.status).toBe('done');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
   expect(await storedRecoveries.getAll()).toEqual([]);
   expect(store().summaryJobs).toEqual({});

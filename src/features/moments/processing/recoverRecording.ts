@@ -33,25 +33,23 @@ async function recover(
 
 /**
  * Sends the recording of a moment that still waits on this device. True when the moment must be processed all the same,
- * and false when the service does that by itself, or the recording is still on its way.
+ * false when the service does that by itself, and nothing while the recording is on its way.
  */
-export async function recoverManagedRecording(
+export const recoverManagedRecording = (
   store: MomentStoreAccess,
   momentId: number,
-): Promise<boolean> {
-  const { get, set, work, jobs } = store;
-  const needsProcessing = await work.during(momentId, new AbortController(), async (signal) => {
-    const endJob = jobs.begin(momentId);
-    if (isOpen(get(), momentId)) set({ error: undefined });
+): Promise<boolean | undefined> =>
+  store.work.during(momentId, new AbortController(), async (signal) => {
+    const endJob = store.jobs.begin(momentId);
+    if (isOpen(store.get(), momentId)) store.set({ error: undefined });
     try {
       return await recover(store, momentId, signal);
     } catch (failure) {
-      if (signal.aborted || failure instanceof RecordingUploadRecoveryPendingError) return false;
-      set((state) => showProcessingFailure(state, momentId, failure));
+      if (signal.aborted || failure instanceof RecordingUploadRecoveryPendingError)
+        return undefined;
+      store.set((state) => showProcessingFailure(state, momentId, failure));
       throw failure;
     } finally {
       endJob();
     }
   });
-  return needsProcessing ?? false;
-}
