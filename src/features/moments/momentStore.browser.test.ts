@@ -106,6 +106,21 @@ test('tasks that are ticked one right after another are all ticked, in every lan
   expect(summaries().map((each) => each.revision)).toEqual(shown);
 });
 
+test('a moment without a title of its own is called what its summary is called', async () => {
+  const sources = [{ type: 'text' as const, text: 'Swallows are back.' }];
+  const { id } = await momentsApi.createMoment({ title: '', sources });
+  await store().processMoment(id);
+  await momentsApi.updateMoment(id, { title: 'Recording · 09:30' });
+  resetSession();
+
+  await service.script(`GET /moments/${id}`, { status: 404 });
+  await store().loadMoments();
+  await expect.poll(() => sentTo(`GET /moments/${id}`)).toBeGreaterThan(0);
+  expect(store().timelineAiTitles[id]).toBeUndefined();
+  await store().loadMoments();
+  await expect.poll(() => store().timelineAiTitles[id]).toBe('Swallows are back.');
+});
+
 // Last, for its notes fill the first page.
 test('a page that was on its way when the timeline was read anew leaves no hole', async () => {
   const names = Array.from({ length: 60 }, (_, index) => `Note ${index}`);
