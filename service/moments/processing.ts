@@ -21,6 +21,7 @@ import type { Asked, Family } from '../ground/calls.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
+import { speakerReviewOf } from '../speakerReviews.ts';
 
 const lookAgainMs = 500;
 
@@ -95,19 +96,20 @@ export const processing: Family = ({ state, shelves, processor }) => {
           if (sequence > afterSequence) tell(socket, detail, sequence, { case: 'progress', value });
         }
       } else if (status === MomentStatus.DONE || status === MomentStatus.FAILED) {
-        tellEnd(socket, shelves.moments.get(uid, id));
+        tellEnd(socket, uid, shelves.moments.get(uid, id));
         socket.close(1000);
       } else await wait(lookAgainMs);
     }
   }
 
-  function tellEnd(socket: WebSocket, detail: MomentDetailMessage) {
-    const { status, processingError: error } = detail.moment!;
-    const end: Event =
-      status === MomentStatus.DONE
-        ? { case: 'completed', value: { detail } }
-        : { case: 'failed', value: { error } };
-    tell(socket, detail, BigInt(state.nextId('moment_event')), end);
+  function tellEnd(socket: WebSocket, uid: number, detail: MomentDetailMessage) {
+    const { id, status, processingError: error } = detail.moment!;
+    const tellNext = (event: Event) =>
+      tell(socket, detail, BigInt(state.nextId('moment_event')), event);
+    if (status === MomentStatus.FAILED) return tellNext({ case: 'failed', value: { error } });
+    const speakerReview = speakerReviewOf(shelves, uid, id);
+    if (speakerReview) tellNext({ case: 'speakerReviewReady', value: speakerReview });
+    tellNext({ case: 'completed', value: { detail, speakerReview } });
   }
 
   const open = (socket: WebSocket, asked: Asked) =>

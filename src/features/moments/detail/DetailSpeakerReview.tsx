@@ -31,7 +31,7 @@ export function DetailSpeakerReview({ workspace }: { workspace: MeetingDetailWor
   return createPortal(
     <aside
       data-speaker-review-floating=""
-      className="vl-speaker-review-floating fixed right-6 bottom-6 z-60 max-h-[calc(100dvh-6rem)] w-88 overflow-y-auto overscroll-contain"
+      className="vl-speaker-review-floating fixed right-6 bottom-6 z-60 w-88"
     >
       <SpeakerReviewPanel framed review={review} onClose={close} />
     </aside>,

@@ -1,3 +1,4 @@
+import { isSameReview } from '#features/speakers/review/prompt.ts';
 import type { SummaryRun } from '#features/summary/model/run.ts';
 import { momentsApi } from '../api.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
@@ -27,7 +28,10 @@ export async function followByStream(
     if (outcome.status === 'failed')
       return { ...run, run_id, status: 'failed', error: outcome.error };
     const { speaker_review: review } = outcome;
-    if (review && !signal.aborted)
+    const known = store.get().speakerReviews[momentId];
+    // It may have been told before, with its id.
+    const isNew = review && !(known && isSameReview(known, review));
+    if (isNew && !signal.aborted)
       store.set(({ speakerReviews }) => ({
         speakerReviews: { ...speakerReviews, [momentId]: review },
       }));

@@ -33,9 +33,8 @@ export function SpeakerClipPlayer({
   const audio = useRef<HTMLAudioElement>(null);
   const [playing, setPlaying] = useState(false);
   const [failed, setFailed] = useState(false);
-  const [origin, setOrigin] = useState(0);
-  const start = origin + Math.max(0, startMs / 1000);
-  const end = start + Math.max(shortestClip, durationMs / 1000);
+  const start = useRef(0);
+  const length = Math.max(shortestClip, durationMs / 1000);
 
   useEffect(() => {
     const element = audio.current!;
@@ -44,8 +43,8 @@ export function SpeakerClipPlayer({
   }, []);
 
   function keepInside(element: HTMLAudioElement): void {
-    const { currentTime } = element;
-    if (currentTime < start || currentTime >= end) element.currentTime = start;
+    const played = element.currentTime - start.current;
+    if (played < 0 || played >= length) element.currentTime = start.current;
   }
 
   async function toggle(element: HTMLAudioElement): Promise<void> {
@@ -65,14 +64,14 @@ export function SpeakerClipPlayer({
       <audio
         ref={audio}
         src={url}
-        autoPlay={autoPlay}
         preload="metadata"
         hidden
         // An address can itself lead to a place within a longer sound.
         onLoadedMetadata={({ currentTarget }) => {
-          const { currentTime } = currentTarget;
-          setOrigin(currentTime);
-          currentTarget.currentTime = currentTime + start;
+          start.current = currentTarget.currentTime + Math.max(0, startMs / 1000);
+          currentTarget.currentTime = start.current;
+          // Where the browser does not let it, the user has the button.
+          if (autoPlay) currentTarget.play().catch(() => {});
         }}
         onPlay={({ currentTarget }) => {
           keepInside(currentTarget);
@@ -80,9 +79,9 @@ export function SpeakerClipPlayer({
         }}
         onPause={() => setPlaying(false)}
         onTimeUpdate={({ currentTarget }) => {
-          if (currentTarget.currentTime < end) return;
+          if (currentTarget.currentTime < start.current + length) return;
           currentTarget.pause();
-          currentTarget.currentTime = start;
+          currentTarget.currentTime = start.current;
         }}
         onError={() => {
           setPlaying(false);

@@ -87,7 +87,10 @@ export function SpeakerReviewPanel({ review, onClose, framed = false }: SpeakerR
   return (
     <section
       aria-labelledby={titleId}
-      className={cn('grid gap-4 p-5', framed && 'vl-card shadow-lg')}
+      className={cn(
+        'grid gap-4 p-5',
+        framed && 'vl-card max-h-[calc(100dvh-3rem)] overflow-y-auto overscroll-contain shadow-lg',
+      )}
     >
       <header className="flex items-center justify-between gap-3">
         <h2 id={titleId} className="text-base font-bold">

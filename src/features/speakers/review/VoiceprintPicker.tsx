@@ -39,22 +39,24 @@ export function VoiceprintPicker({ review }: { review: SpeakerReviewState }) {
       <span id={labelId} className="vl-label">
         {t('voiceprintReview.existing')}
       </span>
-      <TextField
-        type="search"
-        value={search}
-        placeholder={t('voiceprintReview.search')}
-        aria-label={t('voiceprintReview.search')}
-        disabled={review.saving}
-        onChange={(event) => setSearch(event.target.value)}
-        onKeyDown={({ key }) => {
-          if (key === 'Enter' || key === 'ArrowDown') setOpen(!review.voiceprintInputLocked);
-        }}
-      />
+      {choices.length > 0 && (
+        <TextField
+          type="search"
+          value={search}
+          placeholder={t('voiceprintReview.search')}
+          aria-label={t('voiceprintReview.search')}
+          disabled={review.saving}
+          onChange={(event) => setSearch(event.target.value)}
+          onKeyDown={({ key }) => {
+            if (key === 'Enter' || key === 'ArrowDown') setOpen(!review.voiceprintInputLocked);
+          }}
+        />
+      )}
       <DropdownMenu.Root modal={false} open={open} onOpenChange={setOpen}>
         <DropdownMenu.Trigger asChild>
           <Button
             variant="outline"
-            className="w-full justify-between"
+            className="w-full justify-between px-3"
             aria-describedby={labelId}
             disabled={review.saving || review.voiceprintInputLocked}
           >

@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { encodePcmWav } from '#features/recording/audio/wav.ts';
+import { SpeakerClipPlayer } from './SpeakerClipPlayer.tsx';
+
+const button = page.getByRole('button', { name: 'Listen' });
+const audio = () => document.querySelector('audio')!;
+
+function drawClip(url: string, more = {}) {
+  const onUnavailable = vi.fn();
+  const clip = { url, startMs: 1000, durationMs: 200, label: 'Listen', onUnavailable, ...more };
+  draw(<SpeakerClipPlayer {...clip} />);
+  return onUnavailable;
+}
+
+test('a clip plays for half a second at least, and is ready to be heard again', async () => {
+  const url = URL.createObjectURL(encodePcmWav([new Int16Array(3 * 8000)], 8000));
+  drawClip(url);
+  await expect.poll(() => audio().currentTime).toBe(1);
+  const heard: number[] = [];
+  audio().addEventListener('timeupdate', () => heard.push(audio().currentTime));
+  await button.click();
+  await expect.poll(() => Math.max(...heard)).toBeGreaterThan(1.4);
+  await expect.poll(() => [audio().paused, audio().currentTime]).toEqual([true, 1]);
+  expect(Math.max(...heard)).toBeLessThan(2);
+});
+
+test('a sound that is gone is told', async () => {
+  const onUnavailable = drawClip('data:audio/wav;base64,AAAA');
+  await expect.poll(() => onUnavailable.mock.calls.length).toBe(1);
+  await expect.element(page.getByRole('alert')).toBeVisible();
+});

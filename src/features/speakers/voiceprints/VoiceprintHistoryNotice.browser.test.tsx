@@ -1,0 +1,44 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { useVoiceprintHistoryStore } from './historyStore.ts';
+import type { VoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
+import { VoiceprintHistoryNotice } from './VoiceprintHistoryNotice.tsx';
+
+beforeAll(() => firstTexts);
+
+const task = (
+  reconciliation_id: string,
+  stage: VoiceprintHistoryReconciliation['stage'],
+  summary_updated_moments: number,
+) =>
+  ({
+    reconciliation_id,
+    stage,
+    summary_updated_moments,
+    accepted_speakers: 0,
+    kg_synced_moments: 0,
+    failed_count: 1,
+  }) as VoiceprintHistoryReconciliation;
+
+test('the newest change that changed something is told, for five seconds', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  useVoiceprintHistoryStore.setState({
+    order: ['idle', 'replaced', 'partly', 'done'],
+    tasks: {
+      idle: task('idle', 'completed', 0),
+      replaced: task('replaced', 'superseded', 3),
+      partly: task('partly', 'completed_with_errors', 2),
+      done: task('done', 'completed', 4),
+    },
+  });
+  draw(<VoiceprintHistoryNotice />);
+  const notice = page.getByRole('status');
+  await expect.element(notice).toHaveTextContent('Updated summaries: 2, failed: 1');
+  vi.advanceTimersByTime(5000);
+  await expect.element(notice).toHaveTextContent('Updated summaries: 4');
+  await page.getByRole('button', { name: 'Close this notice' }).click();
+  await expect.element(notice).not.toBeInTheDocument();
+  vi.useRealTimers();
+});
