@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import { type RefObject, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -25,6 +25,24 @@ interface MomentRowMenuProps {
 /** What can be done with the moment of a row. */
 export function MomentRowMenu({ title, items, open, onOpenChange, rowButton }: MomentRowMenuProps) {
   const { t } = useTranslation();
+  const [used, setUsed] = useState(open);
+  if (open && !used) setUsed(true);
+  const button = (
+    <IconButton
+      tabIndex={-1}
+      className="vl-u2-moment__more"
+      aria-label={t('ui2.timeline.rowMenu', { title })}
+      aria-haspopup="menu"
+      aria-expanded={open}
+      tooltip={false}
+      onClick={used ? undefined : () => onOpenChange(true)}
+    >
+      <EllipsisIcon size={16} />
+    </IconButton>
+  );
+  // A menu costs more than the rest of its row, and most rows never open theirs.
+  if (!used) return button;
+
   const safe = items.filter(({ danger }) => !danger);
   const dangerous = items.filter(({ danger }) => danger);
   const entry = ({ key, label, icon: Icon, danger, onSelect }: RowMenuItem) => (
@@ -35,16 +53,7 @@ export function MomentRowMenu({ title, items, open, onOpenChange, rowButton }: M
   );
   return (
     <DropdownMenu.Root open={open} onOpenChange={onOpenChange}>
-      <DropdownMenu.Trigger asChild>
-        <IconButton
-          tabIndex={-1}
-          className="vl-u2-moment__more"
-          aria-label={t('ui2.timeline.rowMenu', { title })}
-          tooltip={false}
-        >
-          <EllipsisIcon size={16} />
-        </IconButton>
-      </DropdownMenu.Trigger>
+      <DropdownMenu.Trigger asChild>{button}</DropdownMenu.Trigger>
       <DropdownMenu.Content
         align="end"
         onCloseAutoFocus={(event) => {

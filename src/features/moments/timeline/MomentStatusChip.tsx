@@ -21,12 +21,11 @@ export function MomentStatusChip({
   moment,
   className,
   compact = false,
-  onRetry,
+  onRetry = useMomentStore.getState().processMoment,
 }: MomentStatusChipProps) {
   const { t } = useTranslation();
   const { id, status } = moment;
   const hasJob = useMomentStore(({ summaryJobs }) => id in summaryJobs);
-  const processMoment = useMomentStore((store) => store.processMoment);
   const recording = useRecorderStore(
     (recorder) => recorder.recording && recorder.activeMomentId === id,
   );
@@ -68,7 +67,7 @@ export function MomentStatusChip({
           offered={!recording && !hasJob}
           compact={compact}
           className={className}
-          onRetry={onRetry ?? processMoment}
+          onRetry={onRetry}
         />
       )}
     </>

@@ -1,16 +1,14 @@
-import { useMemo } from 'react';
+import { useLayoutEffect, useMemo, useRef } from 'react';
 import { isoDayKey } from '#texts/isoDayKey.ts';
 import { formatDayHeading } from '#texts/dates.ts';
-import { useTranslation } from '#texts/texts.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
-import { TrashIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import type { Moment } from '../records.ts';
 import { type DayPart, dayParts } from './dayParts.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
-import { MomentRow } from './MomentRow.tsx';
 import { rowSelection } from './rowSelection.ts';
+import { TimelineRow, type TimelineRowActions } from './TimelineRow.tsx';
 import { timelineTitle } from './timelineTitle.ts';
 import type { TimelineSelection } from './useTimelineSelection.ts';
 
@@ -30,6 +28,8 @@ const headingHeight = 40;
 const rowHeight = 36;
 const fingerRowHeight = 44;
 
+const keyOf = ({ key }: DayPart): string => key;
+
 /** The days of the timeline with their moments, however many there are. */
 export function TimelineList({
   sections,
@@ -40,7 +40,6 @@ export function TimelineList({
   onDelete,
   selection,
 }: TimelineListProps) {
-  const { t } = useTranslation();
   const parts = useMemo(() => dayParts(sections), [sections]);
   const selectedPart = parts.findIndex(({ moments }) =>
     moments.some(({ id }) => id === selectedId),
@@ -50,32 +49,25 @@ export function TimelineList({
   const heightOf = ({ isFirst, moments }: DayPart): number =>
     (isFirst ? headingHeight : 0) + moments.length * rowPixels;
 
+  const actions = useRef<TimelineRowActions>({ onOpen, onDelete });
+  useLayoutEffect(() => {
+    actions.current = { onOpen, onDelete, toggle: selection?.toggle };
+  });
+
   function row(moment: Moment) {
     const { deletable, selection: choice } = rowSelection(selection, moment.id);
-    const remove = () => onDelete(moment);
     return (
-      <MomentRow
+      <TimelineRow
         key={moment.id}
         moment={moment}
         title={timelineTitle(moment, aiTitles)}
-        titleOnly
         selected={desktop && moment.id === selectedId}
-        onOpen={() => onOpen(moment)}
-        onDelete={deletable ? remove : undefined}
-        menuItems={
-          deletable
-            ? [
-                {
-                  key: 'delete',
-                  label: t('common.delete'),
-                  icon: TrashIcon,
-                  danger: true,
-                  onSelect: remove,
-                },
-              ]
-            : undefined
-        }
-        selection={choice}
+        deletable={deletable}
+        choosing={choice !== undefined}
+        checked={choice?.checked}
+        disabled={choice?.disabled}
+        protected={choice?.protected}
+        actions={actions}
       />
     );
   }
@@ -99,7 +91,7 @@ export function TimelineList({
     <div onKeyDown={(event) => handleListKeyNav(event, 'button.vl-u2-moment__hit')}>
       <WindowedList
         items={parts}
-        itemKey={({ key }) => key}
+        itemKey={keyOf}
         renderItem={section}
         pinnedIndex={selectedPart}
         expectedHeight={heightOf}

@@ -1,9 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
-
-const ahead = '240px 0px';
 
 /** Stands behind the last moment, and loads further ones when it comes near the view. */
 export function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) {
@@ -19,8 +18,7 @@ export function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) 
       ([entry]) => {
         if (entry!.isIntersecting) void loadMoreMoments();
       },
-      // Where the list scrolls by itself, only the second one reaches beyond its edge.
-      { rootMargin: ahead, scrollMargin: ahead },
+      { root: scrollParentOf(end.current!), rootMargin: '240px 0px' },
     );
     observer.observe(end.current!);
     return () => observer.disconnect();

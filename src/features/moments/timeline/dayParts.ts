@@ -1,8 +1,8 @@
 import type { Moment } from '../records.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 
-/** How many moments of a day are drawn at once. */
-const mostMoments = 40;
+/** Few enough that a part appears within a frame. */
+const mostMoments = 8;
 
 /** A day, or a stretch of one with very many moments. */
 export interface DayPart {

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { dayKey } from '#ui/calendar/dayKey.ts';
 import type { Moment } from '../records.ts';
@@ -20,9 +20,11 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
   const [viewMonth, setViewMonth] = useState(() => new Date());
   const selectedKey = selectedDay && dayKey(selectedDay);
 
+  // The field shows a letter at once, also where the list takes a moment longer.
+  const sought = useDeferredValue(query);
   const found = useMemo(
-    () => searchMoments(moments, summaryTitles, query),
-    [moments, summaryTitles, query],
+    () => searchMoments(moments, summaryTitles, sought),
+    [moments, summaryTitles, sought],
   );
   const markedDays = useMemo(() => new Set(found.map(dayOf)), [found]);
   const visible = useMemo(
