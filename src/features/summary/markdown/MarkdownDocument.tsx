@@ -2,6 +2,7 @@ import Markdown, { type Components } from 'react-markdown';
 import { useTranslation } from '#texts/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
+import { MarkdownLink } from './MarkdownLink.tsx';
 import { markdownPluginsWith } from './markdownPlugins.ts';
 import { foreignPicturesPlugin, safeAddress } from './pictures.ts';
 import { quoteAnchorPlugin } from './quoteAnchorPlugin.ts';
@@ -13,11 +14,7 @@ const elementPlugins = [checkboxSpacePlugin, quoteAnchorPlugin, foreignPicturesP
 
 const components: Components = {
   pre: ({ children }) => <pre ref={focusWhileScrolling}>{children}</pre>,
-  a: ({ href, children }) => (
-    <a href={href || undefined} target="_blank" rel="noreferrer">
-      {children}
-    </a>
-  ),
+  a: MarkdownLink,
   input: function TaskMark({ checked }) {
     const { t } = useTranslation();
     return <input type="checkbox" checked={checked} disabled aria-label={t('common.done')} />;

@@ -3,9 +3,10 @@ import Markdown, { type Components } from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { cjkBoldPlugin } from '../markdown/cjkBoldPlugin.ts';
+import { MarkdownLink } from '../markdown/MarkdownLink.tsx';
 import { markdownPlugins } from '../markdown/markdownPlugins.ts';
 import { markdownTableComponents } from '../markdown/markdownTableComponents.tsx';
-import { safeAddress } from '../markdown/pictures.ts';
+import { foreignPicturesPlugin, safeAddress } from '../markdown/pictures.ts';
 import { markMentions, mentionMark, placeMentionsPlugin } from './mentionMarks.ts';
 import { mentionRuns } from './mentionRuns.ts';
 import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';
@@ -27,11 +28,15 @@ export const inlineComponents: Components = {
   ul: Content,
   ol: Content,
   li: Content,
+  a: MarkdownLink,
 };
+
+const blockComponents: Components = { ...markdownTableComponents, a: MarkdownLink };
 
 function annotate(text: string, annotation?: SpeakerMentionIdentity) {
   const runs = mentionRuns(text, annotation);
-  if (!runs || !annotation) return { source: replaceSpeakerLabels(text) };
+  if (!runs || !annotation)
+    return { source: replaceSpeakerLabels(text), plugins: [foreignPicturesPlugin] };
   const mark = mentionMark(text, annotation);
   const mentions = runs.filter(({ speakerId }) => speakerId);
   const components: Components = {
@@ -44,7 +49,7 @@ function annotate(text: string, annotation?: SpeakerMentionIdentity) {
   };
   return {
     source: markMentions(runs, mark),
-    plugins: [placeMentionsPlugin(mark, mentions)],
+    plugins: [foreignPicturesPlugin, placeMentionsPlugin(mark, mentions)],
     components,
   };
 }
@@ -70,7 +75,7 @@ export function AnnotatedMarkdown({
       remarkPlugins={inline ? inlinePlugins : markdownPlugins}
       rehypePlugins={annotated.plugins}
       components={{
-        ...(inline ? inlineComponents : markdownTableComponents),
+        ...(inline ? inlineComponents : blockComponents),
         ...annotated.components,
         ...components,
       }}

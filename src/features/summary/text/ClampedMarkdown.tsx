@@ -1,8 +1,11 @@
+import type { Options } from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
 import { cn } from '#ui/base/cn.ts';
 import { WindowedMarkdown } from '../evidence/WindowedMarkdown.tsx';
+import { MarkdownLink } from '../markdown/MarkdownLink.tsx';
 import { markdownPluginsWith } from '../markdown/markdownPlugins.ts';
 import { markdownTableComponents } from '../markdown/markdownTableComponents.tsx';
+import { foreignPicturesPlugin } from '../markdown/pictures.ts';
 import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
 import { ClampedText } from './ClampedText.tsx';
@@ -11,12 +14,14 @@ import { ClampedText } from './ClampedText.tsx';
 const mostClamped = 30_000;
 const lineHeight = 1.75;
 
-const plugins = markdownPluginsWith(stripBoldSpacers);
+const options: Options = {
+  remarkPlugins: markdownPluginsWith(stripBoldSpacers),
+  rehypePlugins: [foreignPicturesPlugin],
+  components: { ...markdownTableComponents, a: MarkdownLink },
+};
 
 const PlainMarkdown = ({ text }: { text: string }) => (
-  <WindowedMarkdown remarkPlugins={plugins} components={markdownTableComponents}>
-    {normalizeBoldMarkers(text)}
-  </WindowedMarkdown>
+  <WindowedMarkdown {...options}>{normalizeBoldMarkers(text)}</WindowedMarkdown>
 );
 
 interface ClampedMarkdownProps {

@@ -1,11 +1,14 @@
 import Markdown from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
-import { safeAddress } from '../markdown/pictures.ts';
+import { foreignPicturesPlugin, safeAddress } from '../markdown/pictures.ts';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown, inlineComponents } from './AnnotatedMarkdown.tsx';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
 import { isPlainText } from './isPlainText.ts';
+
+const { p, a } = inlineComponents;
+const components = { p, a };
 
 interface InlineSummaryTextProps {
   text: string;
@@ -19,7 +22,8 @@ export function InlineSummaryText({ text, annotation }: InlineSummaryTextProps) 
   return (
     <Markdown
       remarkPlugins={[stripBoldSpacers]}
-      components={{ p: inlineComponents.p }}
+      rehypePlugins={[foreignPicturesPlugin]}
+      components={components}
       urlTransform={safeAddress}
     >
       {replaceSpeakerLabels(normalizeBoldMarkers(text))}

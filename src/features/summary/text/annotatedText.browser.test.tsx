@@ -52,3 +52,15 @@ test.each([
 ])('reads the bold text in %s', (text, html) => {
   expect(draw(<InlineSummaryText text={text} />).innerHTML).toBe(html);
 });
+
+test('a link leaves the page open, and a picture from elsewhere is not asked for', () => {
+  const text = 'See ![chart](https://elsewhere.example/a.png) and **[notes](https://a.example)**';
+  const place = draw(<InlineSummaryText text={text} />);
+  expect(
+    [...place.querySelectorAll('a')].map(({ target, text: words }) => [target, words]),
+  ).toEqual([
+    ['_blank', 'chart'],
+    ['_blank', 'notes'],
+  ]);
+  expect(place.querySelector('img')).toBeNull();
+});
