@@ -15,6 +15,7 @@ import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptFile } from '../moments/detail.ts';
 import { transcriptOf } from '../shelves.ts';
+import { executiveBrief } from './brief.ts';
 
 /** The runs that wrote the summaries. */
 export const runs: Family = ({ shelves }) => {
@@ -41,15 +42,19 @@ export const runs: Family = ({ shelves }) => {
     const { includes, includeSpeakerMap } = read(GetRunBundleRequestSchema, asked);
     const run = shelves.runs.get(asked.uid, asked.params.run!);
     const { runId } = run;
-    const transcript = transcriptOf(shelves, asked.uid, runId);
-    const wanted = includes.includes(ArtifactType.TRANSCRIPT) && transcript;
-    const payload = wanted && {
-      case: 'transcript' as const,
-      value: transcriptFile(wanted.segments),
-    };
+    const transcript = includes.includes(ArtifactType.TRANSCRIPT)
+      ? transcriptOf(shelves, asked.uid, runId)
+      : undefined;
+    const document = includes.includes(ArtifactType.EXECUTIVE_BRIEF)
+      ? shelves.documents.find(asked.uid, run.documentId)
+      : undefined;
+    const payloads = [
+      transcript && { case: 'transcript' as const, value: transcriptFile(transcript.segments) },
+      document && { case: 'executiveBrief' as const, value: executiveBrief(run, document) },
+    ];
     return reply(GetRunBundleResponseSchema, {
       run,
-      artifacts: payload ? [{ runId, payload }] : [],
+      artifacts: payloads.flatMap((payload) => (payload ? [{ runId, payload }] : [])),
       speakerMap: includeSpeakerMap ? shelves.speakerMaps.get(asked.uid, runId) : undefined,
     });
   }

@@ -1,21 +1,119 @@
-import '#base/unbuilt.ts';
-import { type FunctionComponent, useEffect } from 'react';
+import { useId, useState } from 'react';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { iconShapes } from '#ui/icons/iconShapes.ts';
+import { CopyIcon, DownloadIcon, ImageIcon, RefreshCwIcon } from '#ui/icons/icons.ts';
+import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
 import type { ExecutiveBrief } from '../model/executiveBrief.ts';
+import { SummarySkeleton } from '../SummarySkeleton.tsx';
+import { copyBrief, openBriefInMiniProgram, saveBrief, savesPictures } from './briefPicture.ts';
+import { ExecutiveBriefImage } from './ExecutiveBriefImage.tsx';
+import { type BriefSource, useBrief } from './useBrief.ts';
+import './executiveBrief.css';
 
-interface ExecutiveBriefCardProps {
-  runId: string;
-  /** Of the link that a public page was opened with. */
-  shareToken?: string;
-  initialBrief?: ExecutiveBrief;
-  /** True once the picture can be seen, or there is none. */
-  onReadyChange?: (ready: boolean) => void;
+/** Saves the picture where one keeps pictures, else copies it. */
+function TakeButton({ brief }: { brief?: ExecutiveBrief }) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const inMiniProgram = useIsMiniProgram();
+  const [busy, run] = useOneAtATime();
+  const saves = savesPictures();
+
+  async function take(taken: ExecutiveBrief) {
+    try {
+      if (inMiniProgram) await openBriefInMiniProgram(taken);
+      else if (saves) await saveBrief(taken);
+      else {
+        await copyBrief(taken);
+        show(t('common.copied'), 'success');
+      }
+    } catch {
+      show(t(inMiniProgram || saves ? 'detail.exportFailed' : 'common.copyFailed'), 'error');
+    }
+  }
+  return (
+    <IconButton
+      className="vl-reach"
+      aria-label={t(saves ? 'common.downloadImage' : 'common.copy')}
+      aria-busy={busy}
+      disabled={!brief || busy}
+      onClick={() => brief && run(() => take(brief))}
+    >
+      {saves ? <DownloadIcon size={14} /> : <CopyIcon size={14} />}
+    </IconButton>
+  );
 }
 
-/** A summary as one picture. */
-export const ExecutiveBriefCard: FunctionComponent<ExecutiveBriefCardProps> = ({
-  runId,
-  onReadyChange,
-}) => {
-  useEffect(() => onReadyChange?.(true), [runId, onReadyChange]);
-  return null;
-};
+/** A summary as one picture, at the head of its sections. */
+export function ExecutiveBriefCard(source: BriefSource) {
+  const { t } = useTranslation();
+  const contentId = useId();
+  const [open, setOpen] = useState(true);
+  const { brief, failed, cause, loading, reload, showPicture, breakPicture } = useBrief(source);
+  // Whoever opens a shared page is told that it has none; one's own summary says nothing of it.
+  if (source.shareToken === undefined && !loading && !failed && !brief) return null;
+
+  const content = () => {
+    if (loading)
+      return (
+        <output aria-label={t('common.loading')}>
+          <SummarySkeleton />
+        </output>
+      );
+    if (failed) return <LoadFailedView variant="inline" cause={cause} onRetry={reload} />;
+    if (brief)
+      return <ExecutiveBriefImage brief={brief} onReady={showPicture} onError={breakPicture} />;
+    return <output className="text-muted">{t('detail.executiveBriefUnavailable')}</output>;
+  };
+  return (
+    <section className="vl-executive-brief vl-final-summary-tone--green vl-final-summary-shell">
+      <div className="vl-final-summary-section-header">
+        <h2 className="vl-executive-brief-heading">
+          <button
+            type="button"
+            className="vl-final-summary-section-toggle"
+            aria-expanded={open}
+            aria-controls={contentId}
+            onClick={() => setOpen(!open)}
+          >
+            <span aria-hidden className="vl-final-summary-section-icon">
+              <ImageIcon size={15} />
+            </span>
+            {t('detail.executiveBrief')}
+            <span className="vl-final-summary-section-actions">
+              <MorphIcon
+                icon={open ? iconShapes.chevronDown : iconShapes.chevronRight}
+                size={14}
+                reducedMotion="user"
+              />
+            </span>
+          </button>
+        </h2>
+        {open && (
+          <div className="vl-executive-brief-actions" data-vl-export-hide="">
+            <TakeButton brief={loading || failed ? undefined : brief} />
+            <IconButton
+              className="vl-reach"
+              aria-label={t('detail.executiveBriefRefresh')}
+              disabled={loading}
+              onClick={reload}
+            >
+              <RefreshCwIcon size={14} />
+            </IconButton>
+          </div>
+        )}
+      </div>
+      <div
+        id={contentId}
+        hidden={!open}
+        className="vl-executive-brief-content vl-final-summary-section-content"
+      >
+        {open && content()}
+      </div>
+    </section>
+  );
+}

@@ -1,4 +1,4 @@
-import { toBase64 } from '#hosts/base64.ts';
+import { dataAddress } from '#ui/image/pictures.ts';
 
 /** Ends when the picture can be seen, or is known not to come. */
 export async function pictureReady(image: HTMLImageElement): Promise<void> {
@@ -20,7 +20,7 @@ async function keepPicture(brief: Element): Promise<void> {
   const bytes = new Uint8Array(await picture.arrayBuffer());
   image.removeAttribute('srcset');
   image.loading = 'eager';
-  image.src = `data:${picture.type};base64,${toBase64(bytes)}`;
+  image.src = dataAddress(bytes, picture.type);
   await image.decode();
 }
 

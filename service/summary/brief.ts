@@ -1,0 +1,52 @@
+import {
+  type ExecutiveBriefArtifact,
+  ExecutiveBriefArtifactSchema,
+} from '#schema/agent/summary/v1/artifact_pb.ts';
+import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
+import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { summaryInBlocks } from './export/blocks.ts';
+import { escapeXml } from './export/picture.ts';
+
+const [width, height] = [1200, 630];
+const mostPoints = 4;
+
+const shortened = (text: string, length: number) => {
+  const letters = [...text];
+  return letters.length > length ? `${letters.slice(0, length - 1).join('')}…` : text;
+};
+
+/** The title and the first points of a summary on one card. */
+function drawCard(document: SummarizeDocument): string {
+  const points = summaryInBlocks(document)
+    .filter(({ kind, depth }) => kind === 'item' && depth === 0)
+    .slice(0, mostPoints);
+  const rows = points.map(
+    ({ text }, index) =>
+      `<circle cx="92" cy="${281 + index * 74}" r="6" fill="#7fd6b4"/>
+<text x="122" y="${292 + index * 74}" font-size="32">${escapeXml(shortened(text, 56))}</text>`,
+  );
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="sans-serif" fill="white">
+<linearGradient id="ground" x2="1" y2="1"><stop stop-color="#0b5a41"/><stop offset="1" stop-color="#06291f"/></linearGradient>
+<rect width="${width}" height="${height}" fill="url(#ground)"/>
+<text x="80" y="150" font-size="56" font-weight="700">${escapeXml(shortened(document.title, 36))}</text>
+<rect x="80" y="186" width="96" height="6" rx="3" fill="#7fd6b4"/>
+${rows.join('\n')}
+</svg>`;
+}
+
+/** A summary as one picture. */
+export const executiveBrief = (
+  { documentRevision, speakerMapRevision }: Run,
+  document: SummarizeDocument,
+): ExecutiveBriefArtifact => {
+  const value = new TextEncoder().encode(drawCard(document));
+  return create(ExecutiveBriefArtifactSchema, {
+    image: { contentType: 'image/svg+xml', location: { case: 'inlineContent', value } },
+    width,
+    height,
+    altText: document.title,
+    sourceDocumentRevision: documentRevision,
+    speakerMapRevision,
+  });
+};

@@ -1,0 +1,74 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { ZoomInIcon, ZoomOutIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { keepZoom, usePinchZoom } from './usePinchZoom.ts';
+
+interface BriefViewerProps {
+  open: boolean;
+  onClose: () => void;
+  address: string;
+  alt: string;
+  /** Its width for a height of one. */
+  aspect: number;
+  onError: () => void;
+}
+
+const step = 0.25;
+
+/** The picture as large as the window, and up to three times as large. */
+export function BriefViewer({ open, onClose, address, alt, aspect, onError }: BriefViewerProps) {
+  const { t } = useTranslation();
+  const [zoom, setZoom] = useState(1);
+  const [region, setRegion] = useState<HTMLElement | null>(null);
+  const picture = useRef<HTMLImageElement>(null);
+  usePinchZoom(region, picture, zoom, setZoom);
+  const wholeHeight = 'min(70dvh, 100dvh - 180px)';
+  return (
+    <FloatingSheet
+      open={open}
+      onClose={onClose}
+      title={t('detail.executiveBrief')}
+      height="auto"
+      className="vl-executive-brief-viewer"
+      headerActions={
+        <div className="vl-executive-brief-zoom">
+          <IconButton
+            aria-label={t('settings.zoomOut')}
+            disabled={zoom <= 1}
+            onClick={() => setZoom(keepZoom(zoom - step))}
+          >
+            <ZoomOutIcon size={16} />
+          </IconButton>
+          <output aria-live="polite">{Math.round(zoom * 100)}%</output>
+          <IconButton
+            aria-label={t('settings.zoomIn')}
+            disabled={zoom >= 3}
+            onClick={() => setZoom(keepZoom(zoom + step))}
+          >
+            <ZoomInIcon size={16} />
+          </IconButton>
+        </div>
+      }
+    >
+      <section
+        ref={setRegion}
+        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keyboard scrolls it
+        tabIndex={0}
+        aria-label={t('detail.executiveBrief')}
+        className="vl-executive-brief-viewport"
+      >
+        <img
+          ref={picture}
+          src={address}
+          alt={alt}
+          draggable={false}
+          referrerPolicy="no-referrer"
+          style={{ width: `min(${zoom * 100}%, ${wholeHeight} * ${zoom * aspect})` }}
+          onError={onError}
+        />
+      </section>
+    </FloatingSheet>
+  );
+}

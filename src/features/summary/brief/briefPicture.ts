@@ -1,0 +1,38 @@
+import { buildConfig } from '#base/buildConfig.ts';
+import { isMobileUserAgent } from '#features/site/download/visitorDevice.ts';
+import { previewImageInMiniProgram } from '#hosts/miniProgramBridge.ts';
+import { saveImageFile } from '#hosts/nativeImageSave.ts';
+import { toPng } from '#ui/image/toPng.ts';
+import type { ExecutiveBrief } from '../model/executiveBrief.ts';
+
+/** Phones keep pictures in their gallery; elsewhere one pastes them. */
+export const savesPictures = (): boolean =>
+  buildConfig.target === 'shell' || isMobileUserAgent(navigator.userAgent);
+
+async function pictureOf({ image, content_type }: ExecutiveBrief): Promise<Blob> {
+  if ('inline_content' in image)
+    return new Blob([image.inline_content as BlobPart], { type: content_type });
+  const answer = await fetch(image.download_url, { cache: 'no-store' });
+  if (!answer.ok) throw new Error('Executive brief download failed');
+  return new Blob([await answer.blob()], { type: content_type });
+}
+
+const pngOf = async (brief: ExecutiveBrief): Promise<Blob> =>
+  toPng(await pictureOf(brief), brief.width, brief.height);
+
+export const saveBrief = async (brief: ExecutiveBrief): Promise<void> =>
+  void (await saveImageFile(await pngOf(brief), 'Vorlane-summary.png'));
+
+export async function copyBrief(brief: ExecutiveBrief): Promise<void> {
+  if (!navigator.clipboard?.write || !('ClipboardItem' in globalThis))
+    throw new Error('This browser cannot copy pictures');
+  // The clipboard opens for a moment after the click only, so it gets the picture as a promise.
+  const png = pngOf(brief);
+  await Promise.all([png, navigator.clipboard.write([new ClipboardItem({ 'image/png': png })])]);
+}
+
+/** The mini program shows the picture by itself, and saves it from there. */
+export async function openBriefInMiniProgram({ image }: ExecutiveBrief): Promise<void> {
+  const isOpen = 'download_url' in image && (await previewImageInMiniProgram(image.download_url));
+  if (!isOpen) throw new Error('The mini program did not open the picture');
+}

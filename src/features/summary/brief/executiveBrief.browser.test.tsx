@@ -1,0 +1,142 @@
+import '#ui/styles/styles.css';
+import { service } from '#base/testing/service.ts';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { t } from '#texts/texts.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import type { ExecutiveBrief } from '../model/executiveBrief.ts';
+import { ExecutiveBriefCard } from './ExecutiveBriefCard.tsx';
+
+const svg =
+  '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20"/></svg>';
+const bundleCall = 'GET /summary/runs/r/bundle';
+const bundle = (content: string) => ({
+  run: { runId: 'r', documentRevision: '1' },
+  artifacts: [
+    {
+      runId: 'r',
+      executiveBrief: {
+        image: { contentType: 'image/svg+xml', inlineContent: btoa(content) },
+        width: 400,
+        height: 200,
+        sourceDocumentRevision: '1',
+      },
+    },
+  ],
+});
+
+beforeAll(async () => storeTokens(await service.signIn()));
+beforeEach(() => service.reset());
+
+const card = (place: HTMLElement) => ({
+  picture: () => place.querySelector('img'),
+  button: (name: string) =>
+    [...place.querySelectorAll('button')].find(
+      (button) => button.ariaLabel === name || button.textContent === name,
+    )!,
+});
+
+test('a summary waits until its picture can be seen, or is known not to come', async () => {
+  const ready = vi.fn();
+  await service.script(bundleCall, { status: 200, body: bundle(svg) });
+  const { picture } = card(draw(<ExecutiveBriefCard key="1" runId="r" onReadyChange={ready} />));
+  await expect.poll(() => ready.mock.calls).toEqual([[false], [true]]);
+  expect(picture()!.naturalWidth).toBe(40);
+
+  ready.mockClear();
+  await service.script(bundleCall, { status: 200, body: { run: { runId: 'r' } } });
+  const without = draw(<ExecutiveBriefCard key="2" runId="r" onReadyChange={ready} />);
+  await expect.poll(() => ready.mock.calls).toEqual([[false], [true]]);
+  expect(without.textContent).toBe('');
+});
+
+test('a picture that is damaged can be asked for again', async () => {
+  await service.script(bundleCall, { status: 200, body: bundle('no picture') });
+  const place = draw(<ExecutiveBriefCard runId="r" />);
+  await expect.poll(() => place.textContent).toContain(t('common.tapToRetry'));
+  await service.script(bundleCall, { status: 200, body: bundle(svg) });
+  place.querySelector<HTMLElement>('.vl-load-failed')!.click();
+  await expect.poll(() => card(place).picture()?.naturalWidth).toBe(40);
+});
+
+test('the picture is copied as it is large, and folds without a new load', async () => {
+  const written: ClipboardItem[] = [];
+  vi.spyOn(navigator.clipboard, 'write').mockImplementation(async (items) => {
+    written.push(...items);
+  });
+  await service.script(bundleCall, { status: 200, body: bundle(svg) });
+  const place = draw(<ExecutiveBriefCard runId="r" />);
+  const { picture, button } = card(place);
+  await expect.poll(picture).toBeTruthy();
+  button(t('common.copy')).click();
+  await expect.poll(() => written).toHaveLength(1);
+  const png = await createImageBitmap(await written[0]!.getType('image/png'));
+  expect([png.width, png.height]).toEqual([400, 200]);
+
+  button(t('detail.executiveBrief')).click();
+  await expect.poll(picture).toBeNull();
+  expect(button(t('common.copy'))).toBeUndefined();
+  button(t('detail.executiveBrief')).click();
+  await expect.poll(picture).toBeTruthy();
+  expect((await service.requests()).filter(({ call }) => call === bundleCall)).toHaveLength(1);
+});
+
+test('a shared summary brings its picture along, and loads it anew only when asked', async () => {
+  const place = draw(<ExecutiveBriefCard runId="r" shareToken="s" />);
+  expect(place.textContent).toContain(t('detail.executiveBriefUnavailable'));
+  expect(await service.requests()).toEqual([]);
+  const { executiveBrief } = bundle(svg).artifacts[0]!;
+  await service.script('GET /shares/s', { status: 200, body: { executiveBrief } });
+  const { picture, button } = card(place);
+  button(t('detail.executiveBriefRefresh')).click();
+  await expect.poll(() => picture()?.naturalWidth).toBe(40);
+});
+
+test('buttons and fingers zoom between the whole picture and three times its size', async () => {
+  const brief: ExecutiveBrief = {
+    image: { inline_content: new TextEncoder().encode(svg) },
+    content_type: 'image/svg+xml',
+    width: 400,
+    height: 200,
+    alt_text: 'Plans',
+    source_document_revision: '1',
+    speaker_map_revision: '0',
+  };
+  const place = draw(<ExecutiveBriefCard runId="r" shareToken="s" initialBrief={brief} />);
+  await expect.poll(card(place).picture).toBeTruthy();
+  place.querySelector<HTMLElement>('.vl-executive-brief-preview')!.click();
+  const viewer = () => document.querySelector<HTMLElement>('.vl-executive-brief-viewer')!;
+  await expect.poll(viewer).toBeTruthy();
+  const zoom = () => viewer().querySelector('output')!.textContent;
+  const { button } = card(viewer());
+  expect(button(t('settings.zoomOut')).disabled).toBe(true);
+  await userEvent.click(button(t('settings.zoomIn')));
+  expect(zoom()).toBe('125%');
+
+  const region = viewer().querySelector<HTMLElement>('.vl-executive-brief-viewport')!;
+  const image = region.querySelector('img')!;
+  const touch = (type: string, apart: number) => {
+    const { left, top, width, height } = image.getBoundingClientRect();
+    const [x, y] = [left + width / 2, top + height / 2];
+    const touches = [-apart, apart].map(
+      (offset, identifier) =>
+        new Touch({ identifier, target: image, clientX: x + offset, clientY: y }),
+    );
+    const event = new TouchEvent(type, {
+      touches,
+      changedTouches: touches,
+      bubbles: true,
+      cancelable: true,
+    });
+    image.dispatchEvent(event);
+    expect(event.defaultPrevented).toBe(true);
+  };
+  touch('touchstart', 20);
+  touch('touchmove', 40);
+  await expect.poll(zoom).toBe('250%');
+  touch('touchmove', 400);
+  await expect.poll(zoom).toBe('300%');
+  expect(button(t('settings.zoomIn')).disabled).toBe(true);
+  expect(region.scrollLeft).toBeGreaterThan(0);
+});

@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import type { ExecutiveBrief } from '../model/executiveBrief.ts';
+import { summaryRunsApi } from '../runs/api.ts';
+import { sharedBriefApi } from './api.ts';
+
+export interface BriefSource {
+  runId: string;
+  /** Of the link that a public page was opened with. */
+  shareToken?: string;
+  /** What came along with that page. */
+  initialBrief?: ExecutiveBrief;
+  /** True once the picture can be seen, or is known not to come. */
+  onReadyChange?: (ready: boolean) => void;
+}
+
+/** Loads the picture of a summary, and follows it until it can be seen. */
+export function useBrief({ runId, shareToken, initialBrief, onReadyChange }: BriefSource) {
+  const [attempt, setAttempt] = useState(0);
+  const isGiven = shareToken !== undefined && attempt === 0;
+  const loaded = useLoaded(isGiven ? undefined : `${shareToken ?? runId}/${attempt}`, () =>
+    shareToken === undefined
+      ? summaryRunsApi.getExecutiveBrief(runId)
+      : sharedBriefApi.getSharedBrief(shareToken),
+  );
+  const brief = (isGiven ? initialBrief : loaded.value) ?? undefined;
+  const [picture, setPicture] = useState<{ of?: ExecutiveBrief; isBroken?: boolean }>({});
+  const isSettled = brief !== undefined && picture.of === brief;
+  const failed = loaded.error !== undefined || (isSettled && picture.isBroken === true);
+
+  const isReady = !loaded.loading && (!brief || failed || isSettled);
+  useEffect(() => onReadyChange?.(isReady), [isReady, onReadyChange]);
+
+  return {
+    brief,
+    failed,
+    cause: loaded.error,
+    loading: loaded.loading,
+    reload: () => setAttempt(attempt + 1),
+    showPicture: () => setPicture({ of: brief }),
+    breakPicture: () => setPicture({ of: brief, isBroken: true }),
+  };
+}
