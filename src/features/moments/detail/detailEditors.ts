@@ -1,4 +1,4 @@
 import '#base/unbuilt.ts';
 
 /** Which editors the page of a moment can open. */
-export const detailEditors = { summary: false, transcript: false };
+export const detailEditors = { summary: true, transcript: false };

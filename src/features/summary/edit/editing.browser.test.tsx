@@ -167,3 +167,23 @@ test('the main text is edited as a document, and what was typed last is saved wi
     .poll(async () => (await storedSection('full_content')).content)
     .toBe('## Plan\n\nFirst line!\n\nSecond line');
 });
+
+test('a section is changed as a whole in its form, and an unchanged one sends nothing', async () => {
+  open();
+  const form = page.getByRole('form', { name: 'Edit Risks' });
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await form.getByRole('button', { name: 'Done' }).click();
+  await expect.element(form).not.toBeInTheDocument();
+  expect(await saves()).toHaveLength(0);
+
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await form.getByRole('combobox', { name: 'Severity' }).selectOptions('High');
+  await form.getByRole('textbox', { name: 'Impact' }).fill('None.');
+  await form.getByRole('button', { name: 'Done' }).click();
+  await expect.element(form).not.toBeInTheDocument();
+  expect((await storedSection('risks_issues')).items[0]).toMatchObject({
+    severity: 'high',
+    impact: 'None.',
+    owner: 'Chloe',
+  });
+});

@@ -8,6 +8,7 @@ import type { CaretTarget } from './caretTarget.ts';
 import { EditableRegion } from './EditableRegion.tsx';
 import { focusEditorAtCaret } from './focusEditorAtCaret.ts';
 import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
+import { holdTouchKeyboard } from './keyboardHold.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
 import { useMarkdownEditor } from './useMarkdownEditor.ts';
 
@@ -142,4 +143,16 @@ test('who leaves the editor ends it, but not who uses its tools', async () => {
   expect(finish).toHaveBeenCalledTimes(1);
   await page.getByRole('button', { name: 'Elsewhere' }).click();
   await expect.poll(() => finish.mock.calls.length).toBe(2);
+});
+
+test('on a phone, what is typed before the editor has loaded goes into it', async () => {
+  const isTouch = vi
+    .spyOn(window, 'matchMedia')
+    .mockReturnValue({ matches: true } as MediaQueryList);
+  holdTouchKeyboard(100);
+  isTouch.mockRestore();
+  await userEvent.keyboard('First');
+  draw(<Editing onFinish={() => {}} />);
+  await expect.element(page.getByText('Line 39 of a long textFirst')).toBeVisible();
+  expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
 });

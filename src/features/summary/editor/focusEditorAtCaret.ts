@@ -48,5 +48,6 @@ export function focusEditorAtCaret(
   view.dispatch(target && !anchor ? tr.scrollIntoView() : tr);
   view.focus();
   if (anchor) keepLine(view, anchor);
-  releaseKeyboardHolds();
+  const typed = releaseKeyboardHolds();
+  if (typed) view.dispatch(view.state.tr.insertText(typed));
 }

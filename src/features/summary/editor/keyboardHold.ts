@@ -23,12 +23,18 @@ export function holdTouchKeyboard(y: number): void {
   });
   document.body.append(field);
   field.focus({ preventScroll: true });
-  setTimeout(() => field.remove(), holdTime);
+  setTimeout(() => {
+    // What was typed into it waits for the editor.
+    if (!field.value) field.remove();
+  }, holdTime);
 }
 
 export const isKeyboardHold = (element: Element): boolean =>
   element.hasAttribute('data-vl-keyboard-hold');
 
-export function releaseKeyboardHolds(): void {
-  for (const field of document.querySelectorAll('[data-vl-keyboard-hold]')) field.remove();
+/** Gives what was typed while the editor loaded. */
+export function releaseKeyboardHolds(): string {
+  const fields = [...document.querySelectorAll<HTMLInputElement>('[data-vl-keyboard-hold]')];
+  for (const field of fields) field.remove();
+  return fields.map(({ value }) => value).join('');
 }

@@ -1,0 +1,85 @@
+import { type DescMessage, ScalarType } from '@bufbuild/protobuf';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import {
+  type SummarizeTemplate,
+  SummarizeTemplateSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { clone, type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
+import { type AnyMessage, emptyMessage, readMember, writeMember } from './messageMembers.ts';
+import type { FieldStep, TemplateFormField } from './templateFields.ts';
+
+const wideIntegers = new Set([
+  ScalarType.INT64,
+  ScalarType.UINT64,
+  ScalarType.SINT64,
+  ScalarType.FIXED64,
+  ScalarType.SFIXED64,
+]);
+
+function valueOf({ jsonName, kind, scalar }: FieldInfo, text: string): unknown {
+  if (jsonName === 'correctOptionIds') return JSON.parse(text);
+  if (kind === 'message') return text ? timestampFromDate(new Date(text)) : undefined;
+  if (scalar === ScalarType.STRING) return text;
+  const number = Number(text) || 0;
+  return scalar && wideIntegers.has(scalar) ? BigInt(Math.round(number)) : number;
+}
+
+/** The message that a step leads to. One that is missing is made. */
+function enter(holder: AnyMessage, { field, index }: FieldStep): AnyMessage {
+  if (field.kind === 'map') throw new Error('Map fields cannot contain nested messages');
+  if (!field.message) throw new Error('Expected a message field');
+  const value = readMember(holder, field);
+  if (index !== undefined) return (value as AnyMessage[])[Number(index)]!;
+  if (value) return value as AnyMessage;
+  const created = emptyMessage(field.message);
+  writeMember(holder, field, created);
+  return created;
+}
+
+/** The mentions of people in a text no longer fit once it has changed. */
+function clearAnnotation(type: DescMessage, holder: AnyMessage, { field, index }: FieldStep): void {
+  const { jsonName: name } = field;
+  const annotation = messageTypeInfo(type).field(
+    `annotated${name[0]!.toUpperCase()}${name.slice(1)}`,
+  );
+  if (!annotation) return;
+  if (annotation.kind === 'map' && typeof index === 'string')
+    delete (readMember(holder, annotation) as AnyMessage)[index];
+  else if (annotation.kind === 'map') writeMember(holder, annotation, {});
+  else writeMember(holder, annotation, annotation.repeated ? [] : undefined);
+}
+
+const speakersOfNames: Record<string, string> = {
+  ownerDisplayName: 'ownerSpeaker',
+  assigneeDisplayName: 'assigneeSpeaker',
+};
+
+/** Whoever is named anew is no longer called as the speaker was. */
+function renameSpeaker(holder: AnyMessage, name: string, text: string): void {
+  const speaker = holder[speakersOfNames[name] ?? ''] as AnyMessage | undefined;
+  if (speaker?.$typeName === TranscriptSpeakerSchema.typeName) speaker.displayName = text;
+}
+
+/** The section with another value in one of its fields. */
+export function setTemplateFieldValue(
+  template: SummarizeTemplate,
+  { path }: Pick<TemplateFormField, 'path'>,
+  text: string,
+): SummarizeTemplate {
+  const changed = clone(SummarizeTemplateSchema, template);
+  const last = path.at(-1)!;
+  const { field, index } = last;
+  let holder = changed as unknown as AnyMessage;
+  let type: DescMessage = SummarizeTemplateSchema;
+  for (const step of path.slice(0, -1)) {
+    holder = enter(holder, step);
+    type = step.field.message!;
+  }
+  const value = valueOf(field, text);
+  if (index === undefined) writeMember(holder, field, value);
+  else (readMember(holder, field) as AnyMessage)[index] = value;
+  clearAnnotation(type, holder, last);
+  renameSpeaker(holder, field.jsonName, text);
+  return changed;
+}

@@ -1,0 +1,220 @@
+import { type DescMessage, ScalarType } from '@bufbuild/protobuf';
+import { type Timestamp, timestampDate, TimestampSchema } from '@bufbuild/protobuf/wkt';
+import {
+  type SummarizeTemplate,
+  SummarizeTemplateSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import { TableTemplateSchema } from '#schema/agent/summary/v1/section_diagrams_pb.ts';
+import {
+  type PracticeItem,
+  PracticeItemSchema,
+  PracticeItemType,
+} from '#schema/agent/summary/v1/section_learning_pb.ts';
+import type { TableTemplate } from '#schema/agent/summary/v1/section_diagrams_pb.ts';
+import { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
+import { type AnyMessage, chosenMember, emptyMessage, readMember } from './messageMembers.ts';
+
+/** A step from a message to one of its fields, and there to an element of a list or a map. */
+export interface FieldStep {
+  field: FieldInfo;
+  index?: number | string;
+}
+
+export interface FieldOption {
+  value: string;
+  name: string;
+  /** Of an enumeration: its full name. */
+  type?: string;
+}
+
+export interface TemplateFormField {
+  name: string;
+  key: string;
+  path: FieldStep[];
+  kind: 'group' | 'text' | 'number' | 'date' | 'enum' | 'choices';
+  value: string;
+  options?: FieldOption[];
+  /** Several of the choices may be right. */
+  multiple?: boolean;
+  children?: TemplateFormField[];
+  /** Of a table cell: what its column is called. */
+  label?: string;
+}
+
+/** What the fields further down need to know of the messages around them. */
+interface Surroundings {
+  /** The titles of a table's columns by their ids. */
+  columns?: Map<string, string>;
+  practice?: { answer: 'choiceAnswer' | 'textAnswer'; multiple: boolean; options: FieldOption[] };
+}
+
+/** What the service keeps for itself: ids, evidence, and how a section came to be. */
+const excluded = new Set([
+  'templateId',
+  'revision',
+  'origin',
+  'lastEditedAt',
+  'needsReview',
+  'sources',
+  'source',
+  'id',
+  'taskId',
+  'participantId',
+  'userId',
+  'assigneeUserId',
+  'ownerUserId',
+  'speakerId',
+  'nodeId',
+  'fromNodeId',
+  'toNodeId',
+  'columnId',
+  'rowId',
+  'knowledgePointId',
+  'exampleId',
+  'practiceItemId',
+  'optionId',
+  'riskIssueId',
+  'conflictId',
+  'prerequisiteKnowledgePointIds',
+  'relatedKnowledgePointIds',
+  'externalTask',
+  'presentation',
+  'causalStatus',
+]);
+
+const keyOf = (path: FieldStep[]): string =>
+  path
+    .map(({ field, index }) =>
+      index === undefined ? field.jsonName : `${field.jsonName}.${index}`,
+    )
+    .join('.');
+
+function localTime(time?: Timestamp): string {
+  if (!time) return '';
+  const date = timestampDate(time);
+  const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
+  return local.toISOString().slice(0, 16);
+}
+
+function surroundingsOf(
+  type: DescMessage,
+  message: AnyMessage,
+  around: Surroundings,
+): Surroundings {
+  if (type.typeName === TableTemplateSchema.typeName) {
+    const { columns } = message as unknown as TableTemplate;
+    return { ...around, columns: new Map(columns.map(({ columnId, title }) => [columnId, title])) };
+  }
+  if (type.typeName !== PracticeItemSchema.typeName) return around;
+  const { type: kind, options } = message as unknown as PracticeItem;
+  const multiple = kind === PracticeItemType.MULTIPLE_CHOICE;
+  const hasChoices = multiple || kind === PracticeItemType.SINGLE_CHOICE;
+  return {
+    ...around,
+    practice: {
+      answer: hasChoices ? 'choiceAnswer' : 'textAnswer',
+      multiple,
+      options: options.map(({ optionId, content }) => ({ value: optionId, name: content })),
+    },
+  };
+}
+
+/** Whether the user may change the field in a message that is as it is now. */
+function isOffered(field: FieldInfo, message: AnyMessage, { practice }: Surroundings): boolean {
+  const { jsonName: name, oneof } = field;
+  if (excluded.has(name) || name.startsWith('annotated')) return false;
+  if (oneof === 'template' || name === 'open') return false;
+  if (oneof === 'answer' && practice) return name === practice.answer;
+  // A question that is still open can be given its answer.
+  if (oneof && name !== 'answered') return chosenMember(message, oneof) === name;
+  const groups = message.sections;
+  return name !== 'fullContent' || !Array.isArray(groups) || groups.length === 0;
+}
+
+function cellFields(path: FieldStep[], field: FieldInfo, cells: AnyMessage, columns = new Map()) {
+  const ids = new Set([...columns.keys(), ...Object.keys(cells)]);
+  return [...ids].map((index: string): TemplateFormField => {
+    const cellPath = [...path, { field, index }];
+    const value = String(cells[index] ?? '');
+    const label = columns.get(index) as string | undefined;
+    return { name: 'cell', key: keyOf(cellPath), path: cellPath, kind: 'text', value, label };
+  });
+}
+
+/** The field for one value; nothing where there is nothing to enter. */
+function valueField(
+  path: FieldStep[],
+  value: unknown,
+  around: Surroundings,
+): TemplateFormField | undefined {
+  const { field } = path.at(-1)!;
+  const base = { name: field.jsonName, key: keyOf(path), path };
+  if (field.message?.typeName === TimestampSchema.typeName)
+    return { ...base, kind: 'date', value: localTime(value as Timestamp | undefined) };
+  if (field.message) {
+    const message = (value as AnyMessage | undefined) ?? emptyMessage(field.message);
+    const children = messageFields(field.message, message, path, around);
+    return children.length > 0 ? { ...base, kind: 'group', value: '', children } : undefined;
+  }
+  if (field.enum) {
+    const { typeName: type, values } = field.enum;
+    const options = values.map(({ number, name }) => ({ value: String(number), name, type }));
+    return { ...base, kind: 'enum', value: String(value ?? 0), options };
+  }
+  if (field.scalar === ScalarType.STRING)
+    return { ...base, kind: 'text', value: String(value ?? '') };
+  if (field.scalar === ScalarType.BOOL || field.scalar === ScalarType.BYTES) return undefined;
+  return { ...base, kind: 'number', value: value ? String(value) : '' };
+}
+
+function memberField(
+  field: FieldInfo,
+  message: AnyMessage,
+  path: FieldStep[],
+  around: Surroundings,
+): TemplateFormField | undefined {
+  const value = readMember(message, field);
+  const own = [...path, { field }];
+  const base = { name: field.jsonName, key: keyOf(own), path: own };
+  if (field.jsonName === 'correctOptionIds') {
+    const { options, multiple } = around.practice ?? {};
+    return { ...base, kind: 'choices', value: JSON.stringify(value ?? []), options, multiple };
+  }
+  if (field.kind === 'map') {
+    const children = cellFields(path, field, value as AnyMessage, around.columns);
+    return { ...base, kind: 'group', value: '', children };
+  }
+  if (!field.repeated) return valueField(own, value, around);
+  const children = (value as unknown[]).flatMap(
+    (element, index) => valueField([...path, { field, index }], element, around) ?? [],
+  );
+  return { ...base, kind: 'group', value: '', children };
+}
+
+function messageFields(
+  type: DescMessage,
+  message: AnyMessage,
+  path: FieldStep[],
+  outside: Surroundings,
+): TemplateFormField[] {
+  const around = surroundingsOf(type, message, outside);
+  const isSpeaker = type.typeName === TranscriptSpeakerSchema.typeName;
+  return messageTypeInfo(type)
+    .fields.filter((field) => !isSpeaker || field.jsonName === 'displayName')
+    .filter((field) => isOffered(field, message, around))
+    .flatMap((field) => memberField(field, message, path, around) ?? []);
+}
+
+/** Everything that a user can change in a section, its title first. */
+export function templateFormFields(template: SummarizeTemplate): TemplateFormField[] {
+  const message = template as unknown as AnyMessage;
+  const type = messageTypeInfo(SummarizeTemplateSchema);
+  const title = type.field('title');
+  const titleField = title && memberField(title, message, [], {});
+  if (!titleField) throw new Error('Missing template title');
+  const field = type.field(template.template.case ?? '');
+  if (!field?.message) return [titleField];
+  const content = template.template.value as unknown as AnyMessage;
+  return [titleField, ...messageFields(field.message, content, [{ field }], {})];
+}

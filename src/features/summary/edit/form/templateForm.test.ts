@@ -1,0 +1,128 @@
+import { expect, test } from 'vitest';
+import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import { fromJson } from '#schema/runtime.ts';
+import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
+import { type TemplateFormField, templateFormFields } from './templateFields.ts';
+import { templateToJson } from './templateToJson.ts';
+
+const read = (json: object) => fromJson(SummarizeTemplateSchema, json);
+
+const flat = (fields: TemplateFormField[]): TemplateFormField[] =>
+  fields.flatMap((field) => [field, ...flat(field.children ?? [])]);
+
+/** The fields to enter something into, by the end of their keys. */
+const entries = (json: object) =>
+  flat(templateFormFields(read(json)))
+    .filter(({ kind }) => kind !== 'group')
+    .map(({ key, value }) => [key.split('.').slice(2).join('.'), value]);
+
+function change(json: object, key: string, value: string) {
+  const template = read(json);
+  const field = flat(templateFormFields(template)).find((each) => each.key.endsWith(key))!;
+  return templateToJson(setTemplateFieldValue(template, field, value));
+}
+
+const mentions = { text: 'x', speakerMentions: [{ speakerId: 'ana' }] };
+const todo = {
+  templateId: 'todo',
+  title: 'To do',
+  todoTemplate: {
+    tasks: [
+      {
+        taskId: 'one',
+        title: 'Call',
+        status: 'TASK_STATUS_PENDING',
+        dueAt: '2026-05-01T08:00:00Z',
+        assigneeDisplayName: 'Ana',
+        assigneeSpeaker: { speakerId: 'ana', displayName: 'Ana' },
+        annotatedTitle: mentions,
+        sources: [{ text: 'call' }],
+      },
+    ],
+  },
+};
+
+test('a form offers what a person may change, and neither ids nor evidence', () => {
+  const names = flat(templateFormFields(read(todo))).map(({ name }) => name);
+  expect(names.slice(0, 4)).toEqual(['title', 'tasks', 'tasks', 'title']);
+  expect(names).toEqual(expect.arrayContaining(['content', 'status', 'dueAt', 'displayName']));
+  for (const hidden of ['taskId', 'sources', 'annotatedTitle', 'externalTask', 'speakerId'])
+    expect(names).not.toContain(hidden);
+});
+
+test('whoever is named anew is named so everywhere', () => {
+  const changed = change(todo, 'tasks.0.assigneeDisplayName', 'Ben') as typeof todo;
+  expect(changed.todoTemplate.tasks[0]).toMatchObject({
+    assigneeDisplayName: 'Ben',
+    assigneeSpeaker: { speakerId: 'ana', displayName: 'Ben' },
+  });
+});
+
+test('a changed text loses its mentions, a cleared date is unset, and a local time is that instant', () => {
+  const task = (key: string, value: string) =>
+    (change(todo, `tasks.0.${key}`, value) as typeof todo).todoTemplate.tasks[0]!;
+  expect(task('title', 'Write').annotatedTitle).toBeUndefined();
+  expect(task('dueAt', '').dueAt).toBeUndefined();
+  expect(new Date(task('dueAt', '2026-07-04T09:30').dueAt)).toEqual(new Date(2026, 6, 4, 9, 30));
+  expect(task('status', '3').status).not.toBe('TASK_STATUS_PENDING');
+});
+
+test('an open question can be answered', () => {
+  const open = { questionsTemplate: { questions: [{ question: 'When?', open: true }] } };
+  expect(entries(open)).toContainEqual(['0.answered.answer', '']);
+  expect(change(open, 'answered.answer', 'Now')).toEqual({
+    questionsTemplate: { questions: [{ question: 'When?', answered: { answer: 'Now' } }] },
+  });
+});
+
+const practice = (type: string) => ({
+  practiceTemplate: {
+    items: [{ type: `PRACTICE_ITEM_TYPE_${type}`, options: [{ optionId: 'a', content: 'A' }] }],
+  },
+});
+
+test.each([
+  ['SINGLE_CHOICE', { kind: 'choices', multiple: false, options: [{ value: 'a', name: 'A' }] }],
+  ['MULTIPLE_CHOICE', { kind: 'choices', multiple: true }],
+  ['SHORT_ANSWER', { kind: 'text', name: 'answer' }],
+])('a practice question of the type %s asks for its own kind of answer', (type, expected) => {
+  const fields = flat(templateFormFields(read(practice(type))));
+  const answers = fields.filter(({ name }) => name === 'correctOptionIds' || name === 'answer');
+  expect(answers).toHaveLength(1);
+  expect(answers[0]).toMatchObject(expected);
+});
+
+test('a table has a field for every cell, also for one that is missing', () => {
+  const table = {
+    tableTemplate: {
+      columns: [
+        { columnId: 'a', title: 'Name' },
+        { columnId: 'b', title: 'Price' },
+      ],
+      rows: [{ cells: { a: 'Saw', old: 'x' }, annotatedCells: { a: mentions } }],
+    },
+  };
+  const cells = flat(templateFormFields(read(table))).filter(({ name }) => name === 'cell');
+  expect(cells.map(({ label, value }) => [label, value])).toEqual([
+    ['Name', 'Saw'],
+    ['Price', ''],
+    [undefined, 'x'],
+  ]);
+  expect(change(table, 'cells.b', '3')).toMatchObject({
+    tableTemplate: { rows: [{ cells: { a: 'Saw', b: '3', old: 'x' }, annotatedCells: { a: {} } }] },
+  });
+  expect(change(table, 'cells.a', 'Axe')).not.toHaveProperty('tableTemplate.rows.0.annotatedCells');
+});
+
+test('the text of an outline follows its groups', () => {
+  const outline = {
+    fullContentTemplate: {
+      fullContent: 'old',
+      sections: [{ title: 'One', items: [{ text: 'a' }, { text: 'b' }] }],
+    },
+  };
+  expect(entries(outline).map(([key]) => key)).not.toContain('fullContent');
+  expect(change(outline, 'items.1.text', 'c')).toMatchObject({
+    fullContentTemplate: { fullContent: 'One\na\nc' },
+  });
+});
