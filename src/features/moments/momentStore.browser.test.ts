@@ -34,6 +34,14 @@ test('what was deleted never comes back, and nothing works for it any more', asy
   expect(store().detailLoading).toBe(false);
 });
 
+test('what is made while the timeline is read stands in it, though the service read it before', async () => {
+  await service.script('GET /moments', { body: { moments: [], page_info: {} }, delayMs: 500 });
+  const reading = store().loadMoments();
+  await store().createMoment({ title: 'Just now' });
+  await reading;
+  expect(titles()).toEqual(['Just now']);
+});
+
 test('a transcript that was edited stays as it is when an older answer arrives', async () => {
   await store().loadMoments();
   const id = idOf('Evening class: how tides work');

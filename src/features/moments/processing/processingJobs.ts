@@ -4,6 +4,8 @@ export interface ProcessingIntent {
   revision?: number;
 }
 
+type Work = (control: AbortController) => Promise<void>;
+
 interface ProcessingJob {
   intent: ProcessingIntent;
   control: AbortController;
@@ -14,11 +16,7 @@ interface ProcessingJob {
 export function processingJobs() {
   const pending = new Map<number, ProcessingJob>();
 
-  const start = (
-    momentId: number,
-    intent: ProcessingIntent,
-    work: (control: AbortController) => Promise<void>,
-  ): Promise<void> => {
+  function start(momentId: number, intent: ProcessingIntent, work: Work): Promise<void> {
     const control = new AbortController();
     // Only when the job is known may its work begin.
     const promise = Promise.resolve()
@@ -28,21 +26,14 @@ export function processingJobs() {
       });
     pending.set(momentId, { intent, control, promise });
     return promise;
-  };
+  }
 
   return {
-    run: (
-      momentId: number,
-      intent: ProcessingIntent,
-      work: (control: AbortController) => Promise<void>,
-    ): Promise<void> => pending.get(momentId)?.promise ?? start(momentId, intent, work),
+    run: (momentId: number, intent: ProcessingIntent, work: Work): Promise<void> =>
+      pending.get(momentId)?.promise ?? start(momentId, intent, work),
 
     /** Ends a job that began from an older transcript. */
-    runAnew(
-      momentId: number,
-      intent: ProcessingIntent,
-      work: (control: AbortController) => Promise<void>,
-    ): Promise<void> {
+    runAnew(momentId: number, intent: ProcessingIntent, work: Work): Promise<void> {
       const job = pending.get(momentId);
       if (job && (intent.revision ?? 0) <= (job.intent.revision ?? 0)) return job.promise;
       job?.control.abort();

@@ -3,10 +3,12 @@ import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { isNoSpeechFailure } from '../noSpeech.ts';
+import type { Moment } from '../records.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { takeNewDetail } from '../store/takeDetail.ts';
 import { detailHasTranscript } from './detailHasTranscript.ts';
+import type { SummaryJobProgress } from './jobProgress.ts';
 import { streamMomentProgress } from './momentStream.ts';
 import { progressFromRun } from './runProgress.ts';
 
@@ -33,25 +35,22 @@ async function watch(
   let isStreaming = false;
   let ended = 0;
 
-  function followStream({
-    summary_run_id: runId,
-    processing_generation: generation,
-  }: MomentDetail['moment']) {
+  const show = (progress: SummaryJobProgress) => {
+    if (!signal.aborted) jobs.merge(momentId, progress);
+  };
+
+  function followStream({ summary_run_id: runId, processing_generation: generation }: Moment) {
     if (isStreaming || (!runId && generation === 0)) return;
     isStreaming = true;
-    const merge = jobs.merge.bind(undefined, momentId);
     // Only its progress is of use: the reads find out how it ended.
-    streamMomentProgress(momentId, merge, signal, { runId, generation }).catch(() => {});
+    streamMomentProgress(momentId, show, signal, { runId, generation }).catch(() => {});
   }
 
-  async function showRun({
-    summary_run_id: runId,
-    processing_generation: generation,
-  }: MomentDetail['moment']) {
+  async function showRun({ summary_run_id: runId, processing_generation: generation }: Moment) {
     if (!runId) return;
     ended = 0;
     const run = await summaryRunsApi.getSummaryRun(runId).catch(() => undefined);
-    if (run && !signal.aborted) jobs.merge(momentId, { ...progressFromRun(run), generation });
+    if (run) show({ ...progressFromRun(run), generation });
   }
 
   for (;;) {

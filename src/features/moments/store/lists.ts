@@ -42,12 +42,18 @@ export function momentLists(store: MomentStoreAccess) {
       firstPages += 1;
       set({ loading: true, error: undefined, listLoadError: undefined, loadMoreError: undefined });
       loadRecordingRuns().catch(() => {});
+      const known = new Set(get().moments.map(({ id }) => id));
       try {
         const { moments, has_more } = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
-        set((state) => ({
-          moments: mergeListedMoments(moments, state.moments),
-          hasMoreMoments: has_more,
-        }));
+        const listed = new Set(moments.map(({ id }) => id));
+        set((state) => {
+          // The service may have read its list before these were made.
+          const made = state.moments.filter(({ id }) => !known.has(id) && !listed.has(id));
+          return {
+            moments: [...made, ...mergeListedMoments(moments, state.moments)],
+            hasMoreMoments: has_more,
+          };
+        });
         loadRowTitles(get().moments);
       } catch (failure) {
         set({ error: errorMessage(failure), listLoadError: failure });
