@@ -1,5 +1,6 @@
 import type { Components } from 'react-markdown';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
+import './markdown.css';
 
 /** Lets a table that is wider than the text scroll by itself. */
 export const markdownTableComponents = {
