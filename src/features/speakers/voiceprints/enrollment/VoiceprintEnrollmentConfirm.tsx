@@ -7,7 +7,7 @@ interface VoiceprintEnrollmentConfirmProps {
   onConfirmedChange: (confirmed: boolean) => void;
   busy: boolean;
   onCommit: () => void;
-  /** By which a button elsewhere saves the voiceprint too. */
+  /** By which a button elsewhere saves the voiceprint. */
   formId?: string;
 }
 
@@ -32,9 +32,11 @@ export function VoiceprintEnrollmentConfirm({
         />
         {t('voiceprintEnrollment.confirm')}
       </label>
-      <Button type="submit" className="w-full" loading={busy} disabled={!confirmed}>
-        {t('voiceprintEnrollment.commit')}
-      </Button>
+      {!formId && (
+        <Button type="submit" className="w-full" loading={busy} disabled={!confirmed}>
+          {t('voiceprintEnrollment.commit')}
+        </Button>
+      )}
     </Form>
   );
 }

@@ -1,0 +1,80 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { voiceprintApi } from '../api.ts';
+import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
+import { createEnrollmentFlow } from './enrollmentFlow.ts';
+import { isFlowReadyToCommit } from './slots.ts';
+
+const sample: VoiceprintEnrollmentInput = {
+  source_kind: 'moment',
+  moment_id: 1,
+  speaker_id: 'speaker-1',
+  display_name: 'Agnes',
+};
+
+/** A page that has just been opened. */
+async function open() {
+  const flow = createEnrollmentFlow('recording', '');
+  flow.load();
+  await expect.poll(() => flow.store.getState().loading).toBe(false);
+  return flow;
+}
+const created = async () =>
+  (await service.requests()).filter(({ call }) => call === 'POST /voiceprint-enrollment-flows');
+
+beforeEach(async () => {
+  resetSession();
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+test('a reload goes on with what was recorded before, and a new session knows nothing of it', async () => {
+  const before = await open();
+  const begun = await before.assess(sample, 1);
+  const after = await open();
+  expect(after.store.getState().flow).toMatchObject({ id: begun!.id, slots: [{ slot: 1 }] });
+
+  resetSession();
+  storeTokens(await service.signIn());
+  expect((await open()).store.getState().flow).toBeUndefined();
+});
+
+test('a lost answer is asked for again under the same key, unless it is about another voice', async () => {
+  await service.script('POST /voiceprint-enrollment-flows', { status: 503 }, 2);
+  const flow = await open();
+  await expect(flow.assess(sample, 1)).rejects.toThrow();
+  await expect(flow.assess(sample, 1)).rejects.toThrow();
+  await flow.assess({ ...sample, display_name: 'Bo' }, 1);
+  expect(flow.store.getState().flow?.displayName).toBe('Bo');
+  const keys = (await created()).map(({ body }) => (body as { idempotency: object }).idempotency);
+  expect(keys[0]).toEqual(keys[1]);
+  expect(keys[1]).not.toEqual(keys[2]);
+});
+
+test('a flow that the service has forgotten stands in nobody’s way', async () => {
+  const before = await open();
+  await before.assess(sample, 1);
+  await service.script('GET /voiceprint-enrollment-flows/*', { status: 404 });
+  const after = await open();
+  expect(after.store.getState()).toMatchObject({ flow: undefined, error: undefined });
+  await after.assess(sample, 1);
+  expect(await created()).toHaveLength(2);
+});
+
+test('a voiceprint that was made once is found again, unless it has been deleted since', async () => {
+  const flow = await open();
+  const state = () => {
+    flow.load();
+    return flow.store.getState().flow;
+  };
+  for (const slot of [1, 2, 3]) await flow.assess(sample, slot);
+  await expect.poll(() => isFlowReadyToCommit(state()!, Date.now())).toBe(true);
+  await flow.commit();
+  await expect.poll(() => state()!.state).toBe('completed');
+  const { id, result } = state()!;
+  expect((await open()).store.getState().flow?.id).toBe(id);
+  await voiceprintApi.deleteVoiceprint(result!.feature_id);
+  expect((await open()).store.getState().flow).toBeUndefined();
+});

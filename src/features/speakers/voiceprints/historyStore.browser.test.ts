@@ -1,0 +1,43 @@
+import { service } from '#base/testing/service.ts';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { trackVoiceprintHistory, useVoiceprintHistoryStore } from './historyStore.ts';
+import type { VoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
+
+const task = { reconciliation_id: 'r', stage: 'queued' } as VoiceprintHistoryReconciliation;
+const address = 'GET /voiceprint-history-reconciliations/r';
+const stage = () => useVoiceprintHistoryStore.getState().tasks.r?.stage;
+const answer = (word: string) => ({
+  status: 200,
+  body: {
+    reconciliation: {
+      reconciliationId: 'r',
+      featureId: 'f',
+      stage: `VOICEPRINT_HISTORY_RECONCILIATION_STAGE_${word}`,
+    },
+  },
+});
+
+beforeEach(async () => {
+  resetSession();
+  await service.reset();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+});
+afterEach(() => vi.useRealTimers());
+
+test('it is followed to its end, past a failure, and shown until the user has read it', async () => {
+  await service.script(address, { status: 400 });
+  await service.script(address, answer('SCANNING'));
+  await service.script(address, answer('COMPLETED'));
+  trackVoiceprintHistory(task);
+  trackVoiceprintHistory(task);
+  const { dismiss } = useVoiceprintHistoryStore.getState();
+  const later = () => vi.advanceTimersByTimeAsync(500).then(stage);
+  await expect.poll(later, { timeout: 9000 }).toBe('scanning');
+  dismiss('r');
+  trackVoiceprintHistory(task);
+  await expect.poll(later, { timeout: 9000 }).toBe('completed');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await service.requests()).toHaveLength(3);
+  expect(useVoiceprintHistoryStore.getState().order).toEqual([]);
+});
