@@ -6,6 +6,9 @@ interface SuggestionView {
   /** In the order in which they are shown. */
   ids: string[];
   loading: boolean;
+  loaded?: boolean;
+  /** Why the last load failed. */
+  error?: unknown;
 }
 
 interface PersonalizationState {

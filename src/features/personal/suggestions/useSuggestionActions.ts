@@ -1,7 +1,8 @@
 import '#base/unbuilt.ts';
 import type { ReactElement } from 'react';
+import type { HotwordRecord } from '#features/speakers/hotwords/hotword.ts';
 import type { Voiceprint } from '#features/speakers/voiceprints/records.ts';
-import type { Suggestion } from './suggestion.ts';
+import type { Suggestion, SuggestionKind } from './suggestion.ts';
 
 /** What the user has changed of a suggestion before accepting it. */
 export interface SuggestionAcceptOverrides {
@@ -15,6 +16,8 @@ export interface SuggestionAcceptOverrides {
 interface AcceptedSuggestion {
   suggestion_id: string;
   voiceprint?: Voiceprint;
+  hotword?: HotwordRecord;
+  created_hotwords: HotwordRecord[];
 }
 
 /** Accepts suggestions, and tells the user what came of it. It never fails. */
@@ -26,9 +29,14 @@ const accept = (
 /** Asks first, and tells whether the suggestion is gone. */
 const dismiss = (_suggestion: Suggestion): Promise<boolean> => Promise.resolve(false);
 
+/** Has the service look for new suggestions. */
+const refresh = (_kinds: SuggestionKind[]): Promise<void> => Promise.resolve();
+
 /** The component that calls this draws the dialog. */
 export const useSuggestionActions = (): {
   accept: typeof accept;
   dismiss: typeof dismiss;
+  refresh: typeof refresh;
+  refreshing: boolean;
   confirmDialog?: ReactElement;
-} => ({ accept, dismiss });
+} => ({ accept, dismiss, refresh, refreshing: false });

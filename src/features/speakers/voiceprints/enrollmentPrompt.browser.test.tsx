@@ -36,10 +36,14 @@ test('a sample is added when the user has confirmed it, and the same one is not 
   const { voiceprint } = await requestVoiceprintEnrollment(speaker);
   draw(<VoiceprintEnrollmentSheet />);
   const more = { ...speaker, merge_into_feature_id: voiceprint.feature_id };
-  const added = requestVoiceprintEnrollment(more);
-  await page.getByRole('checkbox').click({ timeout: 10_000 });
-  await page.getByRole('button', { name: 'Save voiceprint' }).click();
-  const { flowId, voiceprint: changed } = await added;
+  const confirm = async () => {
+    await page.getByRole('checkbox').click();
+    await page.getByRole('button', { name: 'Save voiceprint' }).click();
+  };
+  const [{ flowId, voiceprint: changed }] = await Promise.all([
+    requestVoiceprintEnrollment(more),
+    confirm(),
+  ]);
   expect(changed).toMatchObject({ feature_id: voiceprint.feature_id, sample_count: 2 });
   expect(await requestVoiceprintEnrollment(more)).toMatchObject({ flowId });
 });

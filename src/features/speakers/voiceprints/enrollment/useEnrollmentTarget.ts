@@ -17,12 +17,13 @@ export function useEnrollmentTarget(kind: string, isOpen: boolean) {
 
   const loaded = useLoaded(chosenId, async (): Promise<Voiceprint | undefined> => {
     try {
-      return await voiceprintApi.getVoiceprint(chosenId!);
+      const voiceprint = await voiceprintApi.getVoiceprint(chosenId!);
+      if (voiceprint.status !== 'deleted') return voiceprint;
     } catch (failure) {
       if (!isNotFoundError(failure)) throw failure;
-      forget();
-      return undefined;
     }
+    forget();
+    return undefined;
   });
 
   return {

@@ -1,0 +1,50 @@
+import { type ReactNode, useState } from 'react';
+import { TextField } from '#ui/form/TextField.tsx';
+import { Form } from '#ui/form/Form.tsx';
+
+const longestPhrase = 128;
+
+interface HotwordFormProps {
+  label: string;
+  placeholder?: string;
+  phrase?: string;
+  /** Gets the phrase without blanks around it; tells whether it was saved. */
+  onSave: (phrase: string) => Promise<boolean>;
+  onEscape?: () => void;
+  children: (isBlank: boolean) => ReactNode;
+}
+
+/** A field for a phrase, with its buttons beside it. */
+export function HotwordForm({
+  label,
+  placeholder,
+  phrase = '',
+  onSave,
+  onEscape,
+  children,
+}: HotwordFormProps) {
+  const [text, setText] = useState(phrase);
+  const wanted = text.trim();
+
+  async function submit(): Promise<void> {
+    if (wanted && (await onSave(wanted))) setText('');
+  }
+
+  return (
+    <Form className="flex flex-wrap items-center gap-2" onSubmit={submit}>
+      <div className="min-w-48 flex-1">
+        <TextField
+          aria-label={label}
+          placeholder={placeholder}
+          value={text}
+          maxLength={longestPhrase}
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the phrase
+          autoFocus={onEscape !== undefined}
+          onChange={(event) => setText(event.target.value)}
+          onKeyDown={(event) => event.key === 'Escape' && onEscape?.()}
+        />
+      </div>
+      {children(!wanted)}
+    </Form>
+  );
+}

@@ -1,0 +1,86 @@
+import { useEffect } from 'react';
+import { Link } from 'react-router';
+import { HotwordBatchReview } from '#features/personal/suggestions/HotwordBatchReview.tsx';
+import {
+  suggestionViewKey,
+  usePersonalizationStore,
+} from '#features/personal/suggestions/personalizationStore.ts';
+import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
+import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { TextSearchIcon } from '#ui/icons/icons.ts';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import type { HotwordRecord } from './hotword.ts';
+import { hotwordPhraseKey } from './hotwordPhrases.ts';
+
+const kind = 'user_hotword';
+
+interface HotwordRecommendationsProps {
+  /** The hotwords that the user has. */
+  known: readonly HotwordRecord[];
+  onAccepted: (hotwords: HotwordRecord[]) => void;
+}
+
+/** Phrases from the user's recordings that speech recognition had better know. */
+export function HotwordRecommendations({ known, onAccepted }: HotwordRecommendationsProps) {
+  const { t } = useTranslation();
+  const { suggestions, suggestionViews, busySuggestionIds, loadSuggestions } =
+    usePersonalizationStore();
+  const { accept, refresh, refreshing } = useSuggestionActions();
+  useEffect(() => void loadSuggestions(kind, { reset: true, limit: 12 }), [loadSuggestions]);
+
+  const view = suggestionViews[suggestionViewKey(kind)];
+  if (!view || view.error !== undefined) return null;
+  const knownKeys = new Set(known.map(({ phrase }) => hotwordPhraseKey(phrase)));
+  const items = view.ids
+    .flatMap((id) => suggestions[id] ?? [])
+    .filter(({ hotword }) => hotword && !knownKeys.has(hotwordPhraseKey(hotword.phrase)));
+
+  async function recompute(): Promise<void> {
+    await refresh([kind]);
+    await loadSuggestions(kind, { reset: true, limit: 12 });
+  }
+
+  async function take(chosen: readonly Suggestion[]): Promise<void> {
+    const accepted = await accept(chosen);
+    onAccepted(
+      accepted.flatMap(({ hotword, created_hotwords }) => [hotword ?? [], created_hotwords].flat()),
+    );
+  }
+
+  const isLoading = refreshing || view.loading;
+  return (
+    <section className="grid gap-3">
+      <header className="flex items-center gap-2">
+        <h3 className="mr-auto text-sm font-medium">{t('settings.hotwordRecommendations')}</h3>
+        <Button asChild variant="link" size="sm">
+          <Link to={appRoutes.suggestions}>{t('settings.hotwordRecommendationsAll')}</Link>
+        </Button>
+        <IconButton
+          title={t('settings.hotwordRefreshRecommendations')}
+          disabled={isLoading}
+          className="size-8 text-muted hover:bg-surface"
+          onClick={() => void recompute()}
+        >
+          <AnimatedIcon kind="refresh" size={15} busy={isLoading} />
+        </IconButton>
+      </header>
+      {!view.loaded && <Skeleton variant="rows" rows={1} />}
+      {view.loaded && items.length === 0 && (
+        <EmptyState
+          compact
+          icon={TextSearchIcon}
+          title={t('settings.hotwordRecommendationsEmpty')}
+        />
+      )}
+      {view.loaded && (
+        <HotwordBatchReview compact items={items} busyIds={busySuggestionIds} onAccept={take} />
+      )}
+    </section>
+  );
+}

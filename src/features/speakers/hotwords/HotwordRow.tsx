@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { XIcon } from '#ui/icons/icons.ts';
+import type { HotwordRecord } from './hotword.ts';
+import { HotwordForm } from './HotwordForm.tsx';
+
+interface HotwordRowProps {
+  hotword: HotwordRecord;
+  saving: boolean;
+  /** Tells whether it was saved. */
+  onRename: (phrase: string) => Promise<boolean>;
+  onRemove: () => void;
+}
+
+/** One hotword, which a press turns into a field. */
+export function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: HotwordRowProps) {
+  const { t } = useTranslation();
+  const [isEditing, setEditing] = useState(false);
+  const close = () => setEditing(false);
+
+  async function save(wanted: string): Promise<boolean> {
+    const isSaved = wanted === phrase || (await onRename(wanted));
+    if (isSaved) close();
+    return isSaved;
+  }
+
+  if (isEditing)
+    return (
+      <li className="w-full">
+        <HotwordForm label={t('common.edit')} phrase={phrase} onSave={save} onEscape={close}>
+          {(isBlank) => (
+            <>
+              <Button type="submit" loading={saving} disabled={isBlank}>
+                {t('common.save')}
+              </Button>
+              <Button variant="ghost" onClick={close}>
+                {t('common.cancel')}
+              </Button>
+            </>
+          )}
+        </HotwordForm>
+      </li>
+    );
+  return (
+    <li className="flex max-w-full items-center rounded-full bg-surface text-sm">
+      <button
+        type="button"
+        title={t('settings.ui2.editHotword')}
+        aria-label={`${t('common.edit')} ${phrase}`}
+        disabled={saving}
+        className="min-h-9 truncate py-1.5 pl-3.5"
+        onClick={() => setEditing(true)}
+      >
+        {phrase}
+      </button>
+      <IconButton
+        aria-label={`${t('common.delete')} ${phrase}`}
+        disabled={saving}
+        className="size-9 rounded-full text-faint hover:text-danger"
+        onClick={onRemove}
+      >
+        <XIcon size={14} />
+      </IconButton>
+    </li>
+  );
+}

@@ -1,0 +1,56 @@
+import { service } from '#base/testing/service.ts';
+import { draw } from '#base/testing/draw.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { hotwordsApi } from './api.ts';
+import { HotwordSection } from './HotwordSection.tsx';
+
+const field = () => page.getByRole('textbox', { name: 'A name or term you use' });
+const add = () => page.getByRole('button', { name: 'Add' }).click();
+const phrases = async () => (await hotwordsApi.listHotwords()).map(({ phrase }) => phrase);
+
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  for (const { hotword_id, etag } of await hotwordsApi.listHotwords())
+    await hotwordsApi.deleteHotword(hotword_id, etag);
+  await service.reset();
+});
+
+test('a phrase is sent again under the same key, and another one under its own', async () => {
+  draw(<HotwordSection />);
+  await service.script('POST /users/me/hotwords', { status: 503 }, 2);
+  const sent = async () =>
+    (await service.requests()).filter(({ call }) => call === 'POST /users/me/hotwords');
+  await field().fill('  Mill Lane ');
+  await add();
+  await expect.poll(sent).toHaveLength(1);
+  await add();
+  await expect.poll(sent).toHaveLength(2);
+  await field().fill('Agnes');
+  await add();
+  await expect.element(page.getByRole('button', { name: 'Edit Agnes' })).toBeVisible();
+  await expect.element(field()).toHaveValue('');
+  const [first, second, third] = (await sent()).map(({ body }) => body);
+  expect(first).toMatchObject({ phrase: 'Mill Lane' });
+  expect(second).toEqual(first);
+  expect(third).not.toMatchObject({ idempotency: (first as { idempotency: object }).idempotency });
+});
+
+test('a phrase that somebody has changed elsewhere is shown anew, and can then be changed', async () => {
+  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'agnes');
+  draw(<HotwordSection />);
+  await page.getByRole('button', { name: 'Edit Agnes' }).click();
+  await hotwordsApi.updateHotword(hotword_id, 'Agnes Bell', etag);
+  await userEvent.keyboard(' B.{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Edit Agnes Bell' })).toBeVisible();
+  await page.getByRole('button', { name: 'Delete Agnes Bell' }).click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect.poll(phrases).toEqual([]);
+});
+
+test('there is no section where the service knows no hotwords', async () => {
+  await service.script('GET /users/me/hotwords', { status: 501 });
+  const drawn = draw(<HotwordSection />);
+  await expect.poll(() => drawn.textContent).toBe('');
+});

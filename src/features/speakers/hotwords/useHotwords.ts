@@ -1,0 +1,68 @@
+import { useRef } from 'react';
+import { randomUuid } from '#base/random.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorCode, isNotFoundError, isUnimplementedError } from '#transport/failures/errors.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { hotwordsApi } from './api.ts';
+import type { HotwordRecord } from './hotword.ts';
+import { mergeHotwordsByPhrase } from './hotwordPhrases.ts';
+
+/** The user's hotwords, and what changes them. Only one change runs at a time. */
+export function useHotwords() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const { saving, save } = useSaving();
+  const hotwords = useLoaded('all', () => hotwordsApi.listHotwords());
+  const { value: items = [], error, replace, reload } = hotwords;
+  /** Its answer may have been lost: the same phrase is then sent under the same key. */
+  const unanswered = useRef<{ phrase: string; key: string }>(undefined);
+
+  /** Somebody has changed the hotword elsewhere: the user sees how it is now, and decides again. */
+  async function unlessStale(change: () => Promise<void>): Promise<void> {
+    try {
+      await change();
+    } catch (failure) {
+      if (errorCode(failure) !== 'USER_HOTWORD_ETAG_MISMATCH') throw failure;
+      showToast(t('settings.hotwordConflict'), 'info');
+      await reload();
+    }
+  }
+
+  return {
+    hotwords,
+    saving,
+    isOffered: !isNotFoundError(error) && !isUnimplementedError(error),
+
+    add: (phrase: string): Promise<boolean> =>
+      save(async () => {
+        if (unanswered.current?.phrase !== phrase)
+          unanswered.current = { phrase, key: randomUuid() };
+        const hotword = await hotwordsApi.createHotword(phrase, unanswered.current.key);
+        unanswered.current = undefined;
+        replace([...items, hotword]);
+        showToast(t('common.saved'), 'success');
+      }),
+
+    rename: ({ hotword_id, etag }: HotwordRecord, phrase: string): Promise<boolean> =>
+      save(() =>
+        unlessStale(async () => {
+          const changed = await hotwordsApi.updateHotword(hotword_id, phrase, etag);
+          replace(items.map((each) => (each.hotword_id === hotword_id ? changed : each)));
+          showToast(t('common.saved'), 'success');
+        }),
+      ),
+
+    remove: ({ hotword_id, etag }: HotwordRecord): Promise<boolean> =>
+      save(() =>
+        unlessStale(async () => {
+          await hotwordsApi.deleteHotword(hotword_id, etag);
+          replace(items.filter((each) => each.hotword_id !== hotword_id));
+        }),
+      ),
+
+    /** Takes in what came of accepted suggestions. */
+    take: (added: HotwordRecord[]): void => replace(mergeHotwordsByPhrase(items, added)),
+  };
+}
