@@ -28,6 +28,7 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
     const { signal } = listening;
     document.addEventListener('selectionchange', lookSoon, { signal });
     window.addEventListener('resize', lookSoon, { signal });
+    window.addEventListener('scroll', lookSoon, { signal, capture: true, passive: true });
     element.addEventListener('pointerup', look, { signal });
     element.addEventListener('keyup', look, { signal });
     return () => {

@@ -1,0 +1,60 @@
+import type { Ref } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
+import { posterLinkTarget } from '../posterLinkTarget.ts';
+import { QrCode } from '../QrCode.tsx';
+import type { PosterStyle } from './posterStyles.ts';
+import './poster.css';
+
+interface QuotePosterProps {
+  ref: Ref<HTMLDivElement>;
+  look: PosterStyle;
+  /** Of the quotation, in pixels. */
+  fontSize: number;
+  quote: string;
+  /** Of the moment that is quoted. */
+  title: string;
+  /** What the code leads to. */
+  url?: string;
+  loading: boolean;
+}
+
+/** A sentence from a moment, set as a picture for others. */
+export function QuotePoster({ ref, look, fontSize, quote, title, url, loading }: QuotePosterProps) {
+  const { t } = useTranslation();
+  const target = url && posterLinkTarget(url);
+  const leadsToMoment = target === url;
+  return (
+    <div ref={ref} className="vl-poster" data-look={look}>
+      <span className="vl-poster__mark" aria-hidden>
+        “
+      </span>
+      <blockquote className="vl-poster__quote" style={{ fontSize }}>
+        {quote}
+      </blockquote>
+      <footer className="vl-poster__footer">
+        <div className="grid min-w-0 flex-1 gap-1">
+          {title && (
+            <span>
+              {t('quotePoster.source')} · {title}
+            </span>
+          )}
+          <BrandWordmark className="vl-poster__brand" />
+          <span>{t(leadsToMoment ? 'quotePoster.scanHint' : 'detail.imageBrandScan')}</span>
+        </div>
+        {target ? (
+          <QrCode
+            value={target}
+            size={64}
+            alt={t(leadsToMoment ? 'quotePoster.qrAlt' : 'profileShare.poster.qr')}
+          />
+        ) : (
+          <span className="grid size-16 shrink-0 place-content-center">
+            {loading && <Spinner size={20} />}
+          </span>
+        )}
+      </footer>
+    </div>
+  );
+}

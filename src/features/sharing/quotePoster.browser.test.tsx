@@ -1,0 +1,55 @@
+import { service } from '#base/testing/service.ts';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { QuotePosterSheet } from './QuotePosterSheet.tsx';
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+});
+beforeEach(() => service.reset());
+afterEach(() => vi.restoreAllMocks());
+
+const open = (title = 'Tides: how they work') =>
+  draw(<QuotePosterSheet open onClose={() => {}} momentId={1} title={title} quote="Two hills" />);
+
+const saving = page.getByRole('button', { name: 'Save image' });
+
+test('a poster is saved three times as large as it shows, once it has its link', async () => {
+  await service.script('POST /shares', { status: 500 });
+  open();
+  await page.getByRole('button', { name: /link for the code/ }).click();
+  await expect.element(saving).toBeEnabled();
+
+  const saved = new Promise<HTMLAnchorElement>((resolve) => {
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function click(
+      this: HTMLAnchorElement,
+    ) {
+      resolve(this);
+    });
+  });
+  await saving.click();
+  const { download, href } = await saved;
+  expect(download).toBe('Tides how they work-quote.png');
+  const image = await createImageBitmap(await (await fetch(href)).blob());
+  expect(image.width).toBe(3 * document.querySelector<HTMLElement>('.vl-poster')!.offsetWidth);
+});
+
+test('a poster is handed to other applications with its words, and its way is told', async () => {
+  const share = vi.fn<(data: ShareData) => Promise<void>>().mockResolvedValue();
+  Object.assign(navigator, { share, canShare: () => true });
+  open('');
+  const button = page.getByRole('button', { name: 'Share', exact: true });
+  await expect.element(button).toBeEnabled();
+  await button.click();
+  await vi.waitFor(() => expect(share).toHaveBeenCalled(), { timeout: 10_000 });
+  const { text, files } = share.mock.lastCall![0];
+  expect([text, files![0]!.name]).toEqual(['Two hills', 'Vorlane.png']);
+  await expect
+    .poll(async () => (await service.requests()).map(({ call }) => call))
+    .toContain('POST /growth/external-share');
+});
