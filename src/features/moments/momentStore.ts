@@ -23,16 +23,19 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
     updateSummaryTask: updateSummaryTask(access),
     loadSummaryTranslations: summaryTranslations(access),
 
-    /** Has a moment written down and summed up. Fails with what the service could not do. */
-    async processMoment(momentId: number): Promise<void> {
+    /**
+     * Has a moment written down and summed up, and tells whether there is a new summary: there is none yet while its
+     * recording is on its way. Fails with what the service could not do.
+     */
+    async processMoment(momentId: number): Promise<boolean> {
       const { processMoment } = await import('./processing/processMoment.ts');
-      await processMoment(access, momentId);
+      return processMoment(access, momentId);
     },
 
-    /** Has the summary written anew from the transcript as it is now. */
-    async regenerateMomentSummary(momentId: number, transcriptRevision: number): Promise<void> {
+    /** The same from the transcript as it is now. */
+    async regenerateMomentSummary(momentId: number, transcriptRevision: number): Promise<boolean> {
       const { regenerateMomentSummary } = await import('./processing/processMoment.ts');
-      await regenerateMomentSummary(access, momentId, transcriptRevision);
+      return regenerateMomentSummary(access, momentId, transcriptRevision);
     },
 
     /** Follows a moment that was recorded just now, and shows what was heard until there is a summary. */

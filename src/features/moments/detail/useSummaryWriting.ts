@@ -16,11 +16,11 @@ export function useSummaryWriting(id: number, detail?: MomentDetail) {
   const [saves, setSaves] = useState(0);
   const [summedUpSaves, setSummedUpSaves] = useState(0);
 
-  async function tellOutcome(work: Promise<void>): Promise<boolean> {
+  async function tellOutcome(work: Promise<boolean>): Promise<boolean> {
     try {
-      await work;
-      notify();
-      return true;
+      const isWritten = await work;
+      if (isWritten) notify();
+      return isWritten;
     } catch (failure) {
       notify(failure, t('errors.summaryFailed'));
       return false;

@@ -30,7 +30,7 @@ function startProcessing(
   momentId: number,
   intent: ProcessingIntent,
   request: () => Promise<SummaryRun>,
-): Promise<void> {
+): Promise<boolean> {
   const { processing } = store;
   const run = (control: AbortController) => runProcessing(store, momentId, request, control);
   if (intent.kind === 'process' || !isRewritten(store, momentId, intent.revision))
@@ -43,26 +43,31 @@ function startProcessing(
 }
 
 /** The service has begun by itself. */
-async function followToSummary(store: MomentStoreAccess, momentId: number): Promise<void> {
+async function followToSummary(store: MomentStoreAccess, momentId: number): Promise<boolean> {
   const detail = await watchRecordedMoment(store, momentId, '');
   if (detail?.moment.status === 'failed')
     throw processingErrorToError(detail.moment.processing_error, t('errors.summaryFailed'));
+  return detail?.moment.status === 'done';
 }
 
-/** Has a moment written down and summed up. A recording that still waits on this device is sent first. */
-export async function processMoment(store: MomentStoreAccess, momentId: number): Promise<void> {
+/**
+ * Has a moment written down and summed up. A recording that still waits on this device is sent first. False when there is
+ * no new summary yet.
+ */
+export async function processMoment(store: MomentStoreAccess, momentId: number): Promise<boolean> {
   const { work, session, get } = store;
-  if (work.isDeleted(momentId)) return;
+  if (work.isDeleted(momentId)) return false;
   const isRecovered = findRecoveryIdForMoment(momentId) !== undefined;
   const mustProcess = isRecovered ? await recoverManagedRecording(store, momentId) : true;
-  if (mustProcess === false) await followToSummary(store, momentId);
-  if (!mustProcess || session.aborted) return;
+  if (mustProcess === false) return followToSummary(store, momentId);
+  if (!mustProcess || session.aborted) return false;
   const { currentDetail: open } = get();
   const revision = open?.moment.id === momentId ? open.editable_transcript?.revision : undefined;
-  await startProcessing(store, momentId, { kind: 'process', revision }, () =>
+  const hasResult = await startProcessing(store, momentId, { kind: 'process', revision }, () =>
     momentProcessingApi.processMoment(momentId, loadSummaryDetailLevel()),
   );
   if (isRecovered && !session.aborted) await completeManagedRecordingUploadRecovery(momentId);
+  return hasResult;
 }
 
 /** Has the summary written anew from a revision of the transcript. Without one the moment is processed from its sources. */
@@ -70,16 +75,14 @@ export async function regenerateMomentSummary(
   store: MomentStoreAccess,
   momentId: number,
   revision: number,
-): Promise<void> {
+): Promise<boolean> {
   const moment = knownMoment(store.get(), momentId);
   const isEdited = moment?.transcript_user_edited && moment.transcript_revision > 0;
   const hasRevision = Number.isSafeInteger(revision) && revision > 0;
-  if (!hasRevision || (moment?.status === 'failed' && !isEdited)) {
-    await processMoment(store, momentId);
-    return;
-  }
-  if (store.work.isDeleted(momentId)) return;
-  await startProcessing(store, momentId, { kind: 'regenerate', revision }, () =>
+  if (!hasRevision || (moment?.status === 'failed' && !isEdited))
+    return processMoment(store, momentId);
+  if (store.work.isDeleted(momentId)) return false;
+  return startProcessing(store, momentId, { kind: 'regenerate', revision }, () =>
     momentProcessingApi.regenerateMomentSummary(momentId, revision, loadSummaryDetailLevel()),
   );
 }

@@ -36,7 +36,8 @@ test('a moment is followed live to its summary, which gives it its title', async
   const { id } = await note('The first swallow came today.');
   const shown = watchProgress(id);
   await store().loadMoment(id);
-  await Promise.all([store().processMoment(id), store().processMoment(id)]);
+  const results = await Promise.all([store().processMoment(id), store().processMoment(id)]);
+  expect(results).toEqual([true, true]);
   expect(await sentTo(`POST /moments/${id}/processing-jobs`)).toBe(1);
 
   const percents = shown.filter(({ determinate }) => determinate).map(({ percent }) => percent);

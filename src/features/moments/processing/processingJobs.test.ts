@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { processingJobs } from './processingJobs.ts';
 
-const endless = () => new Promise<void>(() => {});
+const endless = () => new Promise<boolean>(() => {});
 
 test('one job at a time processes a moment, unless its text was rewritten since', async () => {
   const jobs = processingJobs();
@@ -22,5 +22,5 @@ test('a job that has ended, well or not, makes room for the next', async () => {
   const jobs = processingJobs();
   const fail = () => Promise.reject(new Error('no'));
   await expect(jobs.run(1, { kind: 'process' }, fail)).rejects.toThrow('no');
-  await jobs.run(1, { kind: 'process' }, async () => {});
+  expect(await jobs.run(1, { kind: 'process' }, async () => true)).toBe(true);
 });

@@ -4,19 +4,19 @@ export interface ProcessingIntent {
   revision?: number;
 }
 
-type Work = (control: AbortController) => Promise<void>;
+type Work = (control: AbortController) => Promise<boolean>;
 
 interface ProcessingJob {
   intent: ProcessingIntent;
   control: AbortController;
-  promise: Promise<void>;
+  promise: Promise<boolean>;
 }
 
-/** Lets one job at a time process a moment. Who asks for another joins it. */
+/** Lets one job at a time process a moment. Who asks for another joins it. A job tells whether it had a result. */
 export function processingJobs() {
   const pending = new Map<number, ProcessingJob>();
 
-  function start(momentId: number, intent: ProcessingIntent, work: Work): Promise<void> {
+  function start(momentId: number, intent: ProcessingIntent, work: Work): Promise<boolean> {
     const control = new AbortController();
     // Only when the job is known may its work begin.
     const promise = Promise.resolve()
@@ -29,11 +29,11 @@ export function processingJobs() {
   }
 
   return {
-    run: (momentId: number, intent: ProcessingIntent, work: Work): Promise<void> =>
+    run: (momentId: number, intent: ProcessingIntent, work: Work): Promise<boolean> =>
       pending.get(momentId)?.promise ?? start(momentId, intent, work),
 
     /** Ends a job that began from an older transcript. */
-    runAnew(momentId: number, intent: ProcessingIntent, work: Work): Promise<void> {
+    runAnew(momentId: number, intent: ProcessingIntent, work: Work): Promise<boolean> {
       const job = pending.get(momentId);
       if (job && (intent.revision ?? 0) <= (job.intent.revision ?? 0)) return job.promise;
       job?.control.abort();

@@ -48,20 +48,22 @@ async function process(
   momentId: number,
   request: () => Promise<SummaryRun>,
   signal: AbortSignal,
-): Promise<void> {
+): Promise<boolean> {
   const begun = await request();
-  if (signal.aborted) return;
+  if (signal.aborted) return false;
   store.jobs.mark(momentId, begun.run_id);
   expectSuccess(begun);
   const run =
     begun.status === 'completed' ? begun : await followRun(store, momentId, begun, signal);
   const settled = await followByReading(store, momentId, run, signal, expectSuccess);
-  if (!settled) return;
+  if (!settled) return false;
   const { status, processing_error } = settled.detail.moment;
   if (status === 'failed')
     throw processingErrorToError(processing_error, t('errors.summaryFailed'));
   const detail = await withSummaryTitle(await readDetail(momentId));
-  if (!signal.aborted) store.set((state) => takeDetail(state, detail));
+  if (signal.aborted) return false;
+  store.set((state) => takeDetail(state, detail));
+  return true;
 }
 
 /** Whether another pass over the moment has ended well in the meantime. */
@@ -72,19 +74,22 @@ const isNewResult = ({ moment, summary_document }: MomentDetail, before?: Moment
   (moment.summary_run_id !== before.summary_run_id ||
     moment.processing_generation > before.processing_generation);
 
-/** Has the service process a moment, and shows how far it is and what comes of it. Fails as the processing does. */
+/**
+ * Has the service process a moment, and shows how far it is and what comes of it. Fails as the processing does. False
+ * when nothing came of it, because nobody needs it any more.
+ */
 export async function runProcessing(
   store: MomentStoreAccess,
   momentId: number,
   request: () => Promise<SummaryRun>,
   control: AbortController,
-): Promise<void> {
+): Promise<boolean> {
   const { get, set, work, jobs } = store;
   const before = knownMoment(get(), momentId);
 
-  async function showFailure(failure: unknown, signal: AbortSignal): Promise<void> {
+  async function showFailure(failure: unknown, signal: AbortSignal): Promise<boolean> {
     const detail = await readDetail(momentId).catch(() => undefined);
-    if (signal.aborted) return;
+    if (signal.aborted) return false;
     const isOvertaken = detail !== undefined && isNewResult(detail, before);
     set((state) => {
       const read = detail ? takeDetail(state, detail) : {};
@@ -93,18 +98,20 @@ export async function runProcessing(
       return isOpen(state, momentId) ? { ...read, error: undefined } : read;
     });
     if (!isOvertaken) throw failure;
+    return true;
   }
 
-  await work.during(momentId, control, async (signal) => {
+  const hasResult = await work.during(momentId, control, async (signal) => {
     jobs.takeOver(momentId);
     const endJob = jobs.begin(momentId);
     if (isOpen(get(), momentId)) set({ error: undefined });
     try {
-      await process(store, momentId, request, signal);
+      return await process(store, momentId, request, signal);
     } catch (failure) {
-      if (!signal.aborted) await showFailure(failure, signal);
+      return !signal.aborted && (await showFailure(failure, signal));
     } finally {
       endJob();
     }
   });
+  return hasResult ?? false;
 }

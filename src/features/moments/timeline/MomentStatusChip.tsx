@@ -13,7 +13,7 @@ interface MomentStatusChipProps {
   className?: string;
   /** A mark without text, and nothing for a moment that needs none. */
   compact?: boolean;
-  onRetry?: (momentId: number) => Promise<void>;
+  onRetry?: (momentId: number) => Promise<boolean>;
 }
 
 /** How far a moment is, with another try for one that has failed. */

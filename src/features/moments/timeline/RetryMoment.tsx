@@ -16,7 +16,8 @@ interface RetryMomentProps {
   offered: boolean;
   compact: boolean;
   className?: string;
-  onRetry: (momentId: number) => Promise<void>;
+  /** Tells whether there is a new summary. */
+  onRetry: (momentId: number) => Promise<boolean>;
 }
 
 /** Has a failed moment processed again, once the user has confirmed it. */
@@ -29,13 +30,12 @@ export function RetryMoment({ moment, offered, compact, className, onRetry }: Re
   async function retry() {
     const isSameSession = sessionGuard();
     setAsking(false);
-    let failure: unknown;
     try {
-      await onRetry(moment.id);
-    } catch (reason) {
-      failure = reason;
+      const isWritten = await onRetry(moment.id);
+      if (isWritten && isSameSession()) notify();
+    } catch (failure) {
+      if (isSameSession()) notify(failure);
     }
-    if (isSameSession()) notify(failure);
   }
 
   const nobodySpoke = isNoSpeechFailure(moment);
