@@ -1,4 +1,3 @@
-import '#base/unbuilt.ts';
 import { Navigate, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { RecordingSettingsFrame } from './RecordingSettingsFrame.tsx';
@@ -12,7 +11,7 @@ export default function VoiceprintDetailPage() {
   if (!featureId) return <Navigate to={appRoutes.settingsRecording} replace />;
   return (
     <RecordingSettingsFrame title={t('settings.voiceprint')}>
-      <VoiceprintSection featureId={featureId} />
+      <VoiceprintSection key={featureId} featureId={featureId} />
     </RecordingSettingsFrame>
   );
 }

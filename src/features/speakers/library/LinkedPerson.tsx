@@ -1,0 +1,60 @@
+import { useId } from 'react';
+import type { ProfileRelation } from '#features/people/relation.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { ChevronDownIcon } from '#ui/icons/icons.ts';
+import type { Voiceprint } from '../voiceprints/records.ts';
+
+interface LinkedPersonProps {
+  voiceprint: Voiceprint;
+  /** Absent until they are known. */
+  relations?: readonly ProfileRelation[];
+  busy: boolean;
+  /** Without an id it is nobody of them. */
+  onChange: (relationId: string) => void;
+}
+
+/** Which of the people around the user speaks with a voice. */
+export function LinkedPerson({ voiceprint, relations, busy, onChange }: LinkedPersonProps) {
+  const { t } = useTranslation();
+  const labelId = useId();
+  const { linked_relation_id: link = '', display_name } = voiceprint;
+  const people = (relations ?? []).map(({ relation_id, person_name }) => ({
+    id: relation_id,
+    name: person_name,
+  }));
+  if (link && !people.some(({ id }) => id === link))
+    people.unshift({ id: link, name: display_name || t('settings.vpUnnamedLabel') });
+  const choices = [{ id: '', name: t('settings.vpNoRelation') }, ...people];
+  return (
+    <div className="flex items-center justify-between gap-3">
+      <span id={labelId} className="text-muted">
+        {t('settings.vpLinkedPerson')}
+      </span>
+      <DropdownMenu.Root modal={false}>
+        <DropdownMenu.Trigger asChild>
+          <Button
+            variant="outline"
+            size="sm"
+            className="min-w-0"
+            aria-describedby={labelId}
+            disabled={busy || !relations}
+          >
+            <span className="truncate">{choices.find(({ id }) => id === link)?.name}</span>
+            <ChevronDownIcon size={14} />
+          </Button>
+        </DropdownMenu.Trigger>
+        <DropdownMenu.Content align="end">
+          <DropdownMenu.RadioGroup value={link} onValueChange={onChange}>
+            {choices.map(({ id, name }) => (
+              <DropdownMenu.RadioItem key={id} value={id}>
+                {name}
+              </DropdownMenu.RadioItem>
+            ))}
+          </DropdownMenu.RadioGroup>
+        </DropdownMenu.Content>
+      </DropdownMenu.Root>
+    </div>
+  );
+}

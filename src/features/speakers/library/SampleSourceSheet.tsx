@@ -1,0 +1,59 @@
+import { useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { MicIcon, UploadIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+
+interface SampleSourceSheetProps {
+  open: boolean;
+  /** For a voiceprint that exists. */
+  isAddition: boolean;
+  onRecord: () => void;
+  onUpload: (file: File) => void;
+  onClose: () => void;
+}
+
+/** Asks where a voice comes from. */
+export function SampleSourceSheet({
+  open,
+  isAddition,
+  onRecord,
+  onUpload,
+  onClose,
+}: SampleSourceSheetProps) {
+  const { t } = useTranslation();
+  const picker = useRef<HTMLInputElement>(null);
+  const look = 'h-auto flex-col gap-2 py-5';
+  return (
+    <FloatingSheet
+      open={open}
+      onClose={onClose}
+      title={t(isAddition ? 'settings.vpAddSample' : 'settings.vpCreate')}
+      width="min(26rem, 100%)"
+    >
+      <div className="grid grid-cols-2 gap-3">
+        <Button variant="outline" className={look} onClick={onRecord}>
+          <MicIcon size={22} />
+          {t('settings.addVoiceprint')}
+        </Button>
+        <Button variant="outline" className={look} onClick={() => picker.current!.click()}>
+          <UploadIcon size={22} />
+          {t('settings.vpUploadAudio')}
+        </Button>
+        <input
+          ref={picker}
+          type="file"
+          accept="audio/*"
+          hidden
+          aria-label={t('settings.vpUploadAudio')}
+          onChange={({ target }) => {
+            const [file] = target.files ?? [];
+            // The same file can be chosen again.
+            target.value = '';
+            if (file) onUpload(file);
+          }}
+        />
+      </div>
+    </FloatingSheet>
+  );
+}

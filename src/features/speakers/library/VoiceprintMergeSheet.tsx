@@ -1,0 +1,210 @@
+import { useId, useState } from 'react';
+import { randomUuid } from '#base/random.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { ChevronDownIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { voiceprintReviewApi } from '../review/api.ts';
+import type { VoiceprintMergeInput } from '../review/calls.ts';
+import { trackVoiceprintHistory } from '../voiceprints/historyStore.ts';
+import type { Voiceprint } from '../voiceprints/records.ts';
+import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { mergeBlockReason, needsSelfConfirmation, orderMergePair } from './mergeRules.ts';
+import type { VoiceprintChanges } from './useVoiceprintChanges.ts';
+
+interface MergeProps {
+  /** The one that the user began with. */
+  voiceprint: Voiceprint;
+  changes: VoiceprintChanges;
+  onStart: () => void;
+  onClose: () => void;
+}
+
+/** A merge that may have been made although no answer came: only the very same can be asked for again. */
+interface PendingMerge {
+  partner: Voiceprint;
+  request: VoiceprintMergeInput;
+}
+
+function mergeRequest(one: Voiceprint, other: Voiceprint): VoiceprintMergeInput {
+  const [source, target] = orderMergePair(one, other);
+  return {
+    source_feature_id: source.feature_id,
+    target_feature_id: target.feature_id,
+    expected_source_content_revision: source.content_revision!,
+    expected_target_content_revision: target.content_revision!,
+    idempotency_key: randomUuid(),
+  };
+}
+
+function MergeSheet({
+  voiceprint,
+  changes,
+  onStart,
+  onClose,
+  open,
+}: MergeProps & { open: boolean }) {
+  const { t } = useTranslation();
+  const labelId = useId();
+  const known = useVoiceprintStore((store) => store.items) ?? [];
+  const [partnerId, setPartnerId] = useState<string>();
+  const [confirmed, setConfirmed] = useState(false);
+  const [pending, setPending] = useState<PendingMerge>();
+  const [error, setError] = useState<string>();
+
+  const nameOf = ({ display_name }: Voiceprint) => display_name || t('settings.vpUnnamedLabel');
+  const countOf = (count: number) => t('settings.vpSampleCount', { count });
+  const isOwn = voiceprint.subject === 'self';
+  const others = known.filter(({ feature_id }) => feature_id !== voiceprint.feature_id);
+  const partners = pending ? [pending.partner] : others;
+  const partner = pending?.partner ?? others.find(({ feature_id }) => feature_id === partnerId);
+  const asksForConsent = !pending && partner && needsSelfConfirmation(voiceprint, partner);
+  const canMerge =
+    partner && !mergeBlockReason(voiceprint, partner) && (!asksForConsent || confirmed);
+
+  const merge = (): Promise<unknown> =>
+    changes.runAlone(async () => {
+      if (!partner) return;
+      const attempt = pending ?? { partner, request: mergeRequest(voiceprint, partner) };
+      const isSameSession = sessionGuard();
+      const { load, remove, upsert } = useVoiceprintStore.getState();
+      setPending(attempt);
+      setError(undefined);
+      onStart();
+      try {
+        const merged = await voiceprintReviewApi.mergeVoiceprints(attempt.request);
+        if (!isSameSession()) return;
+        remove(attempt.request.source_feature_id);
+        upsert(merged);
+        trackVoiceprintHistory(merged.history_reconciliation);
+        onClose();
+      } catch (failure) {
+        if (!isSameSession()) return;
+        if (!isRetryableError(failure)) setPending(undefined);
+        setError(errorMessage(failure, t('common.saveFailed')));
+      }
+      await load({ force: true });
+    });
+
+  const choose = t(isOwn ? 'voiceprintReview.chooseSource' : 'voiceprintReview.chooseTarget');
+  return (
+    <FloatingSheet
+      open={open}
+      onClose={() => !pending && onClose()}
+      title={t('voiceprintReview.merge')}
+      width="min(26rem, 100%)"
+    >
+      <div className="grid gap-4 text-sm">
+        <p className="text-muted">
+          {t(isOwn ? 'voiceprintReview.mergeIntoSelf' : 'voiceprintReview.mergeHelp', {
+            name: nameOf(voiceprint),
+          })}
+        </p>
+        <div className="grid gap-1.5">
+          <span id={labelId} className="vl-label">
+            {t(isOwn ? 'voiceprintReview.chooseSource' : 'voiceprintReview.keepTarget')}
+          </span>
+          <DropdownMenu.Root modal={false}>
+            <DropdownMenu.Trigger asChild>
+              <Button
+                variant="outline"
+                className="w-full justify-between px-3"
+                aria-describedby={labelId}
+                disabled={changes.busy || pending !== undefined}
+              >
+                <span className="truncate">{partner ? nameOf(partner) : choose}</span>
+                <ChevronDownIcon size={16} />
+              </Button>
+            </DropdownMenu.Trigger>
+            <DropdownMenu.Content className="w-(--radix-dropdown-menu-trigger-width) max-w-none">
+              <DropdownMenu.RadioGroup
+                value={partner?.feature_id ?? ''}
+                onValueChange={(id) => {
+                  setPartnerId(id);
+                  setConfirmed(false);
+                }}
+              >
+                {partners.map((each) => {
+                  const block = mergeBlockReason(voiceprint, each);
+                  return (
+                    <DropdownMenu.RadioItem
+                      key={each.feature_id}
+                      value={each.feature_id}
+                      disabled={block !== undefined}
+                    >
+                      <span className="min-w-0">
+                        <span className="block truncate">
+                          {nameOf(each)} · {countOf(each.sample_count)}
+                        </span>
+                        {block && (
+                          <span className="block text-xs text-muted">
+                            {t(`voiceprintReview.mergeBlocked.${block}`)}
+                          </span>
+                        )}
+                      </span>
+                    </DropdownMenu.RadioItem>
+                  );
+                })}
+              </DropdownMenu.RadioGroup>
+            </DropdownMenu.Content>
+          </DropdownMenu.Root>
+        </div>
+        {!pending && others.every((each) => mergeBlockReason(voiceprint, each)) && (
+          <p className="text-muted">{t('voiceprintReview.noMergeTarget')}</p>
+        )}
+        {partner && (
+          <p>
+            {t('voiceprintReview.mergeSummary', {
+              name: nameOf(isOwn ? voiceprint : partner),
+              count: voiceprint.sample_count + partner.sample_count,
+            })}
+          </p>
+        )}
+        {asksForConsent && (
+          <label className="flex items-center gap-2">
+            <input
+              type="checkbox"
+              className="size-4 shrink-0 accent-accent"
+              checked={confirmed}
+              onChange={(event) => setConfirmed(event.target.checked)}
+            />
+            {t('voiceprintReview.confirmSelfSamples')}
+          </label>
+        )}
+        {error && <ErrorNotice message={error} />}
+        <Button
+          className="justify-self-end"
+          loading={changes.busy}
+          disabled={!pending && !canMerge}
+          onClick={() => void merge()}
+        >
+          {t(pending ? 'common.retry' : 'voiceprintReview.confirmMerge')}
+        </Button>
+      </div>
+    </FloatingSheet>
+  );
+}
+
+/** Makes one voiceprint out of two that are the same person's. */
+export function VoiceprintMergeSheet({
+  voiceprint,
+  ...props
+}: Omit<MergeProps, 'voiceprint'> & { voiceprint?: Voiceprint }) {
+  const [last, setLast] = useState({ voiceprint, number: 0 });
+  if (voiceprint && last.voiceprint !== voiceprint)
+    setLast({ voiceprint, number: last.number + 1 });
+  if (!last.voiceprint) return null;
+  return (
+    <MergeSheet
+      key={last.number}
+      {...props}
+      voiceprint={last.voiceprint}
+      open={voiceprint !== undefined}
+    />
+  );
+}

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
+import { longestSpeakerName } from '../live/SpeakerNameField.tsx';
+
+interface VoiceprintNameFormProps {
+  name: string;
+  busy: boolean;
+  onSave: (name: string) => void;
+  onCancel: () => void;
+}
+
+/** Takes another name for a voiceprint, in its place. */
+export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintNameFormProps) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState(name);
+  const wanted = draft.trim();
+  return (
+    <Form
+      className="flex min-w-0 flex-1 items-center gap-1"
+      onSubmit={() => {
+        if (wanted) onSave(wanted);
+      }}
+    >
+      <input
+        className="vl-input min-w-0 flex-1"
+        value={draft}
+        maxLength={longestSpeakerName}
+        aria-label={t('common.edit')}
+        disabled={busy}
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it
+        autoFocus
+        onChange={(event) => setDraft(event.target.value)}
+        onKeyDown={({ key }) => {
+          if (key === 'Escape' && !busy) onCancel();
+        }}
+      />
+      <IconButton type="submit" aria-label={t('common.save')} disabled={busy || !wanted}>
+        <CheckIcon size={16} />
+      </IconButton>
+      <IconButton aria-label={t('common.cancel')} disabled={busy} onClick={onCancel}>
+        <XIcon size={16} />
+      </IconButton>
+    </Form>
+  );
+}

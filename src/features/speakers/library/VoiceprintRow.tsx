@@ -1,0 +1,182 @@
+import { useState } from 'react';
+import type { ProfileRelation } from '#features/people/relation.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { AudioLinesIcon, EllipsisIcon, PencilIcon } from '#ui/icons/icons.ts';
+import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
+import type { Confirm } from '#ui/sheet/useConfirm.tsx';
+import { SpeakerSubjectBadge } from '../SpeakerSubjectBadge.tsx';
+import { voiceprintApi } from '../voiceprints/api.ts';
+import type { Voiceprint } from '../voiceprints/records.ts';
+import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { LinkedPerson } from './LinkedPerson.tsx';
+import { makeSelf } from './makeSelf.ts';
+import { mostSamples } from './mergeRules.ts';
+import type { SamplePreview } from './useSamplePreview.ts';
+import type { VoiceprintChanges } from './useVoiceprintChanges.ts';
+import { VoiceprintNameForm } from './VoiceprintNameForm.tsx';
+import { VoiceprintSamples } from './VoiceprintSamples.tsx';
+
+interface VoiceprintRowProps {
+  voiceprint: Voiceprint;
+  expanded: boolean;
+  /** Absent where the voiceprint has a page of its own, which shows all of it. */
+  onToggle?: () => void;
+  relations?: readonly ProfileRelation[];
+  changes: VoiceprintChanges;
+  preview: SamplePreview;
+  confirm: Confirm;
+  onAddSample: () => void;
+  /** Absent where the service merges no voiceprints. */
+  onMerge?: () => void;
+}
+
+/** One voiceprint, and all that the user can do about it. */
+export function VoiceprintRow({
+  voiceprint,
+  expanded,
+  onToggle,
+  relations,
+  changes: { busy, change },
+  preview,
+  confirm,
+  onAddSample,
+  onMerge,
+}: VoiceprintRowProps) {
+  const { t } = useTranslation();
+  const [isRenaming, setRenaming] = useState(false);
+  const { feature_id: id, display_name, subject, sample_count } = voiceprint;
+  const isOwn = subject === 'self';
+
+  async function rename(name: string): Promise<void> {
+    const saved =
+      name === display_name ||
+      (await change(
+        (keep) => keep(voiceprintApi.setVoiceprintDisplayName(id, name)),
+        t('common.saved'),
+      ));
+    if (saved) setRenaming(false);
+  }
+
+  function link(relationId: string): void {
+    if (relationId === (voiceprint.linked_relation_id ?? '')) return;
+    void change(
+      (keep) => keep(voiceprintApi.setVoiceprintRelation(id, relationId)),
+      t('settings.vpRelationSaved'),
+    );
+  }
+
+  async function remove(): Promise<void> {
+    if (!(await confirm({ title: t('settings.vpDeleteConfirm'), danger: true }))) return;
+    if (preview.played?.featureId === id) preview.stop();
+    await change(async () => {
+      await voiceprintApi.deleteVoiceprint(id);
+      useVoiceprintStore.getState().remove(id);
+    }, t('common.saved'));
+  }
+
+  async function removeSample(sampleId: string): Promise<void> {
+    if (!(await confirm({ title: t('settings.vpDeleteSampleConfirm'), danger: true }))) return;
+    if (preview.played?.sampleId === sampleId) preview.stop();
+    await change(
+      (keep) => keep(voiceprintApi.deleteVoiceprintSample(id, sampleId)),
+      t('common.saved'),
+    );
+  }
+
+  return (
+    <li>
+      <div className="flex min-h-14 items-center gap-1 py-1.5 pr-2 pl-4">
+        {isRenaming ? (
+          <VoiceprintNameForm
+            name={display_name}
+            busy={busy}
+            onSave={(name) => void rename(name)}
+            onCancel={() => setRenaming(false)}
+          />
+        ) : (
+          <button
+            type="button"
+            className="flex min-w-0 flex-1 items-center gap-3 py-2 text-left"
+            aria-expanded={expanded}
+            disabled={!onToggle}
+            onClick={onToggle}
+          >
+            <AudioLinesIcon size={18} aria-hidden className="shrink-0 text-muted" />
+            <span className="truncate">{display_name || t('settings.vpUnnamedLabel')}</span>
+            {isOwn && <SpeakerSubjectBadge subject="self" />}
+            <span className="ml-auto shrink-0 text-xs text-muted">
+              {t('settings.vpSampleCount', { count: sample_count })}
+            </span>
+            {onToggle && <DisclosureIcon open={expanded} />}
+          </button>
+        )}
+        {expanded && !isRenaming && (
+          <IconButton
+            className="size-9"
+            aria-label={t('common.edit')}
+            disabled={busy}
+            onClick={() => setRenaming(true)}
+          >
+            <PencilIcon size={16} />
+          </IconButton>
+        )}
+        <DropdownMenu.Root modal={false}>
+          <DropdownMenu.Trigger asChild>
+            <IconButton className="size-9" aria-label={t('settings.vpMoreActions')} disabled={busy}>
+              <EllipsisIcon size={18} />
+            </IconButton>
+          </DropdownMenu.Trigger>
+          <DropdownMenu.Content align="end">
+            <DropdownMenu.Item
+              disabled={busy || sample_count >= mostSamples}
+              onSelect={onAddSample}
+            >
+              {t('settings.vpAddSample')}
+            </DropdownMenu.Item>
+            {onMerge && (
+              <DropdownMenu.Item disabled={busy} onSelect={onMerge}>
+                {t('voiceprintReview.merge')}
+              </DropdownMenu.Item>
+            )}
+            {!isOwn && (
+              <DropdownMenu.Item
+                disabled={busy}
+                onSelect={() =>
+                  void change((keep) => makeSelf(voiceprint, keep), t('settings.vpSubjectSaved'))
+                }
+              >
+                {t('settings.vpEnableSelf')}
+              </DropdownMenu.Item>
+            )}
+            <DropdownMenu.Item danger disabled={busy} onSelect={() => void remove()}>
+              {t('settings.vpDelete')}
+            </DropdownMenu.Item>
+          </DropdownMenu.Content>
+        </DropdownMenu.Root>
+      </div>
+      {expanded && (
+        <div className="grid gap-3 px-4 pb-4 text-sm">
+          {!isOwn && (
+            <LinkedPerson
+              voiceprint={voiceprint}
+              relations={relations}
+              busy={busy}
+              onChange={link}
+            />
+          )}
+          {voiceprint.matching_sample_count === 0 && (
+            <p className="text-muted">{t('speakerCorrection.noMatchingSamples')}</p>
+          )}
+          <VoiceprintSamples
+            voiceprint={voiceprint}
+            preview={preview}
+            busy={busy}
+            onDelete={(sampleId) => void removeSample(sampleId)}
+          />
+        </div>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,169 @@
+import { useRef, useState } from 'react';
+import { randomUuid } from '#base/random.ts';
+import type { ProfileRelation } from '#features/people/relation.ts';
+import { momentAssetsApi } from '#features/upload/asset/api.ts';
+import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { Form } from '#ui/form/Form.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { FileAudioIcon, UploadIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { longestSpeakerName } from '../live/SpeakerNameField.tsx';
+import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
+import type { VoiceprintEnrollmentInput } from '../voiceprints/enrollmentInput.ts';
+import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
+import type { Voiceprint } from '../voiceprints/records.ts';
+import type { VoiceprintRegistrationResult } from '../voiceprints/voiceprintRegistration.ts';
+
+/** A file with somebody's voice. */
+export interface VoiceUpload {
+  file: File;
+  /** The voiceprint that gets the sample; absent for a new one. */
+  target?: Voiceprint;
+}
+
+interface UploadProps {
+  relations: readonly ProfileRelation[];
+  /** The user has a voiceprint of their own already: this one is somebody else's. */
+  isForOthers: boolean;
+  onSaved: (voiceprint: VoiceprintRegistrationResult) => void;
+  onClose: () => void;
+}
+
+function UploadForm({
+  file,
+  target,
+  relations,
+  isForOthers,
+  onSaved,
+  uploading,
+  runAlone,
+}: UploadProps &
+  VoiceUpload & { uploading: boolean; runAlone: (work: () => Promise<void>) => unknown }) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const [name, setName] = useState('');
+  const [subject, setSubject] = useState<'self' | 'other'>(isForOthers ? 'other' : 'self');
+  const [relationId, setRelationId] = useState('');
+  /** From the first try on: another one would make a second voiceprint. */
+  const [request, setRequest] = useState<VoiceprintEnrollmentInput>();
+  const checkpoint = useRef<UploadCheckpoint>(undefined);
+  const isSettled = uploading || request !== undefined;
+
+  const identity = target
+    ? { merge_into_feature_id: target.feature_id }
+    : {
+        display_name: name.trim(),
+        subject,
+        link_relation_id: subject === 'other' ? relationId : '',
+      };
+
+  async function buildRequest(): Promise<VoiceprintEnrollmentInput> {
+    const asset = await momentAssetsApi.uploadMomentAsset(file, 'audio', {
+      checkpoint: checkpoint.current,
+      onCheckpoint: async (reached) => void (checkpoint.current = reached),
+    });
+    return {
+      source_kind: 'asset',
+      asset_id: asset.id,
+      ...identity,
+      sample_label: file.name.slice(0, longestSpeakerName),
+      idempotency_key: randomUuid(),
+    };
+  }
+
+  async function save(): Promise<void> {
+    const isSameSession = sessionGuard();
+    try {
+      const wanted = request ?? (await buildRequest());
+      if (!isSameSession()) return;
+      setRequest(wanted);
+      const { voiceprint } = await requestVoiceprintEnrollment(wanted);
+      if (isSameSession()) onSaved(voiceprint);
+    } catch (failure) {
+      if (isSameSession() && !isAbortError(failure)) report(failure, t('common.saveFailed'));
+    }
+  }
+
+  return (
+    <Form className="grid gap-4 text-sm" onSubmit={() => runAlone(save)}>
+      <p className="flex items-center gap-2 text-muted">
+        <FileAudioIcon size={16} className="shrink-0" />
+        <span className="truncate">{file.name}</span>
+      </p>
+      {!target && (
+        <fieldset disabled={isSettled} className="grid gap-4">
+          <TextField
+            value={name}
+            placeholder={t('settings.vpNamePlaceholder')}
+            aria-label={t('settings.vpNamePlaceholder')}
+            maxLength={longestSpeakerName}
+            data-autofocus
+            onChange={(event) => setName(event.target.value)}
+          />
+          {!isForOthers && (
+            <SpeakerSubjectPicker
+              subject={subject}
+              disabled={isSettled}
+              onChange={(chosen) => {
+                setSubject(chosen);
+                if (chosen === 'self') setRelationId('');
+              }}
+            />
+          )}
+          {subject === 'other' && (
+            <label className="grid gap-1.5">
+              <span className="vl-label">{t('settings.vpLinkedPerson')}</span>
+              <select
+                className="vl-input"
+                value={relationId}
+                onChange={(event) => setRelationId(event.target.value)}
+              >
+                <option value="">{t('settings.vpNoRelation')}</option>
+                {relations.map(({ relation_id, person_name }) => (
+                  <option key={relation_id} value={relation_id}>
+                    {person_name}
+                  </option>
+                ))}
+              </select>
+            </label>
+          )}
+        </fieldset>
+      )}
+      <Button
+        type="submit"
+        className="justify-self-end"
+        loading={uploading}
+        disabled={!target && !name.trim()}
+      >
+        <UploadIcon size={16} />
+        {t('common.save')}
+      </Button>
+    </Form>
+  );
+}
+
+/** Takes a voice out of a file. */
+export function VoiceprintUploadSheet({
+  upload,
+  ...props
+}: UploadProps & { upload?: VoiceUpload }) {
+  const { t } = useTranslation();
+  const [uploading, runAlone] = useOneAtATime();
+  const name = upload?.target && (upload.target.display_name || t('settings.vpUnnamedLabel'));
+  return (
+    <FloatingSheet
+      open={upload !== undefined}
+      onClose={() => !uploading && props.onClose()}
+      title={name ? t('settings.vpMergeTitle', { name }) : t('settings.vpUploadTitle')}
+      width="min(26rem, 100%)"
+    >
+      {upload && <UploadForm {...props} {...upload} uploading={uploading} runAlone={runAlone} />}
+    </FloatingSheet>
+  );
+}

@@ -1,0 +1,112 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
+import { voiceprintApi } from '../voiceprints/api.ts';
+import { VoiceprintSection } from '../voiceprints/VoiceprintSection.tsx';
+
+const patience = { timeout: 8000 };
+const toasts = vi.fn();
+const showToast: ShowToast = (message) => {
+  toasts(message);
+  return () => {};
+};
+
+const register = (display_name: string, subject: 'self' | 'other', speaker_id: string) =>
+  voiceprintApi.registerVoiceprint({
+    source_kind: 'moment',
+    moment_id: 2,
+    speaker_id,
+    display_name,
+    subject,
+  });
+
+function open(address = '/settings/recording') {
+  const router = createMemoryRouter([{ path: '*', element: <VoiceprintSection /> }], {
+    initialEntries: [address],
+  });
+  draw(
+    <ToastContext value={showToast}>
+      <RouterProvider router={router} />
+    </ToastContext>,
+  );
+  return router;
+}
+
+const row = (name: string) => page.getByRole('listitem').filter({ hasText: name });
+const actions = (name: string) => row(name).getByRole('button', { name: 'More actions' });
+const choose = (action: string) => page.getByRole('menuitem', { name: action }).click();
+const subjects = async () =>
+  Object.fromEntries(
+    (await voiceprintApi.listVoiceprints()).map(({ display_name, subject }) => [
+      display_name,
+      subject,
+    ]),
+  );
+
+beforeAll(() => firstTexts);
+beforeEach(async () => {
+  resetSession();
+  toasts.mockClear();
+  await service.reset();
+  storeTokens(await service.signIn());
+  for (const { feature_id } of await voiceprintApi.listVoiceprints())
+    await voiceprintApi.deleteVoiceprint(feature_id);
+  await Promise.all([
+    register('Sofia', 'self', 'speaker-1'),
+    register('Agnes', 'other', 'speaker-2'),
+  ]);
+});
+
+test('another voice becomes the user’s own, and what goes wrong half way is undone', async () => {
+  open();
+  const agnes = (await voiceprintApi.listVoiceprints()).find(
+    (each) => each.display_name === 'Agnes',
+  );
+  await service.script(`PUT /voiceprints/${agnes!.feature_id}/subject`, { status: 500 });
+  await actions('Agnes').click();
+  await choose('This is my voice');
+  await expect.poll(() => toasts.mock.calls.length, patience).toBe(1);
+  expect(await subjects()).toEqual({ Sofia: 'self', Agnes: 'other' });
+
+  await actions('Agnes').click();
+  await choose('This is my voice');
+  await expect.poll(() => toasts.mock.lastCall, patience).toEqual(['Saved as your voice']);
+  expect(await subjects()).toEqual({ Sofia: 'other', Agnes: 'self' });
+});
+
+test('a merge whose answer was lost is asked for again as it was', async () => {
+  open();
+  const merges = async () =>
+    (await service.requests()).filter(({ call }) => call === 'POST /voiceprint-merge-jobs');
+  await actions('Sofia').click();
+  await choose('Merge with another voice');
+  await page.getByRole('button', { name: 'Choose the voice to add' }).click();
+  await page.getByRole('menuitemradio', { name: 'Agnes' }).click();
+  const merge = page.getByRole('button', { name: 'Merge', exact: true });
+  await expect.element(merge).toBeDisabled();
+  await page.getByRole('checkbox').click();
+  await service.script('POST /voiceprint-merge-jobs', { status: 503 });
+  await merge.click();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect.element(retry, patience).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await retry.click();
+  await expect.element(row('Agnes'), patience).not.toBeInTheDocument();
+  await expect.element(row('Sofia')).toHaveTextContent('Samples: 2');
+  const [first, second] = await merges();
+  expect(second!.body).toEqual(first!.body);
+});
+
+test('a link begins a new voiceprint, once', async () => {
+  const router = open('/settings/recording?voiceprint=new');
+  await expect.element(page.getByRole('dialog', { name: 'New voice' })).toBeVisible();
+  await expect.poll(() => router.state.location.search).toBe('');
+});

@@ -1,0 +1,35 @@
+import { voiceprintApi } from '../voiceprints/api.ts';
+import type { Voiceprint } from '../voiceprints/records.ts';
+import { selfVoiceprint } from '../voiceprints/selfVoiceprint.ts';
+import { useVoiceprintStore } from '../voiceprints/store.ts';
+import type { Keep } from './useVoiceprintChanges.ts';
+
+async function reread(featureIds: (string | undefined)[]): Promise<(Voiceprint | undefined)[]> {
+  await useVoiceprintStore.getState().load({ force: true });
+  const { items, error } = useVoiceprintStore.getState();
+  if (error !== undefined) throw error;
+  return featureIds.map((id) => items?.find(({ feature_id }) => feature_id === id));
+}
+
+/** Makes a voiceprint the user's own, and the one before somebody else's. What goes wrong half way is undone. */
+export async function makeSelf(voiceprint: Voiceprint, keep: Keep): Promise<void> {
+  const { feature_id: id, linked_relation_id: link } = voiceprint;
+  const before = selfVoiceprint(useVoiceprintStore.getState().items)?.feature_id;
+  try {
+    if (link) await keep(voiceprintApi.setVoiceprintRelation(id, ''));
+    if (before) await keep(voiceprintApi.setVoiceprintSubject(before, 'other'));
+    await keep(voiceprintApi.setVoiceprintSubject(id, 'self'));
+  } catch (failure) {
+    const [now, beforeNow] = await reread([id, before]).catch(() => {
+      throw failure;
+    });
+    // Only the answer was lost.
+    if (now?.subject === 'self') return;
+    const undo = async (work: Promise<Voiceprint>) => void (await keep(work).catch(() => {}));
+    if (before && beforeNow?.subject !== 'self')
+      await undo(voiceprintApi.setVoiceprintSubject(before, 'self'));
+    if (link && now?.linked_relation_id !== link)
+      await undo(voiceprintApi.setVoiceprintRelation(id, link));
+    throw failure;
+  }
+}

@@ -1,0 +1,91 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { voiceprintApi } from '../voiceprints/api.ts';
+
+/** In milliseconds: an address that ends sooner is not played from again. */
+const shortestValidity = 30_000;
+
+interface PlayedSample {
+  sampleId: string;
+  featureId: string;
+  loading: boolean;
+  playing: boolean;
+}
+
+/** Plays the samples of voiceprints, one at a time. */
+export function useSamplePreview() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const report = useErrorToast();
+  const [audio] = useState(() => Object.assign(new Audio(), { preload: 'none' }));
+  const [played, setPlayed] = useState<PlayedSample>();
+  const expiry = useRef(0);
+  const wanted = useRef<object>(undefined);
+
+  const refuse = () => showToast(t('settings.vpPreviewUnavailable'), 'error');
+
+  function stop(): void {
+    wanted.current = undefined;
+    audio.pause();
+    audio.removeAttribute('src');
+    setPlayed(undefined);
+  }
+
+  useEffect(() => {
+    const control = new AbortController();
+    const { signal } = control;
+    const tell = (playing: boolean) => () => setPlayed((now) => now && { ...now, playing });
+    audio.addEventListener('play', tell(true), { signal });
+    audio.addEventListener('pause', tell(false), { signal });
+    audio.addEventListener('ended', tell(false), { signal });
+    audio.addEventListener('error', () => setPlayed(undefined), { signal });
+    return () => {
+      control.abort();
+      wanted.current = undefined;
+      audio.pause();
+    };
+  }, [audio]);
+
+  async function play(): Promise<void> {
+    try {
+      await audio.play();
+    } catch (failure) {
+      if (!isAbortError(failure)) refuse();
+    }
+  }
+
+  async function toggle(featureId: string, sampleId: string): Promise<void> {
+    if (played?.loading) return;
+    const isHeard = played?.sampleId === sampleId && played.featureId === featureId;
+    if (isHeard && audio.src && expiry.current - Date.now() > shortestValidity)
+      return audio.paused ? play() : audio.pause();
+
+    stop();
+    const mine = {};
+    wanted.current = mine;
+    setPlayed({ featureId, sampleId, loading: true, playing: false });
+    try {
+      const preview = await voiceprintApi.getVoiceprintSamplePreview(featureId, sampleId);
+      if (wanted.current !== mine) return;
+      expiry.current = Date.parse(preview.expires_at ?? '');
+      if (!(expiry.current > Date.now())) {
+        stop();
+        refuse();
+        return;
+      }
+      audio.setAttribute('src', preview.download_url);
+      setPlayed({ featureId, sampleId, loading: false, playing: false });
+      await play();
+    } catch (failure) {
+      if (wanted.current !== mine) return;
+      stop();
+      report(failure);
+    }
+  }
+  return { played, toggle, stop };
+}
+
+export type SamplePreview = ReturnType<typeof useSamplePreview>;

@@ -1,0 +1,39 @@
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { Voiceprint } from '../voiceprints/records.ts';
+import { useVoiceprintStore } from '../voiceprints/store.ts';
+
+/** Shows a voiceprint as the service answers it. Whoever has signed in meanwhile does not see it. */
+export type Keep = (answer: Promise<Voiceprint>) => Promise<void>;
+
+/** Changes voiceprints, one at a time. After a failure they are read anew, so that the truth is seen. */
+export function useVoiceprintChanges() {
+  const showToast = useToast();
+  const report = useErrorToast();
+  const [busy, runAlone] = useOneAtATime();
+
+  const change = (work: (keep: Keep) => Promise<unknown>, done: string) =>
+    runAlone(async () => {
+      const isSameSession = sessionGuard();
+      const keep: Keep = async (answer) => {
+        const voiceprint = await answer;
+        if (!isSameSession()) throw new DOMException('Account changed', 'AbortError');
+        useVoiceprintStore.getState().upsert(voiceprint);
+      };
+      try {
+        await work(keep);
+        if (isSameSession()) showToast(done, 'success');
+        return true;
+      } catch (failure) {
+        if (!isSameSession()) return false;
+        await useVoiceprintStore.getState().load({ force: true });
+        if (isSameSession()) report(failure);
+        return false;
+      }
+    });
+  return { busy, runAlone, change };
+}
+
+export type VoiceprintChanges = ReturnType<typeof useVoiceprintChanges>;
