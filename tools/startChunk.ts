@@ -38,8 +38,13 @@ export function startChunk(): Plugin {
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
                 { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
-                // A page that only shows something does not wait for messages.
-                { name: 'kit', minShareCount: 5, test: /\/src\/ui\/|node_modules/ },
+                // A page that only shows something does not wait for messages. What the kit is made of comes along:
+                // of two files that need each other, one runs before the other is there.
+                {
+                  name: 'kit',
+                  minShareCount: 5,
+                  test: /\/src\/(base|texts|hosts|routing|ui)\/|node_modules/,
+                },
                 { name: 'common', minShareCount: 5 },
               ],
             },
