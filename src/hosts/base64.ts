@@ -11,3 +11,7 @@ export function toBase64(bytes: Uint8Array): string {
 
 export const fromBase64 = (text: string): Uint8Array<ArrayBuffer> =>
   Uint8Array.from(atob(text), (character) => character.charCodeAt(0));
+
+/** An address that is the file itself. */
+export const dataAddress = (bytes: Uint8Array, type: string): string =>
+  `data:${type};base64,${toBase64(bytes)}`;

@@ -1,5 +1,3 @@
-import { toBase64 } from '#hosts/base64.ts';
-
 /** Decodes the picture at an address, which may be that of a file in memory. */
 export async function decodeImage(url: string): Promise<HTMLImageElement> {
   const image = new Image();
@@ -34,7 +32,3 @@ export const encodeCanvas = (
   type: string,
   quality?: number,
 ): Promise<Blob | null> => new Promise((resolve) => canvas.toBlob(resolve, type, quality));
-
-/** An address that is the file itself. */
-export const dataAddress = (bytes: Uint8Array, type: string): string =>
-  `data:${type};base64,${toBase64(bytes)}`;

@@ -1,6 +1,6 @@
 import { type SyntheticEvent, useMemo, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { dataAddress } from '#ui/image/pictures.ts';
+import { dataAddress } from '#hosts/base64.ts';
 import type { ExecutiveBrief } from '../model/executiveBrief.ts';
 import { BriefViewer } from './BriefViewer.tsx';
 

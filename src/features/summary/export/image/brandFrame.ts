@@ -13,7 +13,7 @@ function box(className: string, ...contents: (Node | string)[]): HTMLElement {
 }
 
 async function picture(src: string, size: number, alt = ''): Promise<HTMLImageElement> {
-  const image = Object.assign(new Image(size, size), { src, alt });
+  const image = Object.assign(new Image(size, size), { src, alt, className: 'rounded-md' });
   await pictureReady(image);
   return image;
 }

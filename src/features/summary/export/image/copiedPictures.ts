@@ -1,4 +1,4 @@
-import { dataAddress } from '#ui/image/pictures.ts';
+import { dataAddress } from '#hosts/base64.ts';
 
 /** Ends when the picture can be seen, or is known not to come. */
 export async function pictureReady(image: HTMLImageElement): Promise<void> {

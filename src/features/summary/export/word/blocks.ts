@@ -7,6 +7,9 @@ import { inlineRuns, textRuns } from './inlineRuns.ts';
 import { listMarker } from './listMarker.ts';
 import { wordTable } from './wordTable.ts';
 
+/** A single line end breaks the line, as on the screen. */
+export const markdownOptions = { gfm: true, breaks: true };
+
 /** Callouts stand in boxes, or are set apart by their first line alone. */
 export type CalloutStyle = 'classic' | 'clean';
 
@@ -61,7 +64,8 @@ function writeBlock(token: Token, furnishing: Furnishing, place: Place): Block[]
     }
     case 'paragraph':
     case 'text': {
-      const words = ('tokens' in token && token.tokens) || Lexer.lexInline(token.text);
+      const words =
+        ('tokens' in token && token.tokens) || Lexer.lexInline(token.text, markdownOptions);
       return [paragraph(inlineRuns(words, bodyRun), format)];
     }
     case 'table':
@@ -76,7 +80,7 @@ function writeBlock(token: Token, furnishing: Furnishing, place: Place): Block[]
       return [picture || paragraph(textRuns(token.text, codeRun), format, { spacing })];
     }
     case 'html':
-      return [paragraph(textRuns(token.raw, bodyRun), format)];
+      return [paragraph(textRuns(token.raw.trim(), bodyRun), format)];
     default:
       return [];
   }

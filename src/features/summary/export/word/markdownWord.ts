@@ -3,7 +3,7 @@ import { lexer } from 'marked';
 import type { SummarySection } from '../../model/records.ts';
 import { flowchartMermaid } from '../mermaid.ts';
 import { finished } from './block.ts';
-import { type CalloutStyle, isWritten, writeBlocks } from './blocks.ts';
+import { type CalloutStyle, isWritten, markdownOptions, writeBlocks } from './blocks.ts';
 import { bodyRun, bodySpacing, headingFormat, page, paragraph } from './formats.ts';
 import { inlineRuns } from './inlineRuns.ts';
 
@@ -51,7 +51,7 @@ export async function markdownWord(
     calloutStyle,
     takePicture: (diagram: string) => pictures.get(diagram)?.shift(),
   };
-  const tokens = lexer(printable(markdown), { gfm: true, breaks: true }).filter(isWritten);
+  const tokens = lexer(printable(markdown), markdownOptions).filter(isWritten);
   const [first] = tokens;
   const { run, paragraph: format } = headingFormat(0);
   const title =
