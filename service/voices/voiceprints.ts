@@ -16,6 +16,7 @@ import {
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import type { Asked, Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
+import { hasEnded } from '../realtime/recordingState.ts';
 import { soundOfSample } from './samples.ts';
 import { speakerSound, withPreview } from './sounds.ts';
 
@@ -60,14 +61,19 @@ export const voiceprints: Family = (ground) => {
     return reply(SpeakerVoicePreviewSchema, preview);
   }
 
-  const capabilities = () =>
-    reply(VoiceprintReviewCapabilitiesSchema, {
+  /** While somebody records, their voices are learnt from what they say. Nobody has to read anything aloud then. */
+  function capabilities({ uid }: Asked) {
+    const isRecording = ground.shelves.recordings
+      .of(uid)
+      .some(({ snapshot }) => snapshot && !hasEnded(snapshot));
+    return reply(VoiceprintReviewCapabilitiesSchema, {
       reviewReadySupported: true,
       rankedCandidatesSupported: true,
       mergeSupported: true,
-      assessedEnrollmentSupported: true,
+      assessedEnrollmentSupported: !isRecording,
       postRecordingReviewSupported: true,
     });
+  }
 
   return {
     calls: [
