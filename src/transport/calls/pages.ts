@@ -18,12 +18,15 @@ export async function collectPages<Item>(
   maxPages: number,
 ): Promise<{ items: Item[]; nextToken: string; pages: number }> {
   const items: Item[] = [];
+  const asked = new Set<string>();
   let nextToken = '';
   let pages = 0;
   do {
+    asked.add(nextToken);
     const page = await readPage(nextToken || undefined);
     items.push(...page.items);
-    nextToken = page.next_page_token;
+    // A service that repeats itself would never come to an end.
+    nextToken = asked.has(page.next_page_token) ? '' : page.next_page_token;
     pages += 1;
   } while (nextToken && pages < maxPages);
   return { items, nextToken, pages };

@@ -6,6 +6,7 @@ import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#features/moments/api.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -18,6 +19,8 @@ import {
   closeVoiceprintEnrollmentPrompt,
   useVoiceprintEnrollmentPrompt,
 } from '../voiceprints/enrollmentPrompt.ts';
+import { claimSpeakerReviewAutoOpen } from './claimAutoOpen.ts';
+import { speakerReviewEvents } from './reviewEvents.ts';
 
 const momentId = 1;
 const patience = { timeout: 5000 };
@@ -119,4 +122,25 @@ test('who gives up a voiceprint and wants it after all asks for the very same', 
   await expect.element(name).toBeDisabled();
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect.poll(() => asked()?.input, patience).toEqual(input);
+});
+
+test('a review that is told its id late goes on, and is not offered a second time', async () => {
+  const items = [{ speaker: { speakerId: 'speaker-1', displayName: 'Speaker 1' } }];
+  const unnamed = { status: 200, body: { prompt: { momentId, items } } };
+  await service.script(`GET /moments/${momentId}/speaker-review`, unnamed, 99);
+  recordMoment();
+  await name.fill('Agnes');
+  const known = useMomentStore.getState().speakerReviews[momentId]!;
+  const announce = (review_id: string) =>
+    speakerReviewEvents.dispatchEvent(
+      new CustomEvent('ready', { detail: { ...known, review_id } }),
+    );
+  announce('first');
+  await expect
+    .poll(() => useMomentStore.getState().speakerReviews[momentId]?.review_id)
+    .toBe('first');
+  await expect.element(name).toHaveValue('Agnes');
+  expect(claimSpeakerReviewAutoOpen(momentId, 1, 'first')).toBe(false);
+  announce('second');
+  await expect.element(name).toHaveValue('Speaker 1');
 });
