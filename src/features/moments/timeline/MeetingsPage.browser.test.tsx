@@ -50,6 +50,7 @@ function open(address = '/timeline') {
 const row = (title: string) => page.getByRole('button', { name: title, exact: true });
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const search = page.getByRole('searchbox');
+const frame = () => new Promise(requestAnimationFrame);
 
 async function write(...titles: string[]): Promise<number[]> {
   const moments = await Promise.all(titles.map((title) => momentsApi.createMoment({ title })));
@@ -135,11 +136,24 @@ test('a timeline that could not be read offers another try, and goes on where it
   const scroller = document.querySelector('[data-scroll-region]')!;
   await expect
     .poll(
-      () => {
+      async () => {
+        // A jump in the very frame in which the page begins to watch its end goes unnoticed.
+        scroller.scrollTop = 0;
+        await frame();
+        await frame();
         scroller.scrollTop = scroller.scrollHeight;
+        await frame();
         return scroller.textContent;
       },
       { timeout: 10_000 },
     )
     .toContain('周六去湿地观鸟');
+});
+
+test('a failed moment is tried again once that is confirmed', async () => {
+  open('/timeline?q=car%20park');
+  await button('Retry').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
+  await expect.element(page.getByText('Processing')).toBeInTheDocument();
+  await expect.element(button('Retry')).not.toBeInTheDocument();
 });

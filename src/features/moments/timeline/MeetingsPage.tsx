@@ -49,8 +49,11 @@ export default function MeetingsPage() {
     >
       <TimelineListPane workspace={workspace} />
       {layout.wide && !fullEmptyCanvas && <DetailPane workspace={workspace} />}
-      {workspace.deleteDialog}
-      {workspace.selection.dialog}
+      {/* What is answered in them keeps the list open that they belong to. */}
+      <div className="contents" {...layout.insideDrawer}>
+        {workspace.deleteDialog}
+        {workspace.selection.dialog}
+      </div>
     </div>
   );
 }

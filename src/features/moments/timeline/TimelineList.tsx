@@ -11,6 +11,7 @@ import { rowSelection } from './rowSelection.ts';
 import { TimelineRow, type TimelineRowActions } from './TimelineRow.tsx';
 import { timelineTitle } from './timelineTitle.ts';
 import type { TimelineSelection } from './useTimelineSelection.ts';
+import './timeline.css';
 
 export interface TimelineListProps {
   sections: MomentDay[];

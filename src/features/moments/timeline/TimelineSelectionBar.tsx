@@ -2,6 +2,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ListChecksIcon, Trash2Icon } from '#ui/icons/icons.ts';
 import type { TimelineSelection } from './useTimelineSelection.ts';
+import './timeline.css';
 
 interface TimelineSelectionBarProps {
   selection: TimelineSelection;
