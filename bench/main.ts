@@ -1,5 +1,6 @@
 import { type Browser, chromium } from '@playwright/test';
 import { findBrowser } from '../tools/browser.mjs';
+import { measureEditor } from './editor.ts';
 import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
@@ -14,6 +15,7 @@ const recordedMinutes = process.argv.includes('--short') ? 3 : 10;
 const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureStartUp,
   measureLists,
+  measureEditor,
   measureLiveSession,
   measureRecordingStart,
   measureUpload,

@@ -63,11 +63,14 @@ export const documents: Family = ({ shelves }) => {
   }
 
   function get(asked: Asked) {
-    const { includeSpeakerMap } = read(GetSummaryDocumentRequestSchema, asked);
+    const { includeSpeakerMap, languages } = read(GetSummaryDocumentRequestSchema, asked);
     const document = shelves.documents.get(asked.uid, asked.params.document!);
-    const { runId } = runOf(asked.uid, document.documentId);
+    const { runId, documentId } = runOf(asked.uid, document.documentId);
     return reply(GetSummaryDocumentResponseSchema, {
       document,
+      documents: languages.flatMap(
+        (language) => shelves.documents.find(asked.uid, translationKey(documentId, language)) ?? [],
+      ),
       etag: String(document.revision),
       speakerMap: includeSpeakerMap ? shelves.speakerMaps.get(asked.uid, runId) : undefined,
     });

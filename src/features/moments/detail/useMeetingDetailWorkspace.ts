@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { useAssistantCapabilities } from '#features/assistant/settings/assistantCapabilities.ts';
 import { isCapturing } from '#features/recording/recorderActivity.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
-import type { SummaryDocument } from '#features/summary/model/records.ts';
+import { editableSummarySections } from '#features/summary/edit/editableSummarySections.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -30,12 +30,6 @@ import { type MeetingDetailProps, useTableOfContents } from './useTableOfContent
 const noSegments: [] = [];
 
 const isOpenable = (id: number): boolean => Number.isFinite(id) && id > 0;
-
-const hasEditableSections = (document?: SummaryDocument | null): boolean =>
-  document?.sections.some(
-    ({ kind, template_json }) =>
-      kind !== 'unknown' && kind !== 'knowledge_graph' && template_json !== undefined,
-  ) ?? false;
 
 /** Everything that the parts of the page of a moment know and can do. */
 export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
@@ -105,7 +99,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const summaryShown = tab === 'summary';
   const hasSummary = detail !== undefined && hasSummaryContent(detail);
   const ui2TextNote = detail !== undefined && isTextSourcedDetail(detail);
-  const canEditSummary = detailEditors.summary && hasEditableSections(detail?.summary_document);
+  const canEditSummary = editableSummarySections(detail?.summary_document).length > 0;
   const canEditTranscript =
     detailEditors.transcript &&
     canEditMomentTranscript(detail, capabilities, processing, recordingInProgress);

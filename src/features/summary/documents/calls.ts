@@ -1,6 +1,7 @@
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import {
   DeleteDocumentTemplateRequestSchema,
+  GetSummaryDocumentRequestSchema,
   GetSummaryDocumentResponseSchema,
   UpdateDocumentTemplateRequestSchema,
   UpdateDocumentTemplateResponseSchema,
@@ -41,32 +42,45 @@ export interface SummaryTaskPatch {
   needs_review?: boolean;
 }
 
-export const getSummaryDocument = (documentId: string) =>
+/** Without a language, the document is as it was written first. */
+export const getSummaryDocument = (documentId: string, language = '') =>
   apiCall('GET', path`/summary/documents/${documentId}`, {
+    query: messageBody(GetSummaryDocumentRequestSchema, { languages: language ? [language] : [] }),
     reply: GetSummaryDocumentResponseSchema,
-    read: readSummaryDocument,
+    read: (reply) => readSummaryDocument(reply, language),
   });
 
-export const updateDocumentTemplate = async (update: DocumentTemplateUpdate) =>
-  apiCall('PUT', path`/summary/documents/${update.document_id}/templates/${update.template_id}`, {
-    body: messageBody(UpdateDocumentTemplateRequestSchema, {
-      documentId: update.document_id,
-      templateId: update.template_id,
-      template: fromJson(SummarizeTemplateSchema, update.template),
-      position: update.position,
-      idempotency: { key: randomUuid() },
-      expectedDocumentRevision: BigInt(update.expected_document_revision),
-      language: update.language ?? '',
-    }),
-    reply: UpdateDocumentTemplateResponseSchema,
-    read: ({ template, etag }) => ({
-      template: requirePart(
-        mapSummaryTemplate(requirePart(template, 'summary template'), 0, new Map()),
-        'summary template payload',
-      ),
-      etag,
-    }),
+/** The most bytes that a browser still sends for a page that has gone. */
+const mostAfterwards = 60_000;
+
+export async function updateDocumentTemplate(update: DocumentTemplateUpdate) {
+  const body = messageBody(UpdateDocumentTemplateRequestSchema, {
+    documentId: update.document_id,
+    templateId: update.template_id,
+    template: fromJson(SummarizeTemplateSchema, update.template),
+    position: update.position,
+    idempotency: { key: randomUuid() },
+    expectedDocumentRevision: BigInt(update.expected_document_revision),
+    language: update.language ?? '',
   });
+  const { size } = new Blob([JSON.stringify(body)]);
+  return apiCall(
+    'PUT',
+    path`/summary/documents/${update.document_id}/templates/${update.template_id}`,
+    {
+      body,
+      keepalive: size < mostAfterwards,
+      reply: UpdateDocumentTemplateResponseSchema,
+      read: ({ template, etag }) => ({
+        template: requirePart(
+          mapSummaryTemplate(requirePart(template, 'summary template'), 0, new Map()),
+          'summary template payload',
+        ),
+        etag,
+      }),
+    },
+  );
+}
 
 export const deleteDocumentTemplate = (
   documentId: string,

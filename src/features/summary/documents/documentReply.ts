@@ -11,11 +11,13 @@ import {
   requireResponseBody,
 } from '#transport/calls/replyChecks.ts';
 
-export const readSummaryDocument = ({
-  document,
-  speakerMap,
-}: GetSummaryDocumentResponse): SummaryDocument =>
-  mapSummaryDocument(requirePart(document, 'summary document'), speakerMap);
+export function readSummaryDocument(
+  { document, documents, speakerMap }: GetSummaryDocumentResponse,
+  language = '',
+): SummaryDocument {
+  const translation = documents.find((each) => each.language === language);
+  return mapSummaryDocument(requirePart(translation ?? document, 'summary document'), speakerMap);
+}
 
 /** The same from JSON, for summaries that do not come from the service. */
 export const parseSummaryDocumentReply = (json: unknown): SummaryDocument =>

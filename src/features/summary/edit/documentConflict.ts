@@ -8,12 +8,12 @@ import type { SummaryDocument } from '../model/records.ts';
 type KnownDocument = Pick<SummaryDocument, 'document_id' | 'revision'>;
 
 /** The document as it is now, if somebody has changed it. One that cannot be read counts as unchanged. */
-export async function readNewerDocument({
-  document_id,
-  revision,
-}: KnownDocument): Promise<SummaryDocument | undefined> {
+export async function readNewerDocument(
+  { document_id, revision }: KnownDocument,
+  language?: string,
+): Promise<SummaryDocument | undefined> {
   try {
-    const current = await summaryDocumentsApi.getSummaryDocument(document_id);
+    const current = await summaryDocumentsApi.getSummaryDocument(document_id, language);
     return current.revision === revision ? undefined : current;
   } catch {
     return undefined;

@@ -70,7 +70,7 @@ export function createTemplateSaver({
   }
 
   async function outcomeOfFailure(template: Template): Promise<SaveOutcome> {
-    const newer = await readNewerDocument({ document_id, revision });
+    const newer = await readNewerDocument({ document_id, revision }, language);
     if (!newer) return 'error';
     const current = newer.sections.find((section) => section.id === id)?.template_json;
     const words = wordsOf(current);

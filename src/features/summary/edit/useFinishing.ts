@@ -1,7 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { summaryDocumentsApi } from '../documents/api.ts';
 import { holdDocument } from '../documents/documentTurns.ts';
 import type { SummaryEditing } from './editingContext.ts';
 import type { AutosaveController } from './useAutosave.ts';
@@ -59,6 +61,8 @@ export function useFinishing({
   useEffect(() => {
     if (!active) return undefined;
     registerFinish(() => void finishNow());
+    // A page that is closed has no time left to load how to save.
+    void preloadApi(summaryDocumentsApi);
     const release = holdDocument(documentId, () => finishNow());
     return () => {
       registerFinish(undefined);

@@ -1,0 +1,45 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser } from '@playwright/test';
+import { textTables } from '../tools/textTables.ts';
+import type { Measurement } from './measure.ts';
+import { servePage } from './servePage.ts';
+import { tasksIn } from './tasks.ts';
+
+const keys = 100;
+
+/** Whether a key is on the screen within one frame, however long the summary is. */
+export async function measureEditor(browser: Browser): Promise<Measurement[]> {
+  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const editor = await servePage('bench/editor', folder, [textTables()]);
+  try {
+    const short = await workOfKey(browser, `${editor.address}?500`);
+    const long = await workOfKey(browser, `${editor.address}?50000`);
+    return [
+      {
+        what: 'Milliseconds of work for a key in 50,000 characters, against 500',
+        value: `${long.toFixed(1)} / ${short.toFixed(1)}`,
+        goal: 'under 16.7',
+      },
+    ];
+  } finally {
+    await editor.close();
+    await rm(folder, { recursive: true });
+  }
+}
+
+async function workOfKey(browser: Browser, address: string): Promise<number> {
+  const page = await browser.newPage();
+  await page.goto(address);
+  await page.getByRole('textbox').locator('p').first().click();
+  const write = async () => {
+    for (let key = 0; key < keys; key += 1) await page.keyboard.press('a');
+  };
+  await write();
+  await browser.startTracing(page, { categories: ['toplevel'] });
+  await write();
+  const tasks = tasksIn(await browser.stopTracing());
+  await page.close();
+  return tasks.reduce((sum, task) => sum + task, 0) / keys;
+}

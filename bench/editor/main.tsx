@@ -1,0 +1,17 @@
+import { createRoot } from 'react-dom/client';
+import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
+import { useMarkdownEditor } from '#features/summary/editor/useMarkdownEditor.ts';
+
+const paragraph = 'Everybody agreed to **look at the numbers** again before the next meeting. ';
+const length = Number(location.search.slice(1));
+const document = Array.from(
+  { length: length / 500 },
+  (_, index) => `## Part ${index}\n\n${paragraph.repeat(6)}`,
+);
+
+function Editor() {
+  const editor = useMarkdownEditor({ initialMarkdown: document.join('\n\n'), label: 'Summary' });
+  return <MarkdownEditor editor={editor} />;
+}
+
+createRoot(window.document.getElementById('root')!).render(<Editor />);
