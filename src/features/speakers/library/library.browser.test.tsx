@@ -4,6 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
+import { encodePcmWav } from '#features/recording/audio/wav.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -109,4 +110,26 @@ test('a link begins a new voiceprint, once', async () => {
   const router = open('/settings/recording?voiceprint=new');
   await expect.element(page.getByRole('dialog', { name: 'New voice' })).toBeVisible();
   await expect.poll(() => router.state.location.search).toBe('');
+});
+
+test('a file becomes a voice, also when its first try fails', async () => {
+  // The service takes a sample as it is.
+  await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
+  await service.script('POST /voiceprint-registration-jobs', { status: 503 });
+  open();
+  await page.getByRole('button', { name: 'New voice' }).click();
+  const file = new File([encodePcmWav([new Int16Array(8000)], 8000)], 'boris.wav', {
+    type: 'audio/wav',
+  });
+  await userEvent.upload(document.querySelector('input[type="file"]')!, file);
+  await page.getByRole('textbox', { name: 'Whose voice is it?' }).fill('Boris');
+  const save = page.getByRole('button', { name: 'Save' });
+  await save.click();
+  await expect.poll(() => toasts.mock.calls.length, patience).toBe(1);
+  await save.click();
+  await expect.element(row('Boris'), patience).toBeVisible();
+  expect(await subjects()).toMatchObject({ Boris: 'other' });
+  const sent = (await service.requests()).filter(({ call }) => call.startsWith('POST'));
+  const registrations = sent.filter(({ path }) => path === '/voiceprint-registration-jobs');
+  expect(registrations.at(-1)!.body).toEqual(registrations.at(-2)!.body);
 });
