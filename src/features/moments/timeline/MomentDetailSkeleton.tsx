@@ -16,6 +16,7 @@ export function MomentDetailSkeleton({ variant = 'embedded' }: { variant?: 'embe
     >
       <PageFrame width="wide">
         <PageHeader titleSlot={<Skeleton className="h-6 w-56 max-w-full" />} />
+        <div aria-hidden />
         <div className="vl-detail__toolbar" aria-hidden>
           <Skeleton className="h-9 w-40" />
           <Skeleton className="h-9 flex-1" />

@@ -78,7 +78,9 @@ export function TimelineContent({ workspace }: ContentProps) {
   }
   return (
     <>
-      {workspace.loading && moments.length === 0 && <Skeleton variant="rows" rows={8} />}
+      {workspace.loading && moments.length === 0 && (
+        <Skeleton variant="rows" rows={8} className="px-2.5" />
+      )}
       {workspace.hasNoFilteredResults && <NothingFound workspace={workspace} />}
       <TimelineList
         sections={filter.sections}
