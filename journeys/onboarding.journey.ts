@@ -16,7 +16,7 @@ test('a newcomer introduces themselves, also after a reload, and is let in', asy
   await next(page).click();
   await expect(heading(page, 'Let Vorlane get to know your voice')).toBeVisible();
   await next(page).click();
-  await page.getByRole('button', { name: 'Invite the neighbors' }).click();
+  await page.getByRole('button', { name: 'Done' }).last().click();
   await next(page).click();
 
   await page.reload();
