@@ -3,9 +3,6 @@ import { MAX_DIRECT_UPLOAD_BYTES } from './asset/uploadErrors.ts';
 import { normalizeUploadMimeType } from './asset/uploadMimeType.ts';
 import type { AssetKind } from './asset/uploadMomentAsset.ts';
 
-/** Recordings are sent in parts, so they may be longer than what is sent at once. */
-const longestRecording = 2 * 1024 ** 3;
-
 const imageTypes = ['avif', 'bmp', 'gif', 'heic', 'heif', 'jpeg', 'png', 'tiff', 'webp'].map(
   (type) => `image/${type}`,
 );
@@ -45,8 +42,7 @@ function check(file: File, { mediaImport = false } = {}): TextKey | undefined {
     isMedia(file) || (!mediaImport && (isImage(file) || documentTypes.includes(typeOf(file))));
   if (!isKnown) return mediaImport ? 'errors.fileNotMedia' : 'errors.fileTypeUnsupported';
   if (file.size === 0) return 'errors.fileEmpty';
-  const longest = mediaImport ? longestRecording : MAX_DIRECT_UPLOAD_BYTES;
-  return file.size > longest ? 'errors.fileTooLarge' : undefined;
+  return file.size > MAX_DIRECT_UPLOAD_BYTES ? 'errors.fileTooLarge' : undefined;
 }
 
 /** Which files may be attached or imported, for every place that takes files. */

@@ -135,6 +135,8 @@ export const channel = {
   capturePhase: 'closed' as 'capturing' | 'draining' | 'closed',
   /** Live transcription of this recording has ended, or was given up. */
   isTerminal: false,
+  /** What the user reads of the end of live transcription. */
+  failure: undefined as string | undefined,
   /** Of a recording that the service manages. */
   continuity: undefined as ManagedRecordingContinuity | undefined,
   snapshots: new ContinuitySnapshotTracker(),

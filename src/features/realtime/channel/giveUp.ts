@@ -55,9 +55,14 @@ function goOnWithout(message: string): void {
   running.capture.segmented?.detachFromRealtimeClock();
   unlessStorageFails(() => continuity?.markAudioIncomplete());
   dropSocket();
-  useRecorderStore.setState({ error: message });
+  tellFailure(message);
   showTranscribeStatus('degraded');
   void closeCapture(recovery);
+}
+
+function tellFailure(message?: string): void {
+  channel.failure = message;
+  useRecorderStore.setState({ error: message });
 }
 
 const newSlowRecovery = (): SlowRecovery => {
@@ -137,9 +142,7 @@ export function endRealtimeTranscription(
   channel.transcript.partial = undefined;
   channel.counters.partialEndMs = 0;
   publishLiveTranscript();
-  useRecorderStore.setState({
-    error: show ? message || t('errors.realtimeFailed') : undefined,
-  });
+  tellFailure(show ? message || t('errors.realtimeFailed') : undefined);
   showTranscribeStatus(status);
 }
 

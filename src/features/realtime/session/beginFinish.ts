@@ -51,6 +51,11 @@ export function beginRealtimeFinish(
   Object.assign(session, { momentId: undefined, traceId: '' });
   resetRealtimeChannelCounters();
   channel.capturePhase = 'capturing';
-  useRecorderStore.setState({ transcribeStatus: 'idle', transcribeReconnecting: false });
+  useRecorderStore.setState(({ error }) => ({
+    transcribeStatus: 'idle',
+    transcribeReconnecting: false,
+    // The upload makes up for live transcription that has ended: there is nothing left to tell.
+    error: error === channel.failure ? undefined : error,
+  }));
   return { conferenceTarget, ...handle };
 }

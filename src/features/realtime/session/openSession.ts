@@ -55,6 +55,7 @@ function beginSession({
   const same = checkpoint?.resumeSameSession ? checkpoint : undefined;
   channel.capturePhase = 'capturing';
   channel.isTerminal = false;
+  channel.failure = undefined;
   Object.assign(channel.connection, { reconnectAttempts: 0, isAttemptInFlight: false });
   channel.session = {
     id: same?.sessionId ?? newSessionId(),

@@ -9,6 +9,7 @@ import { startRealtimeCapture } from '../audio/capture.ts';
 import { drainRealtimeAudio } from '../audio/drain.ts';
 import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';
+import { endRealtimeTranscription } from '../channel/giveUp.ts';
 import { beginRealtimeDrain, resetRealtimeSession } from '../channel/reset.ts';
 import { loadConferenceRealtimeCheckpoint } from '../checkpoints/loadCheckpoint.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
@@ -121,3 +122,14 @@ test('a conference goes on with what its audience has already read', async () =>
   const handle = await stop();
   expect(handle.transcriptPreview()).toContain('Welcome');
 }, 40_000);
+
+test.each([
+  ['Live transcription has ended', undefined],
+  ['The microphone is gone', 'The microphone is gone'],
+])('after the stop the user reads of "%s": %s', async (error, told) => {
+  await open('Planning');
+  endRealtimeTranscription('Live transcription has ended');
+  useRecorderStore.setState({ error });
+  beginRealtimeFinish().destroy();
+  expect(useRecorderStore.getState().error).toBe(told);
+});
