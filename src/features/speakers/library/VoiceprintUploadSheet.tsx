@@ -14,6 +14,7 @@ import { FileAudioIcon, UploadIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { longestSpeakerName } from '../live/SpeakerNameField.tsx';
+import { RelationSelect } from '../RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
 import type { VoiceprintEnrollmentInput } from '../voiceprints/enrollmentInput.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
@@ -117,21 +118,13 @@ function UploadForm({
             />
           )}
           {subject === 'other' && (
-            <label className="grid gap-1.5">
-              <span className="vl-label">{t('settings.vpLinkedPerson')}</span>
-              <select
-                className="vl-input"
-                value={relationId}
-                onChange={(event) => setRelationId(event.target.value)}
-              >
-                <option value="">{t('settings.vpNoRelation')}</option>
-                {relations.map(({ relation_id, person_name }) => (
-                  <option key={relation_id} value={relation_id}>
-                    {person_name}
-                  </option>
-                ))}
-              </select>
-            </label>
+            <RelationSelect
+              label={t('settings.vpLinkedPerson')}
+              noneLabel={t('settings.vpNoRelation')}
+              relations={relations}
+              value={relationId}
+              onChange={setRelationId}
+            />
           )}
         </fieldset>
       )}

@@ -2,6 +2,7 @@ import type { ProfileRelation } from '#features/people/relation.ts';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';
+import { RelationSelect } from '../RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
 import { longestSpeakerName } from './SpeakerNameField.tsx';
 
@@ -48,21 +49,13 @@ export function NewVoiceFields({ voice, onChange, relations, disabled }: NewVoic
         }
       />
       {subject === 'other' && (
-        <label className="grid gap-1.5">
-          <span className="vl-label">{t('speakerCorrection.relation')}</span>
-          <select
-            className="vl-input"
-            value={relationId}
-            onChange={(event) => chooseRelation(event.target.value)}
-          >
-            <option value="">{t('speakerCorrection.noRelation')}</option>
-            {relations.map(({ relation_id, person_name }) => (
-              <option key={relation_id} value={relation_id}>
-                {person_name}
-              </option>
-            ))}
-          </select>
-        </label>
+        <RelationSelect
+          label={t('speakerCorrection.relation')}
+          noneLabel={t('speakerCorrection.noRelation')}
+          relations={relations}
+          value={relationId}
+          onChange={chooseRelation}
+        />
       )}
     </fieldset>
   );
