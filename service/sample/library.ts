@@ -2,6 +2,7 @@ import { type Timestamp, timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import {
+  MomentTranscriptSchema,
   TranscriptSegmentOrigin,
   TranscriptSegmentSchema,
 } from '#schema/agent/summary/v1/transcript_pb.ts';
@@ -157,16 +158,30 @@ export async function addSampleLibrary(store: Store, uid: number) {
 How to sharpen a chisel in five minutes.
 Ask readers what they built over the winter.`;
   const written = timeOf({ daysAgo: 2, hour: 8 });
-  createMoment(
+  const { id: noteId } = createMoment(
     store,
     uid,
     {
       title: 'Ideas for the spring newsletter',
       type: MomentType.NOTE,
       status: MomentStatus.DONE,
+      transcriptRevision: 1n,
       ...since(written),
     },
     [{ type: SourceType.TEXT, text: note, createdAt: written }],
+  );
+  const segments = [{ segmentId: `segment-note-${noteId}`, text: note }];
+  store.shelves.transcripts.put(
+    uid,
+    noteId,
+    create(MomentTranscriptSchema, {
+      momentId: String(noteId),
+      segments,
+      revision: 1n,
+      etag: '1',
+      generatedAt: written,
+      updatedAt: written,
+    }),
   );
   createMoment(store, uid, {
     title: 'Car park',

@@ -86,12 +86,26 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
       <div role="tabpanel" aria-label={t('detail.transcriptTab')} hidden={tab !== 'transcript'}>
         <TranscriptTabBody
           detail={detail!}
+          capabilities={workspace.capabilities}
           loading={workspace.detailLoading || detail!.editable_transcript === undefined}
           processing={workspace.processing}
           imageRef={workspace.transcriptImageRef}
           activeSegmentId={workspace.activePlaybackSegmentId}
           onRenameSpeaker={workspace.nameSpeaker}
           onSeekRecording={workspace.seekRecordingFromTranscript}
+          editMode={workspace.transcriptEditMode}
+          onEdit={
+            workspace.canEditTranscript
+              ? () => workspace.setTranscriptEditMode('inline')
+              : undefined
+          }
+          onDoneEditing={() => workspace.setTranscriptEditMode(undefined)}
+          onInlineEditClosed={workspace.closeTranscriptEditor}
+          onRegenerateFromSourceText={
+            workspace.sourceTextSaved && workspace.canRegenerateSummary
+              ? () => void workspace.handleRegenerate(workspace.moment!.transcript_revision)
+              : undefined
+          }
         />
       </div>
       {workspace.showTranscriptFloatingActions && <FloatingActions workspace={workspace} />}

@@ -6,7 +6,8 @@ import { editableSummarySections } from '#features/summary/edit/editableSummaryS
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { detailEditors } from './detailEditors.ts';
+import type { InlineEditResult } from '../transcript/edit/useTranscriptFinishing.ts';
+import type { TranscriptEditMode } from '../transcript/TranscriptTabBody.tsx';
 import {
   hasSummaryContent,
   hasTranscriptContent,
@@ -66,7 +67,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     rootRef: detailRootRef,
   });
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
-  const [transcriptEditMode, setTranscriptEditMode] = useState<'inline' | 'batch'>();
+  const [transcriptEditMode, setTranscriptEditMode] = useState<TranscriptEditMode>();
   const [knowledgeMomentId, setKnowledgeMomentId] = useState<number>();
   const [shareOpen, setShareOpen] = useState(false);
   const [posterQuote, setPosterQuote] = useState('');
@@ -100,14 +101,24 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const hasSummary = detail !== undefined && hasSummaryContent(detail);
   const ui2TextNote = detail !== undefined && isTextSourcedDetail(detail);
   const canEditSummary = editableSummarySections(detail?.summary_document).length > 0;
-  const canEditTranscript =
-    detailEditors.transcript &&
-    canEditMomentTranscript(detail, capabilities, processing, recordingInProgress);
+  const canEditTranscript = canEditMomentTranscript(
+    detail,
+    capabilities,
+    processing,
+    recordingInProgress,
+  );
   const canRegenerateSummary =
     detail !== undefined && canRegenerateMomentSummary(detail, capabilities);
   const showSummaryActions =
     summaryShown && !processing && hasSummary && (canEditSummary || canRegenerateSummary);
   const readsTranscript = !summaryShown && transcriptEditMode === undefined;
+
+  const { noteSourceTextSaved, ...writing } = useSummaryWriting(meetingId, detail);
+  async function closeTranscriptEditor({ reload, saved }: InlineEditResult): Promise<void> {
+    if (reload) await refreshMoment(meetingId).catch(() => loadMoment(meetingId));
+    if (saved) noteSourceTextSaved();
+    setTranscriptEditMode(undefined);
+  }
 
   return {
     meetingId,
@@ -142,6 +153,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     setSummaryEditorOpen,
     transcriptEditMode,
     setTranscriptEditMode,
+    closeTranscriptEditor,
     knowledgeMomentId,
     setKnowledgeMomentId,
     shareOpen,
@@ -158,7 +170,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     ...useDetailReview(meetingId, detail, { loading: detailLoading, processing }),
     ...useDetailTitle(detail),
     ...useBriefWait(moment?.summary_run_id, hasSummary && !processing),
-    ...useSummaryWriting(meetingId, detail),
+    ...writing,
     ...useDetailExports(meetingId, tab, detail),
   };
 }

@@ -1,20 +1,24 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { finishDocumentEditing } from '#features/summary/documents/documentTurns.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useMomentProcessingNotice } from '../processing/useMomentProcessingNotice.ts';
+import { transcriptTurn } from '../transcript/edit/transcriptSaver.ts';
 
 /** Has the summary of a moment written, for the first time or anew. */
 export function useSummaryWriting(id: number, detail?: MomentDetail) {
   const { t } = useTranslation();
+  const show = useToast();
   const notify = useMomentProcessingNotice();
   const [confirm, confirmRegenerateDialog] = useConfirm();
   const processMoment = useMomentStore((store) => store.processMoment);
   const regenerateMomentSummary = useMomentStore((store) => store.regenerateMomentSummary);
-  /** How often the written text of the moment was saved, and how often of that its summary knows. */
-  const [saves, setSaves] = useState(0);
-  const [summedUpSaves, setSummedUpSaves] = useState(0);
+  /** Something was saved that the summary does not know. */
+  const [sourceTextSaved, setSourceTextSaved] = useState(false);
+  const saves = useRef(0);
 
   async function tellOutcome(work: Promise<boolean>): Promise<boolean> {
     try {
@@ -29,8 +33,11 @@ export function useSummaryWriting(id: number, detail?: MomentDetail) {
 
   return {
     confirmRegenerateDialog,
-    sourceTextSaved: saves > summedUpSaves,
-    noteSourceTextSaved: () => setSaves((count) => count + 1),
+    sourceTextSaved,
+    noteSourceTextSaved() {
+      saves.current += 1;
+      setSourceTextSaved(true);
+    },
     handleGenerate: () => tellOutcome(processMoment(id)),
     async handleRegenerate(expectedTranscriptRevision: number) {
       const edited = detail?.summary_document?.sections.some(
@@ -42,8 +49,18 @@ export function useSummaryWriting(id: number, detail?: MomentDetail) {
         confirmLabel: t('common.regenerate'),
       });
       if (!confirmed) return;
-      const written = await tellOutcome(regenerateMomentSummary(id, expectedTranscriptRevision));
-      if (written) setSummedUpSaves(saves);
+      // What is still being typed belongs into the summary.
+      if (!(await finishDocumentEditing(transcriptTurn(id)))) {
+        show(t('common.saveFailed'), 'error');
+        return;
+      }
+      const known = saves.current;
+      const { currentDetail } = useMomentStore.getState();
+      const saved = currentDetail?.moment.id === id ? currentDetail.moment.transcript_revision : 0;
+      const revision = Math.max(expectedTranscriptRevision, saved);
+      const written = await tellOutcome(regenerateMomentSummary(id, revision));
+      // What was saved meanwhile came too late for it.
+      if (written && saves.current === known) setSourceTextSaved(false);
     },
   };
 }

@@ -1,10 +1,12 @@
-import '#base/unbuilt.ts';
-import type { RefObject } from 'react';
+import type { ReactNode, RefObject } from 'react';
+import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { MomentAttachments } from '../detail/attachments/MomentAttachments.tsx';
 import {
   hasTranscriptContent,
   isTextOnlyConversation,
@@ -16,10 +18,32 @@ import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { DocumentTranscript } from './edit/DocumentTranscript.tsx';
+import type { TranscriptBatchEditorProps } from './edit/TranscriptBatchEditor.tsx';
+import type { InlineEditResult } from './edit/useTranscriptFinishing.ts';
+import { editableSourceTranscript, sourceTextMarkdown } from './source/sourceText.ts';
+import { SourceTextBody } from './source/SourceTextBody.tsx';
+import { SourceTextFrame } from './SourceTextFrame.tsx';
 import { TranscriptPanel } from './TranscriptPanel.tsx';
+import { spokenSegments } from './transcriptRows.ts';
+
+const TranscriptBatchEditor = lazyPart<TranscriptBatchEditorProps>(
+  'transcript-batch-editor',
+  async () => (await import('./edit/TranscriptBatchEditor.tsx')).TranscriptBatchEditor,
+  ({ failure, onRetry }) =>
+    failure ? (
+      <LoadFailedView cause={failure} onRetry={onRetry} />
+    ) : (
+      <SummarySkeleton variant="transcript" />
+    ),
+);
+
+/** One text at a time where it stands, or all lines together. */
+export type TranscriptEditMode = 'inline' | 'batch';
 
 interface TranscriptTabBodyProps {
   detail: MomentDetail;
+  capabilities?: SummaryCapabilities;
   loading: boolean;
   processing: boolean;
   imageRef: RefObject<HTMLDivElement | null>;
@@ -27,6 +51,13 @@ interface TranscriptTabBodyProps {
   onRenameSpeaker?: (speakerId: string, name: string) => Promise<boolean>;
   /** In milliseconds. */
   onSeekRecording: (time: number) => void;
+  editMode?: TranscriptEditMode;
+  /** A text is edited where it stands. Absent where the transcript can only be read. */
+  onEdit?: () => void;
+  onDoneEditing: () => void;
+  onInlineEditClosed: (result: InlineEditResult) => Promise<unknown>;
+  /** Offered once something was saved that the summary does not know. */
+  onRegenerateFromSourceText?: () => void;
 }
 
 function NoTranscript({ detail, loading, processing }: TranscriptTabBodyProps) {
@@ -52,27 +83,82 @@ function NoTranscript({ detail, loading, processing }: TranscriptTabBodyProps) {
   );
 }
 
-/** What was said or written in a moment. */
-export function TranscriptTabBody(props: TranscriptTabBodyProps) {
-  const { detail, imageRef, activeSegmentId, onRenameSpeaker, onSeekRecording } = props;
-  const isWritten = isTextSourcedDetail(detail) || isTextOnlyConversation(detail);
+function WrittenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProps) {
+  const editing = editMode === 'inline';
   return (
-    <div ref={imageRef}>
-      {hasTranscriptContent(detail) ? (
-        <TranscriptPanel
-          documentLayout
-          editable={isWritten ? undefined : speakerTranscriptOf(detail)}
-          transcript={isWritten ? undefined : detail.transcript_text}
-          sources={detail.sources}
-          markdown={isWritten}
-          edited={detail.moment.transcript_user_edited}
-          activeSegmentId={activeSegmentId}
-          onRenameSpeaker={onRenameSpeaker}
-          onSeekRecording={detail.recording && onSeekRecording}
-        />
-      ) : (
-        <NoTranscript {...props} />
-      )}
-    </div>
+    <SourceTextFrame
+      editing={editing}
+      onRegenerate={page.onRegenerateFromSourceText}
+      attachments={<MomentAttachments detail={detail} />}
+    >
+      <SourceTextBody
+        momentId={detail.moment.id}
+        transcript={onEdit && editableSourceTranscript(detail)}
+        markdown={sourceTextMarkdown(detail)}
+        editing={editing}
+        onEdit={onEdit}
+        onClose={page.onInlineEditClosed}
+      />
+    </SourceTextFrame>
   );
+}
+
+function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProps) {
+  const { moment, sources, transcript_text: text, recording } = detail;
+  const transcript = speakerTranscriptOf(detail);
+  const reading = {
+    edited: moment.transcript_user_edited,
+    activeSegmentId: page.activeSegmentId,
+    onRenameSpeaker: page.onRenameSpeaker,
+    onSeekRecording: recording && page.onSeekRecording,
+  };
+  if (!transcript || spokenSegments(transcript).length === 0) {
+    const isWritten = isTextOnlyConversation(detail);
+    return (
+      <TranscriptPanel
+        {...reading}
+        documentLayout
+        editable={transcript}
+        transcript={isWritten ? undefined : text}
+        sources={sources}
+        markdown={isWritten}
+      />
+    );
+  }
+  const editing = editMode === 'inline';
+  return (
+    <SourceTextFrame editing={editing} onRegenerate={page.onRegenerateFromSourceText}>
+      <DocumentTranscript
+        {...reading}
+        momentId={moment.id}
+        transcript={transcript}
+        editing={editing}
+        onEdit={onEdit}
+        onInlineEditClosed={page.onInlineEditClosed}
+      />
+    </SourceTextFrame>
+  );
+}
+
+function content(props: TranscriptTabBodyProps): ReactNode {
+  if (!hasTranscriptContent(props.detail)) return <NoTranscript {...props} />;
+  return isTextSourcedDetail(props.detail) ? <WrittenText {...props} /> : <SpokenText {...props} />;
+}
+
+/** What was said or written in a moment, and every way to change it. */
+export function TranscriptTabBody(props: TranscriptTabBodyProps) {
+  const { detail, capabilities, editMode, imageRef, onDoneEditing } = props;
+  const transcript = speakerTranscriptOf(detail);
+  if (editMode === 'batch' && transcript && capabilities && !isTextSourcedDetail(detail)) {
+    return (
+      <TranscriptBatchEditor
+        momentId={detail.moment.id}
+        summaryRunId={detail.moment.summary_run_id}
+        transcript={transcript}
+        capabilities={capabilities}
+        onDone={onDoneEditing}
+      />
+    );
+  }
+  return <div ref={imageRef}>{content(props)}</div>;
 }

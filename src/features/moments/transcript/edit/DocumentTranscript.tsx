@@ -1,0 +1,78 @@
+import { type ComponentProps, useRef } from 'react';
+import { EditableRegion } from '#features/summary/editor/EditableRegion.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import type {
+  EditableTranscript,
+  EditableTranscriptSegment,
+} from '../../transcripts/editableTranscript.ts';
+import { TranscriptPanel } from '../TranscriptPanel.tsx';
+import { spokenSegments } from '../transcriptRows.ts';
+import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
+import { useSegmentEditing } from './useSegmentEditing.ts';
+import type { InlineEditResult } from './useTranscriptFinishing.ts';
+
+interface DocumentTranscriptProps extends Omit<
+  ComponentProps<typeof TranscriptPanel>,
+  'editable' | 'transcript'
+> {
+  momentId: number;
+  transcript: EditableTranscript;
+  editing: boolean;
+  onEdit?: () => void;
+  onInlineEditClosed: (result: InlineEditResult) => Promise<unknown>;
+}
+
+/** What was said, each text of which becomes an editor where it is clicked. */
+export function DocumentTranscript({
+  momentId,
+  transcript,
+  editing,
+  onEdit,
+  onInlineEditClosed,
+  ...panel
+}: DocumentTranscriptProps) {
+  const { t } = useTranslation();
+  const rootRef = useRef<HTMLDivElement>(null);
+  const { edited, edit, close } = useSegmentEditing({
+    momentId,
+    transcript,
+    rootRef,
+    editing,
+    onEdit,
+    onClosed: onInlineEditClosed,
+  });
+  const editedId = edited?.segment.segment_id;
+  // A segment that was deleted elsewhere stays until its editor is closed: somebody writes in it.
+  const isGone = edited && transcript.segments.every(({ segment_id }) => segment_id !== editedId);
+  const shown = isGone ? edited.transcript : transcript;
+  const pinnedIndex = edited
+    ? spokenSegments(shown).findIndex(({ segment_id }) => segment_id === editedId)
+    : undefined;
+
+  function renderSpeech({ segment_id, text }: EditableTranscriptSegment) {
+    if (segment_id === editedId)
+      return <TranscriptSegmentEditor momentId={momentId} edited={edited!} onClose={close} />;
+    if (!onEdit) return undefined;
+    return (
+      <div className="min-w-0 flex-1">
+        <EditableRegion
+          label={t('detail.editTranscript')}
+          onEdit={(at) => edit(segment_id, at?.exactOffset)}
+        >
+          <p className="vl-transcript-document__text">{text}</p>
+        </EditableRegion>
+      </div>
+    );
+  }
+  return (
+    <div ref={rootRef}>
+      <TranscriptPanel
+        {...panel}
+        documentLayout
+        editable={shown}
+        renderSpeech={renderSpeech}
+        pinnedIndex={pinnedIndex}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react';
+import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { PlusIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
+import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
+
+interface TranscriptBatchRowProps {
+  row: TranscriptDraftRow;
+  disabled: boolean;
+  isOnly: boolean;
+  onWrite: (text: string) => void;
+  onInsertBelow: () => void;
+  onRemove: () => void;
+  /** Absent where the line cannot be written anew. */
+  onRewrite?: () => void;
+  /** Stands under the line while it is written anew. */
+  rewrite?: ReactNode;
+}
+
+const look = 'size-8 text-faint transition-colors hover:bg-surface hover:text-ink';
+const charactersInLine = 40;
+
+const linesOf = (text: string): number =>
+  Math.min(6, Math.max(2, Math.ceil(text.length / charactersInLine)));
+
+/** One line among all that are edited. */
+export function TranscriptBatchRow({
+  row: { text, speaker_display_name: name, speaker_subject: subject },
+  disabled,
+  isOnly,
+  onWrite,
+  onInsertBelow,
+  onRemove,
+  onRewrite,
+  rewrite,
+}: TranscriptBatchRowProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="grid gap-1.5 py-2">
+      {(name || subject) && (
+        <div className="flex items-center gap-2 text-sm font-semibold">
+          {speakerLabel(name)}
+          <SpeakerSubjectBadge subject={subject} />
+        </div>
+      )}
+      <div className="flex items-start gap-1">
+        <textarea
+          className="vl-input min-w-0 flex-1 resize-none text-sm"
+          rows={linesOf(text)}
+          aria-label={t('detail.transcriptSegmentPlaceholder')}
+          placeholder={t('detail.transcriptSegmentPlaceholder')}
+          readOnly={disabled}
+          value={text}
+          onChange={({ target }) => onWrite(target.value)}
+        />
+        {onRewrite && (
+          <IconButton
+            className={look}
+            aria-label={t('detail.inlineEdit')}
+            aria-expanded={rewrite !== undefined}
+            disabled={disabled}
+            onClick={onRewrite}
+          >
+            <WandSparklesIcon size={16} />
+          </IconButton>
+        )}
+        <IconButton
+          className={look}
+          aria-label={t('detail.transcriptInsertBelow')}
+          disabled={disabled}
+          onClick={onInsertBelow}
+        >
+          <PlusIcon size={16} />
+        </IconButton>
+        <DeleteIconButton disabled={disabled || isOnly} onClick={onRemove} />
+      </div>
+      {rewrite}
+    </div>
+  );
+}

@@ -1,0 +1,100 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { type KeyboardEvent, useState } from 'react';
+import { inlineEditsApi } from '#features/summary/inlineEdits/api.ts';
+import type { InlineEditProposal, InlineEditTarget } from '#features/summary/inlineEdits/calls.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+interface TranscriptRewriteProps {
+  text: string;
+  target: InlineEditTarget;
+  onApply: (text: string) => void;
+}
+
+const bytesOf = (text: string): Uint8Array => new TextEncoder().encode(text);
+
+/** Has a line written anew as the user wants it, who then takes or leaves it. */
+export function TranscriptRewrite({ text, target, onApply }: TranscriptRewriteProps) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [instruction, setInstruction] = useState('');
+  const [proposal, setProposal] = useState<InlineEditProposal>();
+  const { saving: generating, save: attempt } = useSaving();
+  const wanted = instruction.trim();
+
+  async function generate(): Promise<void> {
+    if (!wanted) return;
+    await attempt(async () => {
+      const made = await inlineEditsApi.generateInlineEdit({
+        target,
+        source_text: text,
+        start_offset: 0,
+        length: bytesOf(text).length,
+        instruction: wanted,
+      });
+      setProposal(made);
+    }, t('common.generateFailed'));
+  }
+  function generateByKey(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;
+    event.preventDefault();
+    void generate();
+  }
+  function apply({ source_sha256, replacement_text }: InlineEditProposal): void {
+    if (bytesToHex(sha256(bytesOf(text))) === source_sha256) {
+      onApply(replacement_text);
+      return;
+    }
+    setProposal(undefined);
+    show(t('detail.inlineEditStale'), 'error');
+  }
+
+  return (
+    <div className="grid gap-2">
+      <div className="flex flex-wrap gap-2">
+        <input
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
+          autoFocus
+          className="vl-input min-w-48 flex-1 py-1.5 text-sm"
+          aria-label={t('detail.inlineEditPlaceholder')}
+          placeholder={t('detail.inlineEditPlaceholder')}
+          value={instruction}
+          disabled={generating}
+          onChange={({ target: { value } }) => {
+            setInstruction(value);
+            setProposal(undefined);
+          }}
+          onKeyDown={generateByKey}
+        />
+        <Button
+          size="sm"
+          variant="secondary"
+          disabled={!wanted}
+          loading={generating}
+          onClick={() => void generate()}
+        >
+          {t('detail.inlineEditGenerate')}
+        </Button>
+      </div>
+      {proposal && (
+        <div className="grid gap-2 rounded-md border border-line bg-panel p-3 text-sm">
+          <p className="whitespace-pre-wrap">
+            {proposal.replacement_text || t('detail.inlineEditDelete')}
+          </p>
+          <div className="flex justify-end gap-2">
+            <Button size="sm" variant="ghost" onClick={() => setProposal(undefined)}>
+              {t('common.cancel')}
+            </Button>
+            <Button size="sm" onClick={() => apply(proposal)}>
+              {t('detail.inlineEditApply')}
+            </Button>
+          </div>
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,114 @@
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { inlineEditorDismissHandlers } from '#features/summary/editor/inlineEditorDismissHandlers.ts';
+import { releaseKeyboardHolds } from '#features/summary/editor/keyboardHold.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import type {
+  EditableTranscript,
+  EditableTranscriptSegment,
+} from '../../transcripts/editableTranscript.ts';
+import { TranscriptEditStatus } from './TranscriptEditStatus.tsx';
+import { useTranscriptAutosave } from './useTranscriptAutosave.ts';
+import { type InlineEditResult, useTranscriptFinishing } from './useTranscriptFinishing.ts';
+
+/** A segment that is edited, with the transcript as it was when that began. */
+export interface EditedSegment {
+  transcript: EditableTranscript;
+  segment: EditableTranscriptSegment;
+  /** Where the text was clicked. */
+  offset?: number;
+}
+
+interface TranscriptSegmentEditorProps {
+  momentId: number;
+  edited: EditedSegment;
+  onClose: (result: InlineEditResult) => unknown;
+}
+
+const withLineFeeds = (text: string): string => text.replace(/\r\n?/g, '\n');
+
+/** One thing that somebody said, to be put right where it stands. */
+export function TranscriptSegmentEditor({
+  momentId,
+  edited: { transcript, segment, offset },
+  onClose,
+}: TranscriptSegmentEditorProps) {
+  const { t } = useTranslation();
+  const root = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLTextAreaElement>(null);
+  const [text, setText] = useState(() => withLineFeeds(segment.text));
+  /** Ahead of what is drawn. */
+  const written = useRef(text);
+  const isBlank = text.trim() === '';
+
+  const { segment_id } = segment;
+  const autosave = useTranscriptAutosave(
+    momentId,
+    transcript,
+    () => {
+      if (written.current.trim() === '') throw new Error('empty transcript segment');
+      return written.current;
+    },
+    (_segments, changed) => [{ kind: 'upsert', segment_id, text: changed }],
+  );
+  const finish = useTranscriptFinishing({
+    momentId,
+    autosave,
+    readText: () => written.current,
+    isRefused: () => written.current.trim() === '',
+    onClose,
+  });
+
+  function change(next: string): void {
+    written.current = next;
+    setText(next);
+    autosave.changed();
+  }
+
+  const begin = useEffectEvent(() => {
+    const box = field.current!;
+    autosave.prime(text);
+    if (offset === undefined) root.current!.scrollIntoView({ block: 'nearest' });
+    box.focus({ preventScroll: true });
+    const caret =
+      offset === undefined ? text.length : withLineFeeds(segment.text.slice(0, offset)).length;
+    box.setSelectionRange(caret, caret);
+    const typed = releaseKeyboardHolds();
+    if (!typed) return;
+    box.setRangeText(typed, caret, caret, 'end');
+    change(box.value);
+  });
+  useEffect(() => begin(), []);
+
+  function finishByKey(event: KeyboardEvent): void {
+    const { key, metaKey, ctrlKey, nativeEvent } = event;
+    const isDone = key === 'Escape' || (key === 'Enter' && (metaKey || ctrlKey));
+    if (!isDone || isComposing(nativeEvent)) return;
+    event.preventDefault();
+    event.stopPropagation();
+    void finish();
+  }
+  const { onBlur } = inlineEditorDismissHandlers(() => void finish());
+  return (
+    <div ref={root} className="vl-transcript-document__editor" onBlur={onBlur}>
+      <div className="vl-transcript-document__field vl-transcript-document__text">
+        <span aria-hidden>{text}&#8203;</span>
+        <textarea
+          ref={field}
+          rows={1}
+          aria-label={t('detail.editTranscript')}
+          aria-invalid={isBlank}
+          value={text}
+          onChange={({ target }) => change(target.value)}
+          onKeyDown={finishByKey}
+        />
+      </div>
+      <TranscriptEditStatus
+        status={autosave.status}
+        blank={isBlank}
+        onRetry={() => void finish()}
+        onLoadLatest={() => void onClose({ reload: true, saved: autosave.saved() })}
+      />
+    </div>
+  );
+}

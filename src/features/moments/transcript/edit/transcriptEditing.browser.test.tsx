@@ -1,0 +1,134 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw, undraw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { momentsApi } from '../../api.ts';
+import MeetingDetail from '../../detail/MeetingDetail.tsx';
+import { transcriptsApi } from '../../transcripts/api.ts';
+
+const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring newsletter'];
+let ids: Map<string, number>;
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const { moments } = await momentsApi.listMoments();
+  ids = new Map(moments.map(({ id, title }) => [title, id]));
+});
+beforeEach(() => service.reset());
+
+function open(title: string): void {
+  const id = ids.get(title)!;
+  const element = <MeetingDetail meetingId={id} variant="page" />;
+  const initialEntries = [`/moments/${id}?tab=transcript`];
+  draw(
+    <div style={{ display: 'flex', height: 800 }}>
+      <RouterProvider router={createMemoryRouter([{ path: '*', element }], { initialEntries })} />
+    </div>,
+  );
+}
+
+const stored = async (title: string) =>
+  (await transcriptsApi.getMomentTranscript(ids.get(title)!))!;
+const texts = async (title: string) => (await stored(title)).segments.map(({ text }) => text);
+const saves = async () =>
+  (await service.requests()).filter(({ call }) => /^PATCH .*transcript$/.test(call));
+/** What is written is saved after a pause. */
+const patience = { timeout: 5000 };
+const field = page.getByRole('textbox', { name: 'Edit transcript' });
+
+async function write(words: string, typed: string): Promise<void> {
+  await page.getByText(words).click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard(typed);
+}
+
+test('who clicks from one text into the next finds the first saved, and a second click changes nothing', async () => {
+  const [first, second] = await texts(talk);
+  open(talk);
+  await write(first!, '{Control>}{End}{/Control} One');
+  await write(second!, '{Control>}{End}{/Control} Two{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await texts(talk)).slice(0, 2)).toEqual([`${first} One`, `${second} Two`]);
+  await expect.element(page.getByText('The summary doesn’t know')).toBeVisible();
+
+  await write(`${first} One`, '{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect(await saves()).toHaveLength(2);
+});
+
+test('a save whose answer was lost is no conflict, and what was typed since is saved too', async () => {
+  const first = (await texts(talk))[0]!;
+  open(talk);
+  await service.script('PATCH /moments/*/transcript', { drop: 'answer' });
+  await write(first, '{Control>}{End}{/Control} Lost');
+  await expect.poll(saves, patience).not.toHaveLength(0);
+  await userEvent.keyboard(' and found{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await texts(talk))[0]).toBe(`${first} Lost and found`);
+});
+
+test('what somebody else has changed is not overwritten, and an empty text is not saved', async () => {
+  const { segments, revision } = await stored(talk);
+  open(talk);
+  await write(segments[0]!.text, ' ');
+  await field.fill(' ');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('The text can’t be empty')).toBeVisible();
+  const edit = { kind: 'upsert' as const, segment_id: segments[0]!.segment_id, text: 'Theirs' };
+  await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
+  await field.fill('Mine');
+  await userEvent.keyboard('{Escape}');
+  await page.getByRole('button', { name: 'Load the latest version' }).click();
+  await expect.element(page.getByText('Theirs')).toBeVisible();
+  await expect.element(field).not.toBeInTheDocument();
+});
+
+test('a note is edited as a document, and keeps what was typed last when the page goes', async () => {
+  open(note);
+  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect(await saves()).toHaveLength(0);
+
+  await page.getByRole('group', { name: 'Edit transcript' }).click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Control>}{End}{/Control}{Enter}A last thought');
+  undraw();
+  await expect.poll(async () => (await texts(note)).join()).toContain('A last thought');
+});
+
+test('all lines are edited together, one of them by the service, and saved at once', async () => {
+  const before = await texts(talk);
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  const save = page.getByRole('button', { name: 'Save', exact: true });
+  await expect.element(save).toBeDisabled();
+  await page.getByRole('button', { name: 'Add a line below' }).first().click();
+  await save.click();
+  await expect.element(page.getByText('Some lines are empty')).toBeVisible();
+  const lines = page.getByRole('textbox', { name: 'What was said' });
+  await lines.nth(1).fill(' Added ');
+  await page.getByRole('button', { name: 'Rewrite with AI' }).nth(1).click();
+  await page.getByRole('textbox', { name: 'What should change?' }).fill('Shorter');
+  await userEvent.keyboard('{Enter}');
+  await page.getByRole('button', { name: 'Use it' }).click();
+  await page.getByRole('button', { name: 'Delete' }).nth(3).click();
+  await save.click();
+  await expect.element(page.getByText('Transcript saved')).toBeVisible();
+  expect(await texts(talk)).toEqual([
+    before[0],
+    'Added',
+    'No language model writes on this machine.',
+    ...before.slice(3),
+  ]);
+  await page.getByRole('button', { name: 'Later' }).click();
+  await expect.element(save).not.toBeInTheDocument();
+});

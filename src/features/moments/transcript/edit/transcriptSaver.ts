@@ -1,0 +1,72 @@
+import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
+import type { Save, SaveOutcome } from '#features/summary/edit/autosave.ts';
+import { errorCode } from '#transport/failures/errors.ts';
+import { useMomentStore } from '../../momentStore.ts';
+import { transcriptsApi } from '../../transcripts/api.ts';
+import type {
+  EditableTranscript,
+  EditableTranscriptSegment,
+  TranscriptEditInput,
+} from '../../transcripts/editableTranscript.ts';
+
+/** The edits that bring a text into a transcript. */
+export type TranscriptEditsOf = (
+  segments: readonly EditableTranscriptSegment[],
+  text: string,
+) => TranscriptEditInput[];
+
+/** The name under which the writers of a transcript take turns. */
+export const transcriptTurn = (momentId: number): string => `transcript:${momentId}`;
+
+export const isTranscriptConflict = (failure: unknown): boolean =>
+  errorCode(failure) === 'MOMENT_TRANSCRIPT_CONFLICT';
+
+const isMade = (segments: readonly EditableTranscriptSegment[], edit: TranscriptEditInput) =>
+  edit.kind === 'delete'
+    ? segments.every(({ segment_id }) => segment_id !== edit.segment_id)
+    : segments.some(
+        ({ segment_id, text }) =>
+          text.trim() === edit.text.trim() && (!edit.segment_id || segment_id === edit.segment_id),
+      );
+
+/** Saves a text into a transcript again and again, each time on top of the save before. */
+export function createTranscriptSaver(
+  momentId: number,
+  opened: EditableTranscript,
+  editsOf: TranscriptEditsOf,
+): Save {
+  const { updateMomentTranscript } = useMomentStore.getState();
+  let current = opened;
+  /** What was sent since the last answer: it may have been saved all the same. */
+  let unanswered: TranscriptEditInput[][] = [];
+
+  /** The transcript, if a save of ours is all that has changed it. */
+  async function readOwnSave(): Promise<EditableTranscript | undefined> {
+    const newest = await transcriptsApi.getMomentTranscript(momentId).catch(() => null);
+    const isNext = newest?.revision === current.revision + 1;
+    const isOurs = unanswered.some((edits) =>
+      edits.every((edit) => isMade(newest!.segments, edit)),
+    );
+    return isNext && isOurs ? newest : undefined;
+  }
+
+  async function send(text: string): Promise<SaveOutcome> {
+    const edits = editsOf(current.segments, text);
+    unanswered.push(edits);
+    try {
+      current = await updateMomentTranscript(momentId, edits, current.revision);
+    } catch (failure) {
+      if (!isTranscriptConflict(failure)) return 'error';
+      const saved = await readOwnSave();
+      if (!saved) return 'conflict';
+      // The answer was lost, not the save. Sent once more, it also reaches whoever shows the transcript.
+      current = saved;
+      unanswered = [];
+      return send(text);
+    }
+    unanswered = [];
+    return 'saved';
+  }
+
+  return (text) => inDocumentTurn(transcriptTurn(momentId), () => send(text));
+}

@@ -1,0 +1,23 @@
+import { type AutosaveController, useAutosave } from '#features/summary/edit/useAutosave.ts';
+import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
+import { sourceTextEdits } from './sourceTextEdits.ts';
+import { createTranscriptSaver, type TranscriptEditsOf } from './transcriptSaver.ts';
+
+/** Saves what an editor holds into a transcript while its user writes. */
+export const useTranscriptAutosave = (
+  momentId: number,
+  transcript: EditableTranscript,
+  readText: () => string,
+  editsOf: TranscriptEditsOf,
+): AutosaveController =>
+  useAutosave({
+    createSave: () => createTranscriptSaver(momentId, transcript, editsOf),
+    readValue: readText,
+  });
+
+/** The same for a text that is the whole transcript. */
+export const useSourceTextAutosave = (
+  momentId: number,
+  transcript: EditableTranscript,
+  readText: () => string,
+): AutosaveController => useTranscriptAutosave(momentId, transcript, readText, sourceTextEdits);

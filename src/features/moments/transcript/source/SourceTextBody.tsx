@@ -1,0 +1,72 @@
+import { type ReactNode, useState } from 'react';
+import type { CaretTarget } from '#features/summary/editor/caretTarget.ts';
+import { EditableRegion } from '#features/summary/editor/EditableRegion.tsx';
+import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
+import type { InlineEditResult } from '../edit/useTranscriptFinishing.ts';
+import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
+
+interface WithReading {
+  /** Shown until the editor has loaded. */
+  reading: ReactNode;
+}
+
+const SourceTextEditor = lazyPart<SourceTextEditorProps & WithReading>(
+  'source-text-editor',
+  async () => (await import('./SourceTextEditor.tsx')).default,
+  ({ reading }) => reading,
+);
+
+interface SourceTextBodyProps {
+  momentId: number;
+  /** Takes what is written. Without it the text can only be read. */
+  transcript?: EditableTranscript;
+  markdown: string;
+  editing: boolean;
+  onEdit?: () => void;
+  onClose: (result: InlineEditResult) => Promise<unknown>;
+}
+
+/** A text that the user wrote, which becomes an editor where it is clicked. */
+export function SourceTextBody({
+  momentId,
+  transcript,
+  markdown,
+  editing,
+  onEdit,
+  onClose,
+}: SourceTextBodyProps) {
+  const { t } = useTranslation();
+  const [at, setAt] = useState<CaretTarget>();
+  const reading = <MarkdownView markdown={markdown} label={t('detail.transcriptTab')} />;
+  if (!transcript) return reading;
+  if (editing) {
+    return (
+      <SourceTextEditor
+        momentId={momentId}
+        transcript={transcript}
+        markdown={markdown}
+        at={at}
+        reading={reading}
+        onClose={(result) => {
+          setAt(undefined);
+          return onClose(result);
+        }}
+      />
+    );
+  }
+  return (
+    <EditableRegion
+      label={t('detail.editTranscript')}
+      onIntent={() => void SourceTextEditor.preload()}
+      onEdit={(clicked) => {
+        setAt(clicked);
+        onEdit?.();
+      }}
+    >
+      {reading}
+    </EditableRegion>
+  );
+}

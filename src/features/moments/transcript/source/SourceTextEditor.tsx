@@ -1,0 +1,96 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { CaretTarget } from '#features/summary/editor/caretTarget.ts';
+import { focusEditorAtCaret } from '#features/summary/editor/focusEditorAtCaret.ts';
+import { inlineEditorDismissHandlers } from '#features/summary/editor/inlineEditorDismissHandlers.ts';
+import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
+import {
+  type MarkdownEditorHandle,
+  useMarkdownEditor,
+} from '#features/summary/editor/useMarkdownEditor.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
+import { TranscriptEditStatus } from '../edit/TranscriptEditStatus.tsx';
+import { useSourceTextAutosave } from '../edit/useTranscriptAutosave.ts';
+import { type InlineEditResult, useTranscriptFinishing } from '../edit/useTranscriptFinishing.ts';
+
+export interface SourceTextEditorProps {
+  momentId: number;
+  transcript: EditableTranscript;
+  markdown: string;
+  /** Where the text was clicked. */
+  at?: CaretTarget;
+  onClose: (result: InlineEditResult) => unknown;
+}
+
+/** The editor of a text that the user wrote, with all that Markdown can say. */
+export default function SourceTextEditor({
+  momentId,
+  transcript,
+  markdown,
+  at,
+  onClose,
+}: SourceTextEditorProps) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const root = useRef<HTMLDivElement>(null);
+  const [isEmpty, setEmpty] = useState(markdown.trim() === '');
+  const editor = useMarkdownEditor({
+    initialMarkdown: markdown,
+    label: t('detail.editTranscript'),
+    placeholder: t('conference.editor.writePlaceholder'),
+    onChange(changed) {
+      setEmpty(changed.isEmpty);
+      autosave.changed();
+    },
+    onSubmit: () => void finish(),
+  });
+  function readText(): string {
+    if (!editor || editor.isDestroyed) throw new Error('source text editor is gone');
+    const text = editor.getMarkdown();
+    if (!text.trim()) throw new Error('source text is empty');
+    return text;
+  }
+  const autosave = useSourceTextAutosave(momentId, transcript, readText);
+  const finish = useTranscriptFinishing({
+    momentId,
+    autosave,
+    readText,
+    isRefused() {
+      if (!editor?.isEmpty) return false;
+      show(t('ui2.sourceEdit.empty'), 'error');
+      return true;
+    },
+    onClose,
+    onUnsaved() {
+      if (!autosave.conflicted()) show(t('common.saveFailed'), 'error');
+    },
+  });
+
+  const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
+    // Written by the editor, the same text can look a little different.
+    autosave.prime(opened.getMarkdown());
+    if (!at) root.current?.scrollIntoView({ block: 'nearest' });
+    focusEditorAtCaret(opened, at);
+  });
+  const { flush } = autosave;
+  useEffect(() => {
+    if (!editor) return undefined;
+    begin(editor);
+    const save = () => void flush();
+    editor.on('blur', save);
+    return () => void editor.off('blur', save);
+  }, [editor, flush]);
+
+  return (
+    <div ref={root} className="vl-u2-sedit" {...inlineEditorDismissHandlers(() => void finish())}>
+      <MarkdownEditor editor={editor} className="vl-u2-sedit__doc" />
+      <TranscriptEditStatus
+        status={autosave.status}
+        blank={isEmpty}
+        onRetry={() => void flush()}
+        onLoadLatest={() => void onClose({ reload: true, saved: autosave.saved() })}
+      />
+    </div>
+  );
+}
