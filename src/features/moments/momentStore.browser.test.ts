@@ -4,8 +4,10 @@ import { holdDocument, inDocumentTurn } from '#features/summary/documents/docume
 import type { SummarySection } from '#features/summary/model/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
 import { momentsApi } from './api.ts';
 import { useMomentStore } from './momentStore.ts';
+import { transcriptsApi } from './transcripts/api.ts';
 
 const store = () => useMomentStore.getState();
 const titles = () => store().moments.map(({ title }) => title);
@@ -59,6 +61,41 @@ test('a transcript that was edited stays as it is when an older answer arrives',
   const edited = { transcript_revision: revision + 1, transcript_user_edited: true };
   expect(currentDetail!.moment).toMatchObject(edited);
   expect(moments.find((moment) => moment.id === id)).toMatchObject(edited);
+});
+
+test('what another window has written is not written over', async () => {
+  await store().loadMoments();
+  const id = idOf('Evening class: how tides work');
+  await store().loadMoment(id);
+  const { revision, segments } = store().currentDetail!.editable_transcript!;
+  const [{ segment_id }] = segments as [(typeof segments)[0]];
+  const edits = (text: string) => [{ kind: 'upsert' as const, segment_id, text }];
+  await transcriptsApi.updateMomentTranscript(id, edits('Written there.'), revision);
+  const refused = await store()
+    .updateMomentTranscript(id, edits('Written here.'), revision)
+    .catch(isStaleEditError);
+  expect(refused).toBe(true);
+  expect(store().currentDetail!.editable_transcript!.segments).toEqual(segments);
+  await store().refreshMoment(id);
+  expect(store().currentDetail!.editable_transcript!.segments[0]!.text).toBe('Written there.');
+});
+
+test('the moment that was opened last is shown, and before its transcript is there', async () => {
+  await store().loadMoments();
+  const [first, last] = [
+    idOf('Agnes, who lends forty tools'),
+    idOf('Moving the workshop to Mill Lane'),
+  ];
+  await service.script(`GET /moments/${first}`, { delayMs: 500 });
+  await service.script(`GET /moments/${last}/transcript`, { delayMs: 1000 });
+  const opened = [store().loadMoment(first), store().loadMoment(last)];
+  await expect.poll(() => store().currentDetail?.summary_document).toBeTruthy();
+  // Null would say that it has none.
+  expect(store().currentDetail!.editable_transcript).toBeUndefined();
+  await Promise.all(opened);
+  const { moment, editable_transcript } = store().currentDetail!;
+  expect(moment.id).toBe(last);
+  expect(editable_transcript!.segments.length).toBeGreaterThan(1);
 });
 
 const birds = '周六去湿地观鸟';
@@ -136,6 +173,8 @@ test('a page that was on its way when the timeline was read anew leaves no hole'
   await Promise.all([store().loadMoments(), store().loadMoments()]);
   expect(await sentTo('GET /moments')).toBe(1);
   expect(store()).toMatchObject({ hasMoreMoments: true, loading: false });
+  const [old] = (await momentsApi.listMoments({ query: 'tides' })).moments;
+  store().acceptObservedMoment(await momentsApi.getMoment(old!.id));
 
   await service.script('GET /moments', { delayMs: 500 });
   const late = store().loadMoreMoments();

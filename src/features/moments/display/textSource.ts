@@ -13,7 +13,8 @@ const hasText = ({ text }: { text?: string }): boolean => Boolean(text?.trim());
 export const isTextFileSource = ({ type, mime_type = '' }: MomentSource): boolean =>
   type === 'file' && textTypes.has(mime_type.toLowerCase().split(';')[0]!.trim());
 
-const isHeard = ({ type, mime_type = '' }: MomentSource): boolean =>
+/** Whether there is something to listen to in a source. */
+export const isHeard = ({ type, mime_type = '' }: MomentSource): boolean =>
   type === 'audio' || /^(audio|video)\//i.test(mime_type);
 
 /** Whether somebody wrote the moment instead of saying it. */

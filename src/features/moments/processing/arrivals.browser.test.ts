@@ -1,5 +1,6 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { skipWaits } from '#base/testing/skipWaits.ts';
+import { beforeEach, expect, test } from 'vitest';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '../api.ts';
 import { momentStoreAccess } from '../store/access.ts';
@@ -18,20 +19,15 @@ beforeEach(async () => {
   await service.reset();
   storeTokens(await service.signIn());
 });
-afterEach(() => void vi.useRealTimers());
 
 /** Opens a moment that was read before the service had any part of it, and looks for them. */
 async function openEarly(title: string) {
   const { moments } = await momentsApi.listMoments({ query: title });
   const currentDetail = await momentsApi.getMoment(moments[0]!.id);
   state = { ...firstMomentState(), currentDetail };
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const watches = [watchTranscriptArrival, watchRecordingArrival].map((watch) =>
-    watch(store, moments[0]!.id, page.signal),
-  );
-  await vi.advanceTimersByTimeAsync(5000);
-  vi.useRealTimers();
-  await Promise.all(watches);
+  skipWaits(5000);
+  const watches = [watchTranscriptArrival, watchRecordingArrival];
+  await Promise.all(watches.map((watch) => watch(store, moments[0]!.id, page.signal)));
   return state.currentDetail!;
 }
 
@@ -46,4 +42,17 @@ test('what a note will never have is not looked for again', async () => {
   const detail = await openEarly('newsletter');
   expect(detail.warnings).toEqual([{ code: 'VORLANE_INCLUDE_NOT_APPLICABLE', metadata: {} }]);
   expect(detail.recording).toBeUndefined();
+});
+
+test('a recording that does not come is looked for six times after the end', async () => {
+  const { moments } = await momentsApi.listMoments({ query: 'tides' });
+  const [{ id }] = moments as [(typeof moments)[0]];
+  state = { ...firstMomentState(), currentDetail: await momentsApi.getMoment(id) };
+  const moment = { id, type: 'MOMENT_TYPE_CONVERSATION', status: 'MOMENT_STATUS_DONE' };
+  await service.reset();
+  await service.script(`GET /moments/${id}`, { body: { detail: { moment } } }, 6);
+  skipWaits(5000);
+  await watchRecordingArrival(store, id, page.signal);
+  expect(await service.requests()).toHaveLength(6);
+  expect(state.currentDetail!.recording).toBeUndefined();
 });

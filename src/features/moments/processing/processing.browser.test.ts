@@ -1,10 +1,14 @@
 import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { isNoSpeechError } from '../noSpeech.ts';
+import { momentsApi } from '../api.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { isNoSpeechError } from '../noSpeech.ts';
+import type { Moment } from '../records.ts';
+import { momentProcessingApi } from './api.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
 const store = () => useMomentStore.getState();
@@ -95,6 +99,29 @@ test('a refusal names its trace at the moment', async () => {
     code: 'BUSY',
     trace_id: 'a'.repeat(32),
   });
+});
+
+test('a refusal is no failure where another window has the summary by now', async () => {
+  const { id } = await note('Two windows.');
+  await store().loadMoment(id);
+  await momentProcessingApi.processMoment(id);
+  const isDone = async () => (await momentsApi.getMoment(id)).moment.status === 'done';
+  await expect.poll(isDone, patiently).toBe(true);
+  await service.script(`POST /moments/${id}/processing-jobs`, { status: 409 });
+  expect(await store().processMoment(id)).toBe(true);
+  expect(store()).toMatchObject({
+    error: undefined,
+    currentDetail: { moment: { status: 'done' } },
+  });
+});
+
+test('what has no sound long after its end is not looked for any more', async () => {
+  const [{ id }] = (await momentsApi.listMoments({ query: 'newsletter' })).moments as [Moment];
+  skipWaits(2000);
+  const watched = store().watchRecordedMoment(id, '');
+  expect(await watched).toBeUndefined();
+  expect(store().summaryJobs).toEqual({});
+  expect(await sentTo(`GET /moments/${id}`)).toBe(7);
 });
 
 test('a recording shows what was heard until its summary is there', async () => {

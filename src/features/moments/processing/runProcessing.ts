@@ -12,6 +12,7 @@ import { watchRecordingArrival, watchTranscriptArrival } from './arrivals.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
 import { followByReading, followByStream } from './followProcessing.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
+import { progressFromRun } from './runProgress.ts';
 
 function expectSuccess({ status, error }: SummaryRun): void {
   if (status === 'failed' || status === 'cancelled')
@@ -55,7 +56,10 @@ async function process(
   expectSuccess(begun);
   const run =
     begun.status === 'completed' ? begun : await followRun(store, momentId, begun, signal);
-  const settled = await followByReading(store, momentId, run, signal, expectSuccess);
+  const settled = await followByReading(store, momentId, run, signal, (ended) => {
+    expectSuccess(ended);
+    store.jobs.merge(momentId, progressFromRun(ended));
+  });
   if (!settled) return false;
   const { status, processing_error } = settled.detail.moment;
   if (status === 'failed')

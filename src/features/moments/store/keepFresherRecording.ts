@@ -1,14 +1,11 @@
+import { isHeard } from '../display/textSource.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isRecordingUrlExpiring } from '../isRecordingUrlExpiring.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 
 /** Whether the moment is something to listen to. */
 export const isAudioLikeDetail = ({ moment, sources }: MomentDetail): boolean =>
-  moment.type === 'conversation' ||
-  (moment.duration_sec ?? 0) > 0 ||
-  sources.some(
-    ({ type, mime_type = '' }) => type === 'audio' || /^(audio|video)\//.test(mime_type),
-  );
+  moment.type === 'conversation' || (moment.duration_sec ?? 0) > 0 || sources.some(isHeard);
 
 /** A moment that was read anew. Its player keeps the address that it plays from while that works. */
 export function keepFresherRecording(next: MomentDetail, shown?: MomentDetail): MomentDetail {

@@ -17,7 +17,7 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
       set({ error: undefined });
       try {
         const moment = await momentsApi.createMoment(input);
-        set(({ moments }) => ({ moments: putMoment(moments, moment) }));
+        set((state) => ({ moments: putMoment(state, moment) }));
         return moment;
       } catch (failure) {
         set({ error: errorMessage(failure) });

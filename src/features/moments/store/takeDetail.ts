@@ -1,5 +1,6 @@
 import type { MomentDetail } from '../momentDetail.ts';
 import type { Moment } from '../records.ts';
+import { momentDate } from '../timeline/groupMomentsByDay.ts';
 import { keepFresherRecording } from './keepFresherRecording.ts';
 import { isOpen, type MomentState } from './state.ts';
 
@@ -12,11 +13,13 @@ export const keepPreview = (moment: Moment, known?: Moment): Moment =>
 export const replaceMoment = (moments: Moment[], moment: Moment): Moment[] =>
   moments.map((each) => (each.id === moment.id ? keepPreview(moment, each) : each));
 
-/** In its place, or in front when it is new. */
-export const putMoment = (moments: Moment[], moment: Moment): Moment[] =>
-  moments.some(({ id }) => id === moment.id)
-    ? replaceMoment(moments, moment)
-    : [moment, ...moments];
+/** In its place, or in front when it is new. One from further back comes with its page, which an extra row would shift. */
+export function putMoment({ moments, hasMoreMoments }: MomentState, moment: Moment): Moment[] {
+  if (moments.some(({ id }) => id === moment.id)) return replaceMoment(moments, moment);
+  const last = moments.at(-1);
+  const isFurtherBack = hasMoreMoments && last && momentDate(moment) < momentDate(last);
+  return isFurtherBack ? moments : [moment, ...moments];
+}
 
 /** The summary never gets older by being read, and its translations stay as long as it is the same. */
 function keepNewerSummary(next: MomentDetail, shown: MomentDetail): MomentDetail {
@@ -53,5 +56,5 @@ export function takeDetail(state: MomentState, detail: MomentDetail): Partial<Mo
 /** The same for a moment that belongs into the timeline even if it was not there. */
 export const takeNewDetail = (state: MomentState, detail: MomentDetail): Partial<MomentState> => ({
   ...takeDetail(state, detail),
-  moments: putMoment(state.moments, detail.moment),
+  moments: putMoment(state, detail.moment),
 });
