@@ -10,6 +10,7 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
 import type { Store } from '../store.ts';
 import { EventLog } from '../ground/eventLog.ts';
+import { shortened } from '../summary/shortened.ts';
 import { fileSummary } from '../summary/results.ts';
 import { sumUp } from '../summary/sumUp.ts';
 import { changeMoment } from './changeMoment.ts';
@@ -22,6 +23,10 @@ const steps = [
   { stage: MomentProcessingStage.FINALIZING, percent: 90 },
 ];
 const stepMs = 400;
+
+/** What a title has room for. */
+const firstSentence = (text: string) => shortened(text.split(/(?<=[.!?。！？])/)[0]!, 80);
+
 interface Progress {
   sequence: bigint;
   stage: MomentProcessingStage;
@@ -100,7 +105,7 @@ export class Processor {
       return;
     }
     const summary = segments[0]?.text ?? files.join(', ');
-    const title = shelves.moments.get(uid, id).moment!.title || summary;
+    const title = shelves.moments.get(uid, id).moment!.title || firstSentence(summary);
     const language = transcript?.languages[0] ?? '';
     const sections = sumUp(segments, files, level);
     fileSummary(shelves, uid, runId, { title, language, sections });

@@ -7,14 +7,10 @@ import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { summaryInBlocks } from './export/blocks.ts';
 import { escapeXml } from './export/picture.ts';
+import { shortened } from './shortened.ts';
 
 const [width, height] = [1200, 630];
 const mostPoints = 4;
-
-const shortened = (text: string, length: number) => {
-  const letters = [...text];
-  return letters.length > length ? `${letters.slice(0, length - 1).join('')}…` : text;
-};
 
 /** The title and the first points of a summary on one card. */
 function drawCard(document: SummarizeDocument): string {
