@@ -60,6 +60,16 @@ test('a growing text stays at its end until the user turns away, and again from 
   expect(list().scrollTop).toBe(600);
 });
 
+test('whoever scrolls away slowly is not taken back', async () => {
+  show(10);
+  await wheel(-4);
+  list().scrollTop -= 4;
+  await wheel(-4);
+  show(12);
+  expect(list().scrollTop).toBe(296);
+  await expect.element(newest).toBeVisible();
+});
+
 test('the way back to the newest row arrives there although the text grows meanwhile', async () => {
   show(100);
   list().scrollTop = 0;

@@ -15,11 +15,12 @@ export function scrollFollower(
 ) {
   let following = true;
   let wasEmpty = false;
+  let lastTop = 0;
   /** While a smooth scroll is on its way, the height of the content that it set out for. */
   let smoothFor: number | undefined;
 
-  const isAtEdge = (element: HTMLElement) =>
-    edge === 'end' ? isNearEdge(element) : element.scrollTop <= 30;
+  const wayTo = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) =>
+    edge === 'end' ? scrollHeight - clientHeight - scrollTop : scrollTop;
   const edgeOf = (element: HTMLElement) => (edge === 'end' ? element.scrollHeight : 0);
 
   function follow(value: boolean) {
@@ -33,11 +34,9 @@ export function scrollFollower(
   }
 
   function glide(element: HTMLElement) {
-    const { scrollTop, scrollHeight, clientHeight } = element;
-    const way = edge === 'end' ? scrollHeight - clientHeight - scrollTop : scrollTop;
     // Without a way to go no scroll event would ever end it.
-    if (way < 1 || prefersReducedMotion()) return jump(element);
-    smoothFor = scrollHeight;
+    if (wayTo(element) < 1 || prefersReducedMotion()) return jump(element);
+    smoothFor = element.scrollHeight;
     element.scrollTo({ top: edgeOf(element), behavior: 'smooth' });
   }
 
@@ -45,8 +44,13 @@ export function scrollFollower(
     onScroll() {
       const element = getElement();
       if (!element) return;
-      const atEdge = isAtEdge(element);
-      if (smoothFor === undefined) return follow(atEdge);
+      const way = wayTo(element);
+      const { scrollTop } = element;
+      const isLeaving = edge === 'end' ? scrollTop < lastTop : scrollTop > lastTop;
+      lastTop = scrollTop;
+      const atEdge = way <= 30;
+      // Whoever has just turned away is still near for a moment, and must not be taken back.
+      if (smoothFor === undefined) return follow(way < 1 || (atEdge && (following || !isLeaving)));
       if (atEdge) smoothFor = undefined;
     },
 

@@ -12,7 +12,8 @@ import { streamRunEvents } from './streamRunEvents.ts';
 const { observe, reset } = useRemoteRecordingObserverStore.getState();
 const observed = () => useRemoteRecordingObserverStore.getState();
 const lines = () => observed().live.segments.map(({ text }) => text);
-const see = (...expected: string[]) => vi.waitFor(() => expect(lines()).toEqual(expected));
+/** A snapshot may take three tries. */
+const see = (...expected: string[]) => vi.waitFor(() => expect(lines()).toEqual(expected), 5000);
 const transcript = 'GET /summary/runs/*/transcript';
 
 let session: ActiveRecordingSession;

@@ -71,7 +71,7 @@ const Section = memo(function Section({
           </span>
           <ChevronDownIcon
             size={14}
-            className={cn('shrink-0 text-faint transition-[rotate]', collapsed && 'rotate-90')}
+            className={cn('shrink-0 text-faint transition-[rotate]', collapsed && '-rotate-90')}
           />
         </button>
       </h3>

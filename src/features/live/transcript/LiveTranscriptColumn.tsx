@@ -17,7 +17,7 @@ import {
   type LiveTranscriptInput,
   useLiveTranscript,
 } from './useLiveTranscript.ts';
-import { useLiveTranscriptLine } from './useLiveTranscriptLine.ts';
+import { translationOf, useLiveTranscriptLine } from './useLiveTranscriptLine.ts';
 
 interface LineProps {
   line: LiveTranscriptSegment;
@@ -32,6 +32,8 @@ const Line = memo(function Line({ line, previous, language, live }: LineProps) {
     language,
   });
   if (hidden) return null;
+  // Whoever goes on after a line that nobody sees has not been named yet.
+  const isSeen = previous && (!language || translationOf(previous, language));
   return (
     <TranscriptLine
       segmentId={line.segment_id}
@@ -39,7 +41,7 @@ const Line = memo(function Line({ line, previous, language, live }: LineProps) {
       toneClass={speaker && toneClass(toneNameOf(line))}
       time={lineTime(line.start_ms)}
       badge={<SpeakerSubjectBadge subject={line.speaker_subject} />}
-      continued={continuesLine(line, previous)}
+      continued={continuesLine(line, isSeen ? previous : undefined)}
       partial={line.partial}
       caret={line.partial && live && !language}
       lang={translation && language}
@@ -82,11 +84,6 @@ export const LiveTranscriptColumn = memo(function LiveTranscriptColumn({
   const { follow, scrollRef } = input;
   const { hasContent } = transcript;
 
-  function showEnd(): void {
-    transcript.showLatest();
-    follow.scrollToBottom();
-  }
-
   return (
     <LivePaneFrame
       title={t('record.liveTranscript')}
@@ -107,7 +104,9 @@ export const LiveTranscriptColumn = memo(function LiveTranscriptColumn({
       onWheelCapture={follow.onWheelCapture}
       latest={
         hasContent &&
-        !follow.atBottom && <LatestButton label={t('ui2.live.backToLatest')} onClick={showEnd} />
+        !follow.atBottom && (
+          <LatestButton label={t('ui2.live.backToLatest')} onClick={transcript.showLatest} />
+        )
       }
     >
       {hasContent ? (

@@ -138,7 +138,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
           <EmptyState compact icon={AudioLinesIcon} title={t('record.waitingForSpeech')} />
         )}
       </div>
-      {hasContent && !follow.atBottom && <ScrollToEndButton onClick={follow.scrollToBottom} />}
+      {hasContent && !follow.atBottom && <ScrollToEndButton onClick={transcript.showLatest} />}
     </section>
   );
 });

@@ -77,8 +77,9 @@ test('follows a long conversation, and leads back through it', async () => {
   draw(<Column segments={lines(1001)} />);
   expect(drawn()[0]).toBe('s640');
   await press('Newest lines');
-  expect(drawn().at(-1)).toBe('s1000');
   await vi.waitFor(() => expect(isInSight('s1000')).toBe(true));
+  draw(<Column segments={lines(1001)} partial={lineOf(1001, { partial: true })} />);
+  expect(isInSight('s1001')).toBe(true);
 });
 
 test('jumps to a line that was not drawn, and back to the newest', async () => {
@@ -96,8 +97,10 @@ test('jumps to a line that was not drawn, and back to the newest', async () => {
 
 test('shows only what there is in the chosen language', () => {
   const translations = [{ language: 'de', text: 'Zeile 1' }];
-  draw(<Column segments={[lineOf(0), lineOf(1, { translations })]} language="de" />);
-  expect(drawn()).toEqual(['s1']);
+  const heard = [lineOf(1), lineOf(1, { id: 'late', translations, start_ms: 62_000 })];
+  draw(<Column segments={heard} language="de" />);
+  expect(page.getByRole('listitem').elements()).toHaveLength(1);
+  expect(page.getByText('Speaker 1').elements()).toHaveLength(1);
   expect(page.getByText('Zeile 1').element().getAttribute('lang')).toBe('de');
 });
 

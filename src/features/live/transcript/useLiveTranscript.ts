@@ -1,6 +1,7 @@
 import {
   type Ref,
   type RefObject,
+  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
@@ -76,6 +77,11 @@ export function useLiveTranscript(
   const { map, runId } = speakers ?? {};
   const [{ start, target }, setPosition] = useState<Position>({});
   useScrollTo(scrollRef, target);
+  const showingLiveTail = start === undefined;
+  const catchUp = useEffectEvent(() => follow.followLatest());
+  useLayoutEffect(() => {
+    if (showingLiveTail) catchUp();
+  }, [showingLiveTail]);
 
   // Unnamed speakers are called differently in each language.
   // oxlint-disable-next-line react/exhaustive-deps
@@ -92,32 +98,35 @@ export function useLiveTranscript(
     [segments, range.start, range.end, reader],
   );
 
-  const keepAtTop = (index: number): Target => ({
+  function showFrom(first: number, target: Target): void {
+    follow.stop();
+    setPosition({ start: first, target });
+  }
+
+  const atTop = (index: number): Target => ({
     segmentId: segments[index]?.segment_id,
     block: 'start',
   });
 
   function showPrevious(): void {
-    follow.stop();
-    setPosition({ start: previousWindowStart(range.start), target: keepAtTop(range.start) });
+    showFrom(previousWindowStart(range.start), atTop(range.start));
   }
 
   function showLatest(): void {
-    setPosition({ target: { segmentId: segments.at(-1)?.segment_id, block: 'end' } });
+    if (showingLiveTail) follow.scrollToBottom();
+    else setPosition({});
   }
 
   function showNext(): void {
     const next = nextWindowStart(count, range.start);
     if (next === undefined) showLatest();
-    else setPosition({ start: next, target: keepAtTop(next) });
+    else showFrom(next, atTop(next));
   }
 
   function jumpToSegment(segmentId: string): void {
     const index = segments.findIndex((line) => line.segment_id === segmentId);
     if (index < 0) return;
-    follow.stop();
-    const target: Target = { segmentId, block: 'center', flash: true };
-    setPosition({ start: centredWindowStart(count, index), target });
+    showFrom(centredWindowStart(count, index), { segmentId, block: 'center', flash: true });
   }
 
   useImperativeHandle(handle, () => ({ jumpToSegment }));
@@ -129,7 +138,7 @@ export function useLiveTranscript(
     visibleSegments,
     toneNames,
     toneRoster,
-    showingLiveTail: start === undefined,
+    showingLiveTail,
     visiblePartial: partial?.line,
     /** Those that can be shown; there may be more. */
     loadedCount: count,

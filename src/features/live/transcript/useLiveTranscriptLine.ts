@@ -10,6 +10,12 @@ interface LineOptions {
   language?: string;
 }
 
+/** The line as it reads in a language. Without it there is nothing to show there. */
+export const translationOf = (
+  { translations }: LiveTranscriptSegment,
+  language: string,
+): string | undefined => pickTextTranslation(translations, language)?.trim() || undefined;
+
 /** What is drawn of a line, and whether the user may say who speaks. */
 export function useLiveTranscriptLine(
   segment: LiveTranscriptSegment,
@@ -17,16 +23,13 @@ export function useLiveTranscriptLine(
 ) {
   const { edit, runId } = useLiveSpeakerMap() ?? {};
   const toneClass = useToneClass();
-  const translation = language
-    ? pickTextTranslation(segment.translations, language)?.trim()
-    : undefined;
+  const translation = language ? translationOf(segment, language) : undefined;
   const isOfRun = !segment.speaker_scope_id || segment.speaker_scope_id === runId;
   const isFinal = !partial && !segment.partial;
   return {
     speaker: speakerOfLine(segment),
     toneClass,
     translation,
-    /** Without a translation there is nothing to show in that language. */
     hidden: language !== '' && !translation,
     editable: Boolean(edit && segment.speaker_id && isOfRun && isFinal),
     edit,
