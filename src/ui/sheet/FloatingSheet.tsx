@@ -4,6 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { keepOwnEscape } from './keepOwnEscape.ts';
 import { NativeDialogLayer } from './NativeDialogLayer.tsx';
 import { keepOpenForToasts } from './outsidePress.ts';
 import { SheetContainerContext, useSheetContainer } from './sheetContainer.ts';
@@ -164,7 +165,7 @@ export function FloatingSheet({
             aria-describedby={undefined}
             onOpenAutoFocus={focusWindow}
             onCloseAutoFocus={giveFocusBack}
-            onEscapeKeyDown={leaveToField}
+            onEscapeKeyDown={keepOwnEscape}
             onPointerDownOutside={(event) => {
               if (closeOnBackdrop) keepOpenForToasts(event);
               else event.preventDefault();
@@ -176,11 +177,6 @@ export function FloatingSheet({
       </Dialog.Portal>
     </Dialog.Root>
   );
-}
-
-/** A field that is left by Escape, marked `data-own-escape`, keeps the key from the window around it. */
-function leaveToField(event: KeyboardEvent) {
-  if ((event.target as Element).closest('[data-own-escape]')) event.preventDefault();
 }
 
 /** What a leaving window still shows has had its answer: a second press must not act again. */

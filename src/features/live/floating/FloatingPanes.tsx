@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { useCallback, useRef } from 'react';
 import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -13,28 +13,35 @@ import { useLiveSplit } from '../panes/useLiveSplit.ts';
 import { useTranscriptJump } from '../session/useTranscriptJump.ts';
 import { LiveSummaryColumn } from '../summary/LiveSummaryColumn.tsx';
 import { LiveTranscriptColumn } from '../transcript/LiveTranscriptColumn.tsx';
-import { frameInterim, frameLines, frameSummary } from './frameContent.ts';
+import type { FrameContent } from './frameContent.ts';
 
 interface FloatingPanesProps {
   frame?: TranscriptFrame;
+  content: FrameContent;
   hasColumns: boolean;
   mode: LiveTab;
   onModeChange: (mode: LiveTab) => void;
 }
 
 /** What the recording of the main window hears, and what it has come to. */
-export function FloatingPanes({ frame, hasColumns, mode, onModeChange }: FloatingPanesProps) {
+export function FloatingPanes({
+  frame,
+  content,
+  hasColumns,
+  mode,
+  onModeChange,
+}: FloatingPanesProps) {
   const { t } = useTranslation();
-  const lines = useMemo(() => frameLines(frame), [frame]);
-  const interim = useMemo(() => frameInterim(frame), [frame]);
-  const summary = useMemo(() => frameSummary(frame), [frame]);
+  const { lines, interim, summary } = content;
   const isRecording = frame?.phase === 'recording';
   const isLive = isRecording && !frame.paused;
 
   const split = useLiveSplit(0.5);
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, lines.length === 0 && !interim);
-  const [transcriptRef, jumpToSegment] = useTranscriptJump(() => onModeChange('transcript'));
+  const [transcriptRef, jumpToSegment] = useTranscriptJump(
+    useCallback(() => onModeChange('transcript'), [onModeChange]),
+  );
 
   const transcript = (
     <LiveTranscriptColumn

@@ -7,16 +7,23 @@ import { Maximize2Icon, Minimize2Icon, XIcon } from '#ui/icons/icons.ts';
 import type { LiveTab } from '../panes/liveTab.ts';
 import { FloatingBar } from './FloatingBar.tsx';
 import { FloatingPanes } from './FloatingPanes.tsx';
+import type { FrameContent } from './frameContent.ts';
 import { askMainWindow } from './useTranscriptFrames.ts';
 
 interface FloatingTranscriptProps {
   frame?: TranscriptFrame;
+  content: FrameContent;
   mode: LiveTab;
   onModeChange: (mode: LiveTab) => void;
 }
 
 /** The running recording in a small window above other applications, or in a strip of one line. */
-export function FloatingTranscript({ frame, mode, onModeChange }: FloatingTranscriptProps) {
+export function FloatingTranscript({
+  frame,
+  content,
+  mode,
+  onModeChange,
+}: FloatingTranscriptProps) {
   const { t } = useTranslation();
   const [isCompact, setCompact] = useState(false);
   const hasColumns = useMediaQuery('(min-width: 680px)');
@@ -63,6 +70,7 @@ export function FloatingTranscript({ frame, mode, onModeChange }: FloatingTransc
       </FloatingBar>
       <FloatingPanes
         frame={frame}
+        content={content}
         hasColumns={hasColumns}
         mode={mode}
         onModeChange={onModeChange}

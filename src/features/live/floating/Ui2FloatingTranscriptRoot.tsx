@@ -20,7 +20,7 @@ function useLanguageOf(locale?: string): void {
 
 /** The whole content of the desktop's floating transcript window. It looks and speaks like the main window. */
 export default function Ui2FloatingTranscriptRoot() {
-  const { frame, mode, setMode } = useTranscriptFrames();
+  const { frame, content, mode, setMode } = useTranscriptFrames();
   const [preferences] = useState(readUi2Preferences);
   const { ui2Theme, summaryAppearance: shown, summaryLanguage } = frame ?? {};
   useLanguageOf(summaryLanguage);
@@ -30,7 +30,7 @@ export default function Ui2FloatingTranscriptRoot() {
       appearance={shown === 'dark' || shown === 'light' ? shown : preferences.appearance}
     >
       <ToastProvider>
-        <FloatingTranscript frame={frame} mode={mode} onModeChange={setMode} />
+        <FloatingTranscript frame={frame} content={content} mode={mode} onModeChange={setMode} />
       </ToastProvider>
     </Ui2Look>
   );

@@ -17,27 +17,24 @@ const readLine = ({
     speaker_key: speakerToneKey ?? line.speaker_key,
   }) as LiveTranscriptSegment;
 
-export const frameLines = (frame?: TranscriptFrame): LiveTranscriptSegment[] =>
-  (frame?.lines ?? []).map(readLine);
-
 /** The line that is still spoken. Some frames bring no more of it than its text. */
-export function frameInterim({
+function interimOf({
   partialSegment,
   interim = '',
   transcriptLanguage: language,
-}: Partial<TranscriptFrame> = {}): LiveTranscriptSegment | undefined {
+}: TranscriptFrame): LiveTranscriptSegment | undefined {
   if (partialSegment) return readLine(partialSegment);
   if (!interim) return undefined;
   const translations = language ? [{ language, text: interim }] : [];
   return { id: 'desktop-interim', text: interim, translations, partial: true };
 }
 
-export const frameSummary = ({
+const summaryOf = ({
   summaryStatus,
   summaryBlocks,
   summaryMarkdown = '',
   summaryMarkdownIdentity,
-}: Partial<TranscriptFrame> = {}): LiveSummaryModel =>
+}: TranscriptFrame): LiveSummaryModel =>
   ({
     ...emptyLiveSummary,
     ...summaryStatus,
@@ -45,3 +42,18 @@ export const frameSummary = ({
     markdown: summaryMarkdown,
     markdown_identity: summaryMarkdownIdentity,
   }) as LiveSummaryModel;
+
+/** What a frame has for the panes. */
+export interface FrameContent {
+  lines: LiveTranscriptSegment[];
+  interim?: LiveTranscriptSegment;
+  summary: LiveSummaryModel;
+}
+
+export const emptyFrameContent: FrameContent = { lines: [], summary: emptyLiveSummary };
+
+export const readFrameContent = (frame: TranscriptFrame): FrameContent => ({
+  lines: frame.lines.map(readLine),
+  interim: interimOf(frame),
+  summary: summaryOf(frame),
+});

@@ -4,6 +4,7 @@ import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvide
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Minimize2Icon } from '#ui/icons/icons.ts';
+import { keepOwnEscape } from '#ui/sheet/keepOwnEscape.ts';
 
 interface LiveFocusFrameProps {
   /** Stands above the summary, beside the way out. */
@@ -23,6 +24,7 @@ export function LiveFocusFrame({ head, onClose, children }: LiveFocusFrameProps)
         <Dialog.Overlay className="fixed inset-0 z-100 bg-bg">
           <Dialog.Content
             aria-describedby={undefined}
+            onEscapeKeyDown={keepOwnEscape}
             onOpenAutoFocus={(event) => {
               event.preventDefault();
               exit.current?.focus();

@@ -31,6 +31,11 @@ test.each<[string, Parameters<typeof offer>[0], ReturnType<typeof offer>]>([
   ['the one on the screen', { listed: [one, two], held: two }, [2, undefined, false]],
   ['the one on the screen, though nobody lists it', { held: ended }, [3, undefined, true]],
   [
+    'the one on the screen, before anybody has told',
+    { listed: undefined, held: one },
+    [1, undefined, false],
+  ],
+  [
     'not one that turns out to be local',
     { held: one, localMomentIds: new Set([1]) },
     [undefined, undefined, false],

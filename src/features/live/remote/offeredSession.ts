@@ -1,8 +1,8 @@
 import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
 
 interface Offers {
-  /** Everything that runs on the user's devices, this one included. */
-  listed: readonly ActiveRecordingSession[];
+  /** Everything that runs on the user's devices, this one included. Absent until the service has told. */
+  listed?: readonly ActiveRecordingSession[];
   /** What was shown last. */
   held?: ActiveRecordingSession;
   /** The moments that this device has recorded. */
@@ -30,7 +30,7 @@ export function offeredSession({
   const isDismissed = (session: ActiveRecordingSession) =>
     dismissedRunIds.includes(runIdOf(session));
 
-  const candidates = listed.filter(isOffered);
+  const candidates = (listed ?? []).filter(isOffered);
   const running = candidates.filter(isRunning);
   // What is on the screen stays there until its summary is finished, though nobody lists it any more.
   const isHeld = held && isOffered(held) && !isDismissed(held);
@@ -41,6 +41,8 @@ export function offeredSession({
     dismissedSession: running.find(isDismissed),
     /** The service no longer hears of the device that records. */
     producerMissing:
-      session !== undefined && !listed.some((each) => runIdOf(each) === runIdOf(session)),
+      session !== undefined &&
+      listed !== undefined &&
+      !listed.some((each) => runIdOf(each) === runIdOf(session)),
   };
 }

@@ -7,7 +7,6 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 
 const retryDelay = 10_000;
 const retries = 2;
-const none: ActiveRecordingSession[] = [];
 
 /** Lists until it is stopped, and anew whenever the user comes back to the page. A refusal ends it. */
 function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => void): () => void {
@@ -47,8 +46,11 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
   };
 }
 
-/** The recordings that run on the user's devices. */
-export function useActiveSessions(enabled: boolean, userId?: number): ActiveRecordingSession[] {
+/** The recordings that run on the user's devices, once the service has told. */
+export function useActiveSessions(
+  enabled: boolean,
+  userId?: number,
+): ActiveRecordingSession[] | undefined {
   const [listed, setListed] = useState<{ userId?: number; sessions: ActiveRecordingSession[] }>();
   useEffect(() => {
     if (!enabled) return undefined;
@@ -58,5 +60,5 @@ export function useActiveSessions(enabled: boolean, userId?: number): ActiveReco
       setListed(undefined);
     };
   }, [enabled, userId]);
-  return enabled && listed && listed.userId === userId ? listed.sessions : none;
+  return enabled && listed && listed.userId === userId ? listed.sessions : undefined;
 }

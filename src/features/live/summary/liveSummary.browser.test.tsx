@@ -49,17 +49,16 @@ test('offers the words behind a statement where they are known', () => {
   expect(page.getByRole('button').elements()).toHaveLength(2);
 });
 
-test('says that the summary falls behind, though nothing new arrives', () => {
+const byRun = { run_id: 'r', revision: '1', accepted_input_sequence: 2 };
+const bySession = { session_id: 's', received_input_revision: 2, processed_input_revision: 1 };
+
+test.each([
+  ['progress', bySession],
+  ['nativeProgress', { ...byRun, applied_input_sequence: 1, evaluated_input_sequence: 1 }],
+])('says by %s that the summary falls behind, though nothing new arrives', (member, told) => {
   vi.useFakeTimers();
-  const progress = {
-    state: 'generating' as const,
-    session_id: 's',
-    received_input_revision: 2,
-    processed_input_revision: 1,
-    updated_at: Date.now(),
-    incomplete: false,
-  };
-  draw(column({ ...summaryOf(block('a', 'The roof leaks')), progress }));
+  const report = { ...told, state: 'generating', updated_at: Date.now(), incomplete: false };
+  draw(column({ ...summaryOf(block('a', 'The roof leaks')), [member]: report }));
   expect(page.getByText('Updating the live summary').elements()).toHaveLength(1);
   vi.advanceTimersByTime(20_000);
   return vi.waitFor(() =>

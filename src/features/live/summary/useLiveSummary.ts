@@ -11,13 +11,13 @@ import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts'
 /** In milliseconds. A summary that falls behind tells so by silence, so somebody has to look at the clock. */
 const lookEvery = 5000;
 
-function useNow(ticking: boolean, sessionId?: string): number {
+function useNow(ticking: boolean): number {
   const [now, setNow] = useState(() => Date.now());
   useEffect(() => {
-    if (!ticking || sessionId === undefined) return undefined;
+    if (!ticking) return undefined;
     const timer = setInterval(() => setNow(Date.now()), lookEvery);
     return () => clearInterval(timer);
-  }, [ticking, sessionId]);
+  }, [ticking]);
   return now;
 }
 
@@ -36,7 +36,8 @@ export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
     () => (map ? rewriteLiveSummarySpeakers(summary, map, runId) : summary),
     [summary, map, runId],
   );
-  const now = useNow(live, summary.progress?.session_id);
+  const isReported = (summary.progress ?? summary.nativeProgress) !== undefined;
+  const now = useNow(live && isReported);
   const presentation = liveSummaryPresentation(summary, live, now);
 
   const blocks = useMemo(() => windowLiveSummaryBlocks(displayed.blocks), [displayed.blocks]);

@@ -1,0 +1,19 @@
+import { isRecord } from './isRecord.ts';
+
+/**
+ * The new value, in which every part that equals what is known is the known one itself. So whatever is drawn of a value
+ * that arrives whole each time is drawn again only where it differs.
+ */
+export function keepEqualParts<Value>(known: unknown, next: Value): Value {
+  const isAlike = Array.isArray(next) ? Array.isArray(known) : isRecord(next) && isRecord(known);
+  if (!isAlike) return next;
+  const before = known as Record<string, unknown>;
+  const parts = Object.entries(next as object).map(
+    ([name, part]) => [name, keepEqualParts(before[name], part)] as const,
+  );
+  const isEqual =
+    parts.length === Object.keys(before).length &&
+    parts.every(([name, part]) => Object.hasOwn(before, name) && Object.is(part, before[name]));
+  if (isEqual) return known as Value;
+  return (Array.isArray(next) ? parts.map(([, part]) => part) : Object.fromEntries(parts)) as Value;
+}
