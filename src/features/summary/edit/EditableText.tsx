@@ -34,6 +34,7 @@ interface EditableTextProps {
   selected?: { at?: CaretTarget };
   onSelect: (key: string, at?: CaretTarget) => void;
   onFinish: () => void;
+  isClosed: () => boolean;
   children: ReactNode;
 }
 
@@ -44,6 +45,7 @@ export function EditableText({
   selected,
   onSelect,
   onFinish,
+  isClosed,
   children,
 }: EditableTextProps) {
   const { t } = useTranslation();
@@ -75,6 +77,7 @@ export function EditableText({
         label={label}
         onChange={change}
         onFinish={onFinish}
+        isClosed={isClosed}
         reading={reading}
       />
     </div>

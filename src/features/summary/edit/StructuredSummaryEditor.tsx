@@ -54,7 +54,7 @@ export function StructuredSummaryEditor({
   const active = selection !== undefined;
   // A document that is read anew must not move the text under the caret.
   const content = useHeld(selection?.sectionId, children);
-  const { finishing, finish, loadLatest } = useFinishing({
+  const { finishing, finish, isClosing, loadLatest } = useFinishing({
     editing,
     autosave,
     active,
@@ -72,6 +72,7 @@ export function StructuredSummaryEditor({
       selected={selection?.key === textEditKey(descriptor.path) ? selection : undefined}
       onSelect={select}
       onFinish={finish}
+      isClosed={isClosing}
     >
       {reading}
     </EditableText>

@@ -29,6 +29,7 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
     placeholder: t('conference.editor.writePlaceholder'),
     onChange: () => autosave.changed(),
     onSubmit: () => finish(),
+    isClosed: () => isClosing(),
   });
   const autosave = useTemplateAutosave({
     ...editing,
@@ -38,7 +39,7 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
       return editor.getMarkdown();
     },
   });
-  const { finish, loadLatest } = useFinishing({
+  const { finish, isClosing, loadLatest } = useFinishing({
     editing,
     autosave,
     active: true,

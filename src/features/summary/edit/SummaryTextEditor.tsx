@@ -12,6 +12,8 @@ export interface SummaryTextEditorProps {
   label: string;
   onChange: (text: string) => void;
   onFinish: () => void;
+  /** Whether it is too late to type. */
+  isClosed: () => boolean;
 }
 
 const lineBreaks = /\s*[\r\n]\s*/g;
@@ -24,6 +26,7 @@ export function SummaryTextEditor({
   label,
   onChange,
   onFinish,
+  isClosed,
 }: SummaryTextEditorProps) {
   const root = useRef<HTMLDivElement>(null);
   const inline = heading ? 'heading' : 'item';
@@ -35,6 +38,7 @@ export function SummaryTextEditor({
     inline,
     onChange: (changed) => onChange(textOf(changed)),
     onSubmit: onFinish,
+    isClosed,
   });
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
     if (!at) root.current?.scrollIntoView({ block: 'nearest' });

@@ -87,15 +87,16 @@ test('after a conflict nothing more is sent', async () => {
   expect([shown(), save.mock.calls.length]).toEqual(['conflict', 1]);
 });
 
-test('what was typed before the editor went away is sent, also after a save that fails', async () => {
+test('what was typed before the editor went away is sent, however often that fails at first', async () => {
   const { write, flush, leave } = begin();
   const answer = answerLater();
   write('a');
   void flush();
   write('ab');
-  leave();
+  void leave();
   text = 'gone';
+  save.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce('error');
   answer('error');
   await vi.runAllTimersAsync();
-  expect(save.mock.calls).toEqual([['a'], ['ab']]);
+  expect(save.mock.calls).toEqual([['a'], ['ab'], ['ab'], ['ab']]);
 });

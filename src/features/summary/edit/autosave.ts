@@ -1,4 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
+import { retry } from '#base/retry.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | 'saved' | 'conflict' | 'error';
 export type SaveOutcome = 'saved' | 'conflict' | 'error';
@@ -25,11 +27,15 @@ export interface Autosave {
   /** Somebody else has changed the same thing: nothing more can be saved here. */
   conflicted: () => boolean;
   unsaved: () => boolean;
-  /** Saves the last value, although what it is read from may go away now. */
-  leave: () => void;
+  /**
+   * Saves the last value, although what it is read from may go away now. Nobody is there to try again, so this does
+   * for some minutes. Ends when all is saved or given up.
+   */
+  leave: () => Promise<void>;
 }
 
 const usualDelay = 1200;
+const lastAttempts = 8;
 
 /** Saves a text while it is written: one request at a time, each after a pause. */
 export function createAutosave({ save, readValue, delay = usualDelay }: AutosaveOptions): Autosave {
@@ -82,6 +88,10 @@ export function createAutosave({ save, readValue, delay = usualDelay }: Autosave
     return sending;
   }
 
+  async function saveOrFail(): Promise<void> {
+    if (!(await flush()) && !isConflicted) throw new Error('not saved yet');
+  }
+
   return {
     status,
     prime: (value) => void (lastSaved ??= value),
@@ -97,7 +107,7 @@ export function createAutosave({ save, readValue, delay = usualDelay }: Autosave
     saved: () => hasSaved,
     conflicted: () => isConflicted,
     unsaved: () => isDirty || sending !== undefined,
-    leave() {
+    async leave() {
       clearTimeout(timer);
       // What is being sent may fail, and is then sent once more.
       if ((!isDirty && !sending) || isConflicted) return;
@@ -106,7 +116,10 @@ export function createAutosave({ save, readValue, delay = usualDelay }: Autosave
       } catch {
         return;
       }
-      void flush();
+      const isSignedIn = sessionGuard();
+      const delayAfter = (_failure: unknown, attempt: number) =>
+        isSignedIn() && attempt < lastAttempts ? 1000 * 2 ** attempt : undefined;
+      await retry(saveOrFail, delayAfter).catch(() => {});
     },
   };
 }

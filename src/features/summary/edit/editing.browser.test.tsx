@@ -32,14 +32,14 @@ async function storedSection<Kind extends SummarySection['kind']>(kind: Kind) {
   return sections.find((section) => section.kind === kind) as SummarySection<Kind>;
 }
 
-/** Somebody else changes the summary, without touching a word. */
+/** Somebody else gives a section another title. */
 async function changeElsewhere(kind: SummarySection['kind']): Promise<void> {
   const { document_id, revision } = await stored();
   const { id, template_json } = await storedSection(kind);
   await summaryDocumentsApi.updateDocumentTemplate({
     document_id,
     template_id: id,
-    template: template_json,
+    template: { ...template_json, title: `Version ${revision}` },
     expected_document_revision: revision,
   });
 }
@@ -138,14 +138,32 @@ test('a text that cannot be saved stays, and is saved on the next attempt', asyn
   expect((await storedSection('questions')).questions[1]!.answer).toBe('At ten.');
 });
 
-test('what somebody else has written is not overwritten', async () => {
+test('two people write in two sections at once, and neither loses a word', async () => {
   open();
   await write('Do lenders hear', ' Ever?');
+  await changeElsewhere('meeting_overview');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(page.getByRole('heading', { name: /^Version/ })).toBeVisible();
+  expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Ever\?$/);
+});
+
+test('who types on while a finished text is saved loses nothing', async () => {
+  open();
+  await service.script('PUT /summary/documents/*', { delayMs: 800 });
+  await write('Do lenders hear', ' Before{Escape} June?');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Before June\?$/);
+});
+
+test('what somebody else has written is not overwritten', async () => {
+  open();
+  await write('Do lenders hear', ' Never?');
   await changeElsewhere('questions');
   await page.getByRole('button', { name: 'Load the latest version' }).click();
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(text('Do lenders hear about the change before')).toBeVisible();
-  expect((await storedSection('questions')).questions[0]!.question).not.toContain('Ever');
+  expect((await storedSection('questions')).questions[0]!.question).not.toContain('Never');
 });
 
 test('the main text is edited as a document, and what was typed last is saved with the page gone', async () => {

@@ -41,13 +41,13 @@ export function createTemplateSaver({
   const session = beginEditSession();
   let revision = firstRevision;
   let templateRevision = first?.revision;
-  /** What was sent since the last answer: it may have been saved all the same. */
-  let unanswered: string[] = [];
+  /** What the section may say at the service: what it said last, and what was sent since without an answer. */
+  let ours = [wordsOf(first)];
 
   function goOnFrom(nextRevision: number, template: Template): void {
     revision = nextRevision;
     templateRevision = template.revision;
-    unanswered = [];
+    ours = [wordsOf(template)];
   }
 
   async function send(template: Template): Promise<SaveOutcome> {
@@ -64,7 +64,7 @@ export function createTemplateSaver({
       goOnFrom(revision + 1, answer.template.template_json);
       return 'saved';
     } catch {
-      unanswered.push(wordsOf(template));
+      ours.push(wordsOf(template));
       return outcomeOfFailure(template);
     }
   }
@@ -74,11 +74,11 @@ export function createTemplateSaver({
     if (!newer) return 'error';
     const current = newer.sections.find((section) => section.id === id)?.template_json;
     const words = wordsOf(current);
-    if (!current || !unanswered.includes(words)) {
+    if (!current || !ours.includes(words)) {
       recordDocumentConflict({ document_id, revision }, newer.revision, session);
       return 'conflict';
     }
-    // The answer was lost, not the save.
+    // Only the answer was lost, or somebody has changed another section.
     goOnFrom(newer.revision, current);
     return words === wordsOf(template) ? 'saved' : send(template);
   }

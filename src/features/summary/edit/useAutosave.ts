@@ -29,8 +29,7 @@ function guardUnsaved({ flush, unsaved, leave }: Autosave): () => void {
   window.addEventListener('pagehide', save, { signal });
   window.addEventListener('beforeunload', askToStay, { signal });
   return () => {
-    guarding.abort();
-    leave();
+    void leave().then(() => guarding.abort());
   };
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
@@ -29,6 +29,7 @@ export function useFinishing({
   const { t } = useTranslation();
   const showToast = useToast();
   const [finishing, setFinishing] = useState(false);
+  const closing = useRef(false);
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
 
   const end = (saved: () => Promise<boolean>, isChanged: () => boolean): Promise<boolean> =>
@@ -39,6 +40,7 @@ export function useFinishing({
           onUnsaved?.();
           return false;
         }
+        closing.current = true;
         await close(isChanged());
         onClosed?.();
         return true;
@@ -46,14 +48,19 @@ export function useFinishing({
         showToast(t('common.saveFailed'), 'error');
         return false;
       } finally {
+        closing.current = false;
         setFinishing(false);
       }
     });
 
+  /** Also what is typed in the meantime. */
+  const saveAll = async (): Promise<boolean> =>
+    (await autosave.flush()) && (!autosave.unsaved() || saveAll());
+
   /** Tells whether all is saved. */
   async function finish(): Promise<boolean> {
     if (autosave.conflicted()) return false;
-    return !active || end(autosave.flush, autosave.saved);
+    return !active || end(saveAll, autosave.saved);
   }
 
   const finishNow = useEffectEvent(finish);
@@ -72,6 +79,8 @@ export function useFinishing({
 
   return {
     finishing,
+    /** All is saved, and the page is about to show it: too late to type. */
+    isClosing: () => closing.current,
     finish: () => void finish(),
     /** Gives up what could not be saved, and shows what others have written. */
     loadLatest: () =>

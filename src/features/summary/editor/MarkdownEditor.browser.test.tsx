@@ -39,8 +39,9 @@ function open(markdown: string, inline?: InlineMode): void {
   editor.commands.focus('end');
 }
 
-function paste(text: string): void {
+function paste(text: string, html = ''): void {
   const clipboardData = new DataTransfer();
+  if (html) clipboardData.setData('text/html', html);
   clipboardData.setData('text/plain', text);
   const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
   editor.view.dom.dispatchEvent(event);
@@ -120,6 +121,16 @@ test('a pasted text is Markdown, or a paragraph for each line of the bare text',
   expect(editor.getJSON().content).toMatchObject(
     ['# a', 'b', '- c'].map((text) => ({ type: 'paragraph', content: [{ text }] })),
   );
+});
+
+test.each<[InlineMode, string, string]>([
+  ['item', '<ul><li>one</li><li><b>two</b></li></ul>', 'Start one\n**two**'],
+  ['heading', '<h2>one</h2><p>two</p>', 'Start one two'],
+  ['heading', '<table><tr><td>one</td><td>two</td></tr></table>', 'Start one two'],
+])('in the mode %s, all of %s is pasted', (inline, html, markdown) => {
+  open('Start ', inline);
+  paste('unused', html);
+  expect(editor.getMarkdown().replace('  \n', '\n').trim()).toBe(markdown);
 });
 
 const menu = page.getByRole('listbox');

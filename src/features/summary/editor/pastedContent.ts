@@ -29,3 +29,18 @@ function contentOf(schema: Schema, text: string, { isPlain, inline, read }: Past
 /** What a pasted text becomes: Markdown, or a paragraph for each line. Its ends join the text around it. */
 export const pastedContent = (schema: Schema, text: string, pasted: PastedText): Slice =>
   Slice.maxOpen(contentOf(schema, text, pasted), false);
+
+/** A text of one paragraph takes all that was copied, each paragraph of it as a line, or in a heading as more words. */
+export function inOneParagraph(pasted: Slice, schema: Schema, inline: InlineMode): Slice {
+  const lines: Fragment[] = [];
+  pasted.content.descendants((node) => {
+    if (node.isTextblock && node.content.size > 0) lines.push(node.content);
+    return !node.isTextblock;
+  });
+  if (lines.length < 2) return pasted;
+  const between = Fragment.from(
+    inline === 'heading' ? schema.text(' ') : schema.nodes.hardBreak!.create(),
+  );
+  const all = lines.reduce((before, line) => before.append(between).append(line));
+  return Slice.maxOpen(Fragment.from(schema.nodes.paragraph!.create(null, all)), false);
+}

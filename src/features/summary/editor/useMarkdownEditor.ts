@@ -1,11 +1,11 @@
-import type { Editor, EditorOptions } from '@tiptap/core';
-import type { Transaction } from '@tiptap/pm/state';
+import { type Editor, type EditorOptions, Extension } from '@tiptap/core';
+import { Plugin, type Transaction } from '@tiptap/pm/state';
 import { useEditor } from '@tiptap/react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { documentReader } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
-import { pastedContent } from './pastedContent.ts';
+import { inOneParagraph, pastedContent } from './pastedContent.ts';
 
 export type MarkdownEditorHandle = Editor;
 
@@ -19,13 +19,23 @@ interface MarkdownEditorOptions {
   onChange?: (editor: MarkdownEditorHandle, change: Transaction) => void;
   /** The user says by a key that the text is done. */
   onSubmit?: () => void;
+  /** Whether it is too late to type: what is typed then does not appear. */
+  isClosed?: () => boolean;
 }
+
+const closable = (isClosed: () => boolean | undefined) =>
+  Extension.create({
+    name: 'vlClosable',
+    addProseMirrorPlugins: () => [
+      new Plugin({ filterTransaction: ({ docChanged }) => !docChanged || !isClosed() }),
+    ],
+  });
 
 function firstOptions(
   latest: { current: MarkdownEditorOptions },
   { inline, initialMarkdown }: MarkdownEditorOptions,
 ): Partial<EditorOptions> {
-  const extensions = editorExtensions(inline);
+  const extensions = [...editorExtensions(inline), closable(() => latest.current.isClosed?.())];
   const read = documentReader(extensions, inline);
   return {
     extensions,
@@ -47,6 +57,10 @@ function firstOptions(
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
         pastedContent(state.schema, text, { isPlain, inline, read }),
+      // The cells of a table would run together.
+      transformPastedHTML: (html) => (inline ? html.replaceAll(/<\/t[dh]>/gi, ' $&') : html),
+      transformPasted: (pasted, { state }) =>
+        inline ? inOneParagraph(pasted, state.schema, inline) : pasted,
     },
   };
 }
