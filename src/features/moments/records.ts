@@ -49,6 +49,10 @@ export interface Moment {
   request_trace_id?: string;
 }
 
+/** Whether the service has ended its work on a moment. */
+export const isSettled = ({ status }: Pick<Moment, 'status'>): boolean =>
+  status === 'done' || status === 'failed';
+
 /** What a moment was made from. */
 export interface MomentSource {
   type: MomentSourceType;

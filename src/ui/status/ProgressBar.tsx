@@ -9,7 +9,7 @@ interface ProgressBarProps {
 /** Shows how far something has come. What has only begun can be seen too. */
 export const ProgressBar = ({ label, percent }: ProgressBarProps) => (
   <div
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a progress element cannot pulse
+    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a progress element cannot move
     role="progressbar"
     aria-label={label}
     aria-valuemin={0}
@@ -18,10 +18,11 @@ export const ProgressBar = ({ label, percent }: ProgressBarProps) => (
     className="h-1 overflow-hidden rounded-full bg-surface"
   >
     <span
-      style={{ width: `${Math.max(4, percent ?? 100)}%` }}
+      style={{ width: percent === undefined ? undefined : `${Math.max(4, percent)}%` }}
       className={cn(
         'block h-full rounded-full bg-accent transition-[width] duration-300',
-        percent === undefined && 'opacity-50 motion-safe:animate-pulse',
+        percent === undefined &&
+          'opacity-50 motion-safe:w-1/3 motion-safe:animate-[vl-progress-passes_1.5s_ease-in-out_infinite]',
       )}
     />
   </div>

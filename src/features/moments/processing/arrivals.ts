@@ -3,6 +3,7 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 import { momentsApi } from '../api.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import type { MomentDetail } from '../momentDetail.ts';
+import { isSettled } from '../records.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { isAudioLikeDetail } from '../store/keepFresherRecording.ts';
 import { withMomentTranscript } from '../transcripts/withMomentTranscript.ts';
@@ -13,9 +14,6 @@ const { INCLUDE_NOT_APPLICABLE, INCLUDE_NOT_READY, RECORDING_UNAVAILABLE } = Mom
 const lookEvery = 5000;
 /** A recording that has not come so long after the end of the processing will not come. */
 const looksAfterEnd = 6;
-
-const hasEnded = ({ moment: { status } }: MomentDetail): boolean =>
-  status === 'done' || status === 'failed';
 
 /** Looks for a missing part of the open moment, until `look` says that it need not be looked for any more. */
 async function lookFor(
@@ -75,7 +73,7 @@ export function watchTranscriptArrival(
       }));
       return 'over';
     }
-    return hasEnded(read) ? 'over' : undefined;
+    return isSettled(read.moment) ? 'over' : undefined;
   });
 }
 
@@ -105,7 +103,7 @@ export function watchRecordingArrival(
     const isHeard = isAudioLikeDetail(open) || isAudioLikeDetail(read);
     const hasNone = hasWarning(warnings, INCLUDE_NOT_APPLICABLE) && !isHeard;
     if (hasNone || hasWarning(warnings, RECORDING_UNAVAILABLE)) return 'over';
-    looks = hasEnded(read) ? looks + 1 : 0;
+    looks = isSettled(read.moment) ? looks + 1 : 0;
     return looks > 0 && (!isHeard || looks >= looksAfterEnd) ? 'over' : undefined;
   });
 }

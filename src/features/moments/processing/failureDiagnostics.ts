@@ -7,7 +7,7 @@ import {
 } from '#transport/failures/errors.ts';
 import { isNoSpeechError } from '../noSpeech.ts';
 import type { Moment } from '../records.ts';
-import { isOpen, type MomentState } from '../store/state.ts';
+import { type MomentState, openDetail } from '../store/state.ts';
 import { replaceMoment } from '../store/takeDetail.ts';
 
 /** Notes at a moment why its processing failed, if the service can look that up. */
@@ -29,17 +29,14 @@ export function showProcessingFailure(
   momentId: number,
   failure: unknown,
 ): Partial<MomentState> {
-  const { moments, currentDetail } = state;
+  const { moments } = state;
+  const open = openDetail(state, momentId);
   const row = moments.find(({ id }) => id === momentId);
   return {
     moments: row ? replaceMoment(moments, withFailureDiagnostics(row, failure)) : moments,
-    ...(currentDetail &&
-      isOpen(state, momentId) && {
-        error: isNoSpeechError(failure) ? undefined : errorMessage(failure),
-        currentDetail: {
-          ...currentDetail,
-          moment: withFailureDiagnostics(currentDetail.moment, failure),
-        },
-      }),
+    ...(open && {
+      error: isNoSpeechError(failure) ? undefined : errorMessage(failure),
+      currentDetail: { ...open, moment: withFailureDiagnostics(open.moment, failure) },
+    }),
   };
 }

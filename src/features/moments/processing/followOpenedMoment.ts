@@ -3,6 +3,7 @@ import { t } from '#texts/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { isNoSpeechFailure } from '../noSpeech.ts';
+import { isSettled } from '../records.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { takeDetail } from '../store/takeDetail.ts';
@@ -61,7 +62,7 @@ export async function followOpenedMoment(
     store.jobs.clearIdle(id);
     return;
   }
-  if (status === 'done' || status === 'failed') {
+  if (isSettled(detail.moment)) {
     await followToEnd(store, detail, run, signal);
     return;
   }

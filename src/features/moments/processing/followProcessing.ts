@@ -2,6 +2,7 @@ import { isSameReview } from '#features/speakers/review/prompt.ts';
 import type { SummaryRun } from '#features/summary/model/run.ts';
 import { momentsApi } from '../api.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
+import { openDetail } from '../store/state.ts';
 import { followRunToDetail, isTerminalRun } from './followRun.ts';
 import { type MomentStreamHint, streamMomentProgress } from './momentStream.ts';
 import { progressFromRun } from './runProgress.ts';
@@ -52,7 +53,7 @@ export const followByReading = (
   followRunToDetail(momentId, run, {
     signal,
     refreshInitial: true,
-    initialDetail: get().currentDetail?.moment.id === momentId ? get().currentDetail : undefined,
+    initialDetail: openDetail(get(), momentId),
     onTerminal,
     onUpdate(current) {
       if (!isTerminalRun(current)) jobs.merge(momentId, progressFromRun(current));

@@ -5,7 +5,7 @@ import { findRecoveryIdForMoment } from '#features/upload/recovery/shelf.ts';
 import { t } from '#texts/texts.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
-import { knownMoment } from '../store/state.ts';
+import { knownMoment, openDetail } from '../store/state.ts';
 import { momentProcessingApi } from './api.ts';
 import type { ProcessingIntent } from './processingJobs.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
@@ -15,14 +15,10 @@ import { watchRecordedMoment } from './watchRecordedMoment.ts';
 
 /** Whether the user has rewritten a text in exactly this revision: a summary of an older one is of no use any more. */
 function isRewritten({ get }: MomentStoreAccess, momentId: number, revision?: number): boolean {
-  const { currentDetail: open } = get();
-  const transcript = open?.moment.id === momentId ? open.editable_transcript : undefined;
-  return (
-    Boolean(transcript?.segments.length) &&
-    transcript!.user_edited &&
-    transcript!.revision === revision &&
-    isTextSourcedDetail(open!)
-  );
+  const open = openDetail(get(), momentId);
+  const transcript = open?.editable_transcript;
+  if (!open || !transcript?.segments.length || !transcript.user_edited) return false;
+  return transcript.revision === revision && isTextSourcedDetail(open);
 }
 
 function startProcessing(
@@ -61,8 +57,7 @@ export async function processMoment(store: MomentStoreAccess, momentId: number):
   const mustProcess = isRecovered ? await recoverManagedRecording(store, momentId) : true;
   if (mustProcess === false) return followToSummary(store, momentId);
   if (!mustProcess || session.aborted) return false;
-  const { currentDetail: open } = get();
-  const revision = open?.moment.id === momentId ? open.editable_transcript?.revision : undefined;
+  const revision = openDetail(get(), momentId)?.editable_transcript?.revision;
   const hasResult = await startProcessing(store, momentId, { kind: 'process', revision }, () =>
     momentProcessingApi.processMoment(momentId, loadSummaryDetailLevel()),
   );

@@ -6,7 +6,7 @@ import { isPlaceholderTitle } from '../momentTitle.ts';
 import type { Moment } from '../records.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
-import { isOpen, knownMoment } from '../store/state.ts';
+import { knownMoment, openDetail } from '../store/state.ts';
 import { takeDetail } from '../store/takeDetail.ts';
 import { watchRecordingArrival, watchTranscriptArrival } from './arrivals.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
@@ -99,7 +99,7 @@ export async function runProcessing(
       const read = detail ? takeDetail(state, detail) : {};
       if (!isOvertaken)
         return { ...read, ...showProcessingFailure({ ...state, ...read }, momentId, failure) };
-      return isOpen(state, momentId) ? { ...read, error: undefined } : read;
+      return openDetail(state, momentId) ? { ...read, error: undefined } : read;
     });
     if (!isOvertaken) throw failure;
     return true;
@@ -108,7 +108,7 @@ export async function runProcessing(
   const hasResult = await work.during(momentId, control, async (signal) => {
     jobs.takeOver(momentId);
     const endJob = jobs.begin(momentId);
-    if (isOpen(get(), momentId)) set({ error: undefined });
+    if (openDetail(get(), momentId)) set({ error: undefined });
     try {
       return await process(store, momentId, request, signal);
     } catch (failure) {

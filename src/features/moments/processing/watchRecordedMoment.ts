@@ -3,7 +3,7 @@ import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { isNoSpeechFailure } from '../noSpeech.ts';
-import type { Moment } from '../records.ts';
+import { isSettled, type Moment } from '../records.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { takeNewDetail } from '../store/takeDetail.ts';
@@ -61,7 +61,7 @@ async function watch(
       const { moment } = detail;
       followStream(moment);
       if (isNoSpeechFailure(moment)) return detail;
-      if (moment.status === 'done' || moment.status === 'failed') {
+      if (isSettled(moment)) {
         if (isWhole(detail)) return detail;
         ended += 1;
         if (ended === readsAfterEnd) return undefined;

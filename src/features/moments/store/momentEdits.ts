@@ -5,7 +5,7 @@ import type { Moment } from '../records.ts';
 import { transcriptsApi } from '../transcripts/api.ts';
 import type { EditableTranscript, TranscriptEditInput } from '../transcripts/editableTranscript.ts';
 import type { MomentStoreAccess } from './access.ts';
-import { isOpen } from './state.ts';
+import { openDetail } from './state.ts';
 import { putMoment, replaceMoment } from './takeDetail.ts';
 
 /** What the user changes in moments. All of it fails as the call does. */
@@ -31,10 +31,13 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
       patch: { title?: string; knowledge?: KnowledgePlacement },
     ): Promise<void> {
       const moment = await momentsApi.updateMoment(momentId, patch);
-      set((state) => ({
-        moments: replaceMoment(state.moments, moment),
-        ...(isOpen(state, momentId) && { currentDetail: { ...state.currentDetail!, moment } }),
-      }));
+      set((state) => {
+        const open = openDetail(state, momentId);
+        return {
+          moments: replaceMoment(state.moments, moment),
+          ...(open && { currentDetail: { ...open, moment } }),
+        };
+      });
     },
 
     async updateMomentTranscript(
@@ -49,15 +52,15 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
       );
       processing.savedTranscript(momentId, expectedRevision);
       set((state) => {
-        if (!isOpen(state, momentId)) return {};
-        const detail = state.currentDetail!;
+        const open = openDetail(state, momentId);
+        if (!open) return {};
         const moment = {
-          ...detail.moment,
+          ...open.moment,
           transcript_revision: transcript.revision,
           transcript_user_edited: transcript.user_edited,
         };
         return {
-          currentDetail: { ...detail, moment, editable_transcript: transcript },
+          currentDetail: { ...open, moment, editable_transcript: transcript },
           moments: replaceMoment(state.moments, moment),
         };
       });
@@ -69,7 +72,8 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
       await momentsApi.deleteMoment(momentId);
       if (store.session.aborted) return;
       const { detailLoadError } = get();
-      const wasShown = isOpen(get(), momentId) || detailLoadError?.momentId === momentId;
+      const wasShown =
+        openDetail(get(), momentId) !== undefined || detailLoadError?.momentId === momentId;
       work.endFor(momentId);
       jobs.takeOver(momentId);
       if (store.opening?.momentId === momentId) cancelMomentLoad();

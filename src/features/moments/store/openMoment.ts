@@ -1,7 +1,9 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isForbiddenError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
+import { isSettled } from '../records.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { readDetail, readDetailInSteps } from './readDetail.ts';
+import { openDetail } from './state.ts';
 import { takeDetail } from './takeDetail.ts';
 import { rereadTranslations } from './translations.ts';
 
@@ -15,9 +17,8 @@ export function openMoment(store: MomentStoreAccess) {
     });
     if (signal.aborted) return;
     set((state) => takeDetail(state, detail));
-    const { status } = detail.moment;
-    if (status === 'done' || status === 'failed') jobs.clearIdle(momentId);
-    if (status === 'done' && detail.summary_document) return;
+    if (isSettled(detail.moment)) jobs.clearIdle(momentId);
+    if (detail.moment.status === 'done' && detail.summary_document) return;
     const { followOpenedMoment } = await import('../processing/followOpenedMoment.ts');
     await followOpenedMoment(store, detail, signal);
   }
@@ -70,8 +71,7 @@ export function openMoment(store: MomentStoreAccess) {
 
     /** Reads a moment again, wherever it is shown. Fails as the reading does. */
     async refreshMoment(momentId: number): Promise<void> {
-      const { currentDetail } = get();
-      const shown = currentDetail?.moment.id === momentId ? currentDetail : undefined;
+      const shown = openDetail(get(), momentId);
       const [detail, translations] = await Promise.all([
         readDetail(momentId),
         rereadTranslations(shown),

@@ -55,11 +55,12 @@ export const firstMomentState = (): MomentState => ({
   speakerReviews: {},
 });
 
-export const isOpen = ({ currentDetail }: MomentState, momentId: number): boolean =>
-  currentDetail?.moment.id === momentId;
+/** The moment if the user looks at it. */
+export const openDetail = (
+  { currentDetail }: MomentState,
+  momentId: number,
+): MomentDetail | undefined => (currentDetail?.moment.id === momentId ? currentDetail : undefined);
 
 /** A moment as it is known: as its page shows it, else as the timeline does. */
 export const knownMoment = (state: MomentState, momentId: number): Moment | undefined =>
-  isOpen(state, momentId)
-    ? state.currentDetail?.moment
-    : state.moments.find(({ id }) => id === momentId);
+  openDetail(state, momentId)?.moment ?? state.moments.find(({ id }) => id === momentId);

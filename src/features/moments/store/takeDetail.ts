@@ -2,7 +2,7 @@ import type { MomentDetail } from '../momentDetail.ts';
 import type { Moment } from '../records.ts';
 import { momentDate } from '../timeline/groupMomentsByDay.ts';
 import { keepFresherRecording } from './keepFresherRecording.ts';
-import { isOpen, type MomentState } from './state.ts';
+import { type MomentState, openDetail } from './state.ts';
 
 /** The words that were heard stay until there is a summary. The service does not know them. */
 export const keepPreview = (moment: Moment, known?: Moment): Moment =>
@@ -41,14 +41,12 @@ function keepNewerSummary(next: MomentDetail, shown: MomentDetail): MomentDetail
 /** Shows a moment as it was read anew, where it is shown already. */
 export function takeDetail(state: MomentState, detail: MomentDetail): Partial<MomentState> {
   const { moment, summary_document } = detail;
-  const { moments, currentDetail: shown, timelineAiTitles } = state;
+  const { moments, timelineAiTitles } = state;
+  const shown = openDetail(state, moment.id);
   const title = summary_document?.title.trim();
   return {
     moments: replaceMoment(moments, moment),
-    ...(shown &&
-      isOpen(state, moment.id) && {
-        currentDetail: keepNewerSummary(keepFresherRecording(detail, shown), shown),
-      }),
+    ...(shown && { currentDetail: keepNewerSummary(keepFresherRecording(detail, shown), shown) }),
     ...(title && { timelineAiTitles: { ...timelineAiTitles, [moment.id]: title } }),
   };
 }

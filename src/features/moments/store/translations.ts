@@ -3,6 +3,7 @@ import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { momentsApi } from '../api.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import type { MomentStoreAccess } from './access.ts';
+import { openDetail } from './state.ts';
 
 async function readTranslations(
   { id, summary_run_id }: MomentDetail['moment'],
@@ -24,9 +25,9 @@ export function summaryTranslations({ get, set }: MomentStoreAccess) {
   const runsInOneLanguage = new Set<string>();
 
   return async function loadSummaryTranslations(momentId: number): Promise<void> {
-    const { currentDetail: shown } = get();
+    const shown = openDetail(get(), momentId);
     const runId = shown?.moment.summary_run_id;
-    if (shown?.moment.id !== momentId || !runId || runsInOneLanguage.has(runId)) return;
+    if (!shown || !runId || runsInOneLanguage.has(runId)) return;
     if (!shown.summary_document || shown.summary_documents.length > 0) return;
     try {
       const { output_languages } = await summaryRunsApi.getSummaryRun(runId);
@@ -35,11 +36,11 @@ export function summaryTranslations({ get, set }: MomentStoreAccess) {
         return;
       }
       const summary_documents = await readTranslations(shown.moment, output_languages);
-      set(({ currentDetail }) =>
-        currentDetail?.moment.id === momentId && currentDetail.moment.summary_run_id === runId
-          ? { currentDetail: { ...currentDetail, summary_documents } }
-          : {},
-      );
+      set((state) => {
+        const open = openDetail(state, momentId);
+        const isSameRun = open?.moment.summary_run_id === runId;
+        return open && isSameRun ? { currentDetail: { ...open, summary_documents } } : {};
+      });
     } catch {
       // The summary stays in its own language. The next time that it is read, so are the others.
     }
