@@ -38,8 +38,8 @@ test('what a moment lacked appears on its page as soon as the service has it', a
   expect(detail.moment.transcript_revision).toBe(1);
 });
 
-test('what a note will never have is not looked for again', async () => {
-  const detail = await openEarly('newsletter');
+test('what a moment will never have is not looked for again', async () => {
+  const detail = await openEarly('Car park');
   expect(detail.warnings).toEqual([{ code: 'VORLANE_INCLUDE_NOT_APPLICABLE', metadata: {} }]);
   expect(detail.recording).toBeUndefined();
 });
