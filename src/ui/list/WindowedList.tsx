@@ -3,6 +3,7 @@ import {
   useVirtualizer,
   useWindowVirtualizer,
   type Range,
+  type Virtualizer,
 } from '@tanstack/react-virtual';
 import { memo, useCallback, useImperativeHandle, useRef, type ReactNode } from 'react';
 import type { ListProps } from './listProps.ts';
@@ -127,5 +128,13 @@ const RowContent = memo(function RowContent({
   return render(item, index);
 });
 
-const rowHeight = (row: Element, entry?: ResizeObserverEntry): number =>
-  entry?.borderBoxSize[0]?.blockSize ?? (row.getBoundingClientRect().height || usualHeight);
+function rowHeight(
+  row: HTMLElement,
+  entry: ResizeObserverEntry | undefined,
+  rows: Virtualizer<HTMLElement, HTMLElement> | Virtualizer<Window, HTMLElement>,
+): number {
+  // In a hidden tab nothing has a height. Taken for one, it would scroll what is shown instead.
+  if (row.getClientRects().length === 0)
+    return rows.measurementsCache[rows.indexFromElement(row)]?.size ?? usualHeight;
+  return entry?.borderBoxSize[0]?.blockSize ?? row.getBoundingClientRect().height;
+}

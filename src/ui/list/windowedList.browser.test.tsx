@@ -163,6 +163,25 @@ test('a list that was hidden or changes its width draws its rows anew, and keeps
   }
 });
 
+test('a list in a tab that is closed leaves the place of the tab that is opened', async () => {
+  const showTab = (listIsOpen: boolean) =>
+    draw(
+      <div data-testid="around" style={scroller}>
+        <div hidden={!listIsOpen}>
+          <WindowedList items={rows} itemKey={(text) => text} renderItem={renderRow} />
+        </div>
+        <div hidden={listIsOpen} style={{ height: 2000 }} />
+      </div>,
+    );
+  showTab(true);
+  await expect.element(row(4)).toBeVisible();
+  showTab(false);
+  const around = page.getByTestId('around').element();
+  around.scrollTop = 700;
+  await settled();
+  expect(around.scrollTop).toBe(700);
+});
+
 test('a short list brings a row into view, and ignores one that it does not have', () => {
   draw(
     <div data-testid="around" style={scroller}>

@@ -1,6 +1,4 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
-import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { useSourceJump } from '../playback/useSourceJump.ts';
 import {
@@ -21,16 +19,13 @@ interface DetailJumps {
 
 /** Leads from the summary, or from a link, to the words in the transcript, and back. */
 export function useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo }: DetailJumps) {
-  const [leftSummary, setLeftSummary] = useState<{ container: HTMLElement; top: number }>();
+  const [canReturnToSummary, setCanReturn] = useState(false);
   const segments = detail?.editable_transcript?.segments ?? [];
 
   const jumpToSource = useSourceJump({
     enabled: hasTranscriptContent(detail),
     scopeRef: rootRef,
-    onJump(origin) {
-      const container = origin && scrollParentOf(origin);
-      if (container) setLeftSummary({ container, top: container.scrollTop });
-    },
+    onJump: () => setCanReturn(true),
     reveal: () => setTab('transcript'),
     onResolved({ dataset }) {
       const segment = segments.find(({ segment_id }) => segment_id === dataset.segmentId);
@@ -65,15 +60,8 @@ export function useDetailJumps({ detail, address, setTab, rootRef, moveRecording
 
   return {
     jumpToSource,
-    canReturnToSummary: leftSummary !== undefined,
-    returnToSummary() {
-      setTab('summary');
-      requestAnimationFrame(() =>
-        leftSummary?.container.scrollTo({
-          top: leftSummary.top,
-          behavior: prefersReducedMotion() ? 'instant' : 'smooth',
-        }),
-      );
-    },
+    canReturnToSummary,
+    // Each tab keeps its place.
+    returnToSummary: () => setTab('summary'),
   };
 }

@@ -89,3 +89,31 @@ test.each([
   draw(<RecordingPlayer momentId={momentId} recording={recording} />);
   await expect.poll(() => Math.round(player().duration)).toBe(seconds);
 });
+
+test('stands still when no address can be had, and tries again when asked', async () => {
+  const broken = { ...recording, download_url: `${service.address}/objects/gone` };
+  const renewal = `GET /moment-assets/${recording.asset.id}/download-url`;
+  await service.script(renewal, { status: 400 }, 3);
+  draw(<RecordingPlayer momentId={momentId} recording={broken} />);
+  await expect.poll(renewals).toBe(1);
+  const play = page.getByRole('button', { name: 'Play the recording' });
+  await play.click();
+  await expect.poll(renewals).toBe(3);
+  await expect.element(play).toBeVisible();
+  await play.click();
+  await isHeardFrom(0);
+});
+
+test('does not go on by itself after the system has paused it', async () => {
+  const show = (download_url: string) =>
+    draw(<RecordingPlayer momentId={momentId} recording={{ ...recording, download_url }} />);
+  show(recording.download_url);
+  const play = page.getByRole('button', { name: 'Play the recording' });
+  await play.click();
+  await isHeardFrom(0);
+  player().pause();
+  await expect.element(play).toBeVisible();
+  show(`${recording.download_url}#`);
+  await expect.poll(() => player().readyState).toBeGreaterThan(0);
+  expect(player().paused).toBe(true);
+});

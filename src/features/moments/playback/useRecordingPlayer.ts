@@ -43,11 +43,10 @@ export function useRecordingPlayer({
   const source = copy ?? (remote && remoteSource(remote));
   /** The same for every address of one recording. */
   const sourceKey = `${momentId} ${copy?.url ?? `remote:${remote?.asset.id ?? ''}`}`;
-  const sourceDuration = source?.durationSec ?? 0;
 
   const [playing, setPlaying] = useState(false);
   const [current, setCurrent] = useState(0);
-  const [duration, setDuration] = useState(sourceDuration);
+  const [knownDuration, setKnownDuration] = useState<number>();
   const [rate, setRate] = useState(1);
   /** What must outlast a change of the address. */
   const held = useRef({
@@ -129,7 +128,7 @@ export function useRecordingPlayer({
     Object.assign(held, { wantsPlay: false, renewedAfterError: false, pendingSeek: undefined });
     held.time = 0;
     setCurrent(0);
-    setDuration(sourceDuration);
+    setKnownDuration(undefined);
     reportPlaying(false);
   });
   const goOnAtNewAddress = useEffectEvent(() => {
@@ -154,15 +153,13 @@ export function useRecordingPlayer({
 
   const events = {
     onLoadedMetadata() {
-      const element = audio.current!;
-      setDuration(Number.isFinite(element.duration) ? element.duration : sourceDuration);
       const place = held.pendingSeek ?? initialPositionMs / 1000;
       held.pendingSeek = undefined;
       if (place > 0) moveTo(place);
     },
     onDurationChange() {
-      const { duration: known } = audio.current!;
-      if (Number.isFinite(known)) setDuration(known);
+      const { duration } = audio.current!;
+      if (Number.isFinite(duration)) setKnownDuration(duration);
     },
     onTimeUpdate() {
       const element = audio.current!;
@@ -171,7 +168,12 @@ export function useRecordingPlayer({
         reportTime(element.currentTime);
     },
     onPlay: () => reportPlaying(true),
-    onPause: () => reportPlaying(false),
+    onPause() {
+      const { error, readyState, paused } = audio.current!;
+      // The system pauses as well, when a headset is pulled out: a new address must not play on then.
+      if (paused && !error && readyState > HTMLMediaElement.HAVE_NOTHING) held.wantsPlay = false;
+      reportPlaying(false);
+    },
     onEnded() {
       held.wantsPlay = false;
       reportPlaying(false);
@@ -195,7 +197,7 @@ export function useRecordingPlayer({
     events,
     controls: {
       current,
-      duration,
+      duration: knownDuration ?? source?.durationSec ?? 0,
       playing,
       rate,
       onToggle: toggle,

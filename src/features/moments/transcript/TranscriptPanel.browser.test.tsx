@@ -25,11 +25,17 @@ const transcriptOf = (texts: string[], speaker = 'Ada'): EditableTranscript => (
 
 test('brings words into the page that a long transcript has not drawn yet', async () => {
   const texts = Array.from({ length: 500 }, (_, index) => `This is sentence number ${index}.`);
-  draw(
-    <div style={{ height: 400, overflow: 'auto' }}>
-      <TranscriptPanel documentLayout editable={transcriptOf(texts)} />
-    </div>,
-  );
+  const editable = transcriptOf(texts);
+  // Its tab is opened by the jump itself.
+  for (const hidden of [true, false]) {
+    draw(
+      <div style={{ height: 400, overflow: 'auto' }}>
+        <div hidden={hidden}>
+          <TranscriptPanel documentLayout editable={editable} />
+        </div>
+      </div>,
+    );
+  }
   expect(page.getByText('number 444').query()).toBeNull();
   const quote = { kind: 'quote' as const, text: 'sentence NUMBER 444' };
   expect((await revealTranscriptAnchor([quote]))?.textContent).toContain('444');
@@ -63,4 +69,11 @@ test('reads a text with headings as a document in which quotes are found', async
   await expect.element(page.getByRole('heading', { name: 'Notes' })).toBeVisible();
   const found = await revealTranscriptAnchor([{ kind: 'quote', text: 'The ship sails' }]);
   expect(found?.textContent).toContain('ship');
+
+  const day = (_: unknown, index: number) => `## Day ${index}\n\nThe log of day ${index}.\n\n`;
+  draw(<TranscriptPanel transcript={Array.from({ length: 2000 }, day).join('')} />);
+  await expect.element(page.getByRole('heading', { name: 'Day 1', exact: true })).toBeVisible();
+  const late = await revealTranscriptAnchor([{ kind: 'quote', text: 'log of day 1900' }]);
+  expect(late?.textContent).toContain('1900');
+  expect(document.querySelectorAll('h2').length).toBeLessThan(100);
 });

@@ -111,7 +111,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
           listRef={list}
         />
       )}
-      {asMarkdown && <MarkdownView markdown={text} label={t('detail.transcriptTab')} />}
+      {asMarkdown && <MarkdownView windowed markdown={text} label={t('detail.transcriptTab')} />}
       {paragraphs.length > 0 && (
         <AutoWindowedList
           handleRef={list}

@@ -1,6 +1,7 @@
 import Markdown, { type Components } from 'react-markdown';
 import { useTranslation } from '#texts/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
+import { WindowedMarkdown } from '../evidence/WindowedMarkdown.tsx';
 import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
 import { MarkdownLink } from './MarkdownLink.tsx';
 import { markdownPluginsWith } from './markdownPlugins.ts';
@@ -26,15 +27,22 @@ const components: Components = {
   ),
 };
 
-export function MarkdownDocument({ markdown }: { markdown: string }) {
+export interface MarkdownDocumentProps {
+  markdown: string;
+  /** Of a long text, only what is near the view is in the page. A click could not be placed in all of it then. */
+  windowed?: boolean;
+}
+
+export function MarkdownDocument({ markdown, windowed = false }: MarkdownDocumentProps) {
+  const View = windowed ? WindowedMarkdown : Markdown;
   return (
-    <Markdown
+    <View
       remarkPlugins={textPlugins}
       rehypePlugins={elementPlugins}
       components={components}
       urlTransform={safeAddress}
     >
       {markdown}
-    </Markdown>
+    </View>
   );
 }

@@ -2,6 +2,7 @@ import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
+import type { MarkdownDocumentProps } from './MarkdownDocument.tsx';
 import './markdown.css';
 
 const StandIn = ({ failure, onRetry }: StandInProps) =>
@@ -17,19 +18,18 @@ const MarkdownDocument = lazyPart(
   StandIn,
 );
 
-interface MarkdownViewProps {
-  markdown: string;
+interface MarkdownViewProps extends MarkdownDocumentProps {
   /** Names the document for a screen reader. */
   label: string;
   className?: string;
 }
 
 /** A Markdown text to read. It looks like the same text in the editor. */
-export function MarkdownView({ markdown, label, className }: MarkdownViewProps) {
+export function MarkdownView({ label, className, ...document }: MarkdownViewProps) {
   return (
     <div className={cn('vl-u2-md vl-u2-md--static', className)}>
       <div className="vl-u2-md__doc" role="document" aria-label={label}>
-        <MarkdownDocument markdown={markdown} />
+        <MarkdownDocument {...document} />
       </div>
     </div>
   );
