@@ -1,5 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
+import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { holdDocument, inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
 import type { SummarySection } from '#features/summary/model/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -149,6 +150,24 @@ test('tasks that are ticked one right after another are all ticked, in every lan
   const shown = summaries().map((each) => each.revision);
   await store().refreshMoment(idOf(birds));
   expect(summaries().map((each) => each.revision)).toEqual(shown);
+});
+
+test('a task can be ticked though another window has just ticked one', async () => {
+  await store().loadMoments();
+  await store().loadMoment(idOf(birds));
+  const [{ document_id: document, revision }] = summaries() as [ReturnType<typeof summaries>[0]];
+  const [{ id: section, tasks }] = taskSections() as [SummarySection<'todo'>];
+  const [there, here] = tasks.map(({ id }) => id) as [string, string];
+  await summaryDocumentsApi.updateSummaryTask(
+    document,
+    section,
+    there,
+    { status: 'cancelled' },
+    revision,
+  );
+  await store().updateSummaryTask(document, section, here, 'cancelled', revision);
+  const statuses = taskSections()[0]!.tasks.map(({ status }) => status);
+  expect(statuses.slice(0, 2)).toEqual(['cancelled', 'cancelled']);
 });
 
 test('a moment without a title of its own is called what its summary is called', async () => {

@@ -20,7 +20,7 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
     ...momentLists(access),
     ...opening,
     ...momentEdits(access, opening.cancelMomentLoad),
-    updateSummaryTask: updateSummaryTask(access),
+    updateSummaryTask: updateSummaryTask(access, opening.refreshMoment),
     loadSummaryTranslations: summaryTranslations(access),
 
     /**

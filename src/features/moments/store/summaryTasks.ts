@@ -10,6 +10,8 @@ import type {
   SummaryTask,
 } from '#features/summary/model/records.ts';
 import { t } from '#texts/texts.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import type { MomentDetail } from '../momentDetail.ts';
 import type { MomentStoreAccess } from './access.ts';
 
 type TaskStatus = SummaryTask['status'];
@@ -62,22 +64,29 @@ function nextRevision(etag: string, revision: number): number {
   return Number.isSafeInteger(told) && told > revision ? told : revision + 1;
 }
 
-/** Changes the status of a task in the summary that is open. What somebody types there is saved first. */
-export const updateSummaryTask =
-  ({ get, set }: MomentStoreAccess) =>
-  async (
+/**
+ * Changes the status of a task in the summary that is open. What somebody types there is saved first. Where another
+ * window has changed the summary meanwhile, it is read anew before the second try.
+ */
+export function updateSummaryTask(
+  { get, set }: MomentStoreAccess,
+  refreshMoment: (momentId: number) => Promise<void>,
+) {
+  const openWith = (documentId: string): MomentDetail | undefined => {
+    const { currentDetail: open } = get();
+    return open?.summary_document?.document_id === documentId ? open : undefined;
+  };
+  const shownRevision = (documentId: string): number =>
+    openWith(documentId)?.summary_document?.revision ?? 0;
+
+  return async (
     documentId: string,
     sectionId: string,
     taskId: string,
     status: TaskStatus,
     revision: number,
   ): Promise<void> => {
-    if (!(await finishDocumentEditing(documentId))) throw new Error(t('common.saveFailed'));
-    await inDocumentTurn(documentId, async () => {
-      const open = get().currentDetail?.summary_document;
-      // Whoever had the turn before may have left a newer one.
-      const current = open?.document_id === documentId ? open.revision : 0;
-      const expected = Math.max(revision, current);
+    async function change(expected: number): Promise<void> {
       const { task, etag } = await summaryDocumentsApi.updateSummaryTask(
         documentId,
         sectionId,
@@ -86,7 +95,7 @@ export const updateSummaryTask =
         expected,
       );
       const next = nextRevision(etag, expected);
-      const change = (document: SummaryDocument) =>
+      const ticked = (document: SummaryDocument) =>
         document.document_id === documentId
           ? withTaskStatus(document, sectionId, taskId, task.status, next)
           : document;
@@ -96,10 +105,27 @@ export const updateSummaryTask =
         return {
           currentDetail: {
             ...detail!,
-            summary_document: change(document),
-            summary_documents: detail!.summary_documents.map(change),
+            summary_document: ticked(document),
+            summary_documents: detail!.summary_documents.map(ticked),
           },
         };
       });
+    }
+
+    if (!(await finishDocumentEditing(documentId))) throw new Error(t('common.saveFailed'));
+    await inDocumentTurn(documentId, async () => {
+      // Whoever had the turn before may have left a newer one.
+      const expected = Math.max(revision, shownRevision(documentId));
+      try {
+        await change(expected);
+      } catch (failure) {
+        const open = openWith(documentId);
+        if (!open || !isStaleEditError(failure)) throw failure;
+        await refreshMoment(open.moment.id);
+        const newest = shownRevision(documentId);
+        if (newest <= expected) throw failure;
+        await change(newest);
+      }
     });
   };
+}
