@@ -16,9 +16,10 @@ import { ChevronDownIcon, FolderIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LiveColumns } from './panes/LiveColumns.tsx';
 import type { LiveTab } from './panes/liveTab.ts';
-import { LiveTabs } from './panes/LiveTabs.tsx';
+import { PaneTabs } from './panes/PaneTabs.tsx';
 import { TabPanels } from './panes/TabPanels.tsx';
 import { useLiveSplit } from './panes/useLiveSplit.ts';
+import { usePaneLabels } from './panes/usePaneLabels.ts';
 import { ConferencePublishingBanner } from './session/ConferencePublishingBanner.tsx';
 import { LiveFocusOverlay } from './session/LiveFocusOverlay.tsx';
 import { LiveRecordingBar } from './session/LiveRecordingBar.tsx';
@@ -61,6 +62,7 @@ function RecorderError() {
 /** The recording of this device while it runs. */
 export default function LiveSessionView() {
   const { t } = useTranslation();
+  const labels = usePaneLabels();
   const momentId = useRecorderStore((recorder) => recorder.activeMomentId);
   const runId = useRecorderStore((recorder) => recorder.activeSummaryRunId);
   const conference = useRecorderStore((recorder) => recorder.conferenceTarget);
@@ -84,7 +86,6 @@ export default function LiveSessionView() {
     useRecorderStore.getState().minimize(),
   );
 
-  const panesLabel = `${t('record.liveTranscript')} / ${t('record.liveSummary')}`;
   const focusSummary = () => setSummaryFocused(true);
   const menu = (
     <LiveSessionMoreMenu
@@ -92,17 +93,7 @@ export default function LiveSessionView() {
       onFocusSummary={focusSummary}
     />
   );
-  const tabs = (
-    <LiveTabs
-      value={tab}
-      onChange={setTab}
-      label={panesLabel}
-      tabs={[
-        { value: 'transcript', label: t('record.liveTranscript') },
-        { value: 'summary', label: t('record.liveSummary') },
-      ]}
-    />
-  );
+  const tabs = <PaneTabs tab={tab} onTabChange={setTab} labels={labels} />;
 
   function panes() {
     if (conference) {
@@ -117,7 +108,7 @@ export default function LiveSessionView() {
     const first = <RecorderTranscript ref={transcript} />;
     const second = <RecorderSummary onJumpToSegment={jumpToSegment} />;
     return hasColumns ? (
-      <LiveColumns first={first} second={second} label={panesLabel} split={split} />
+      <LiveColumns first={first} second={second} label={labels.both} split={split} />
     ) : (
       <TabPanels tab={tab} transcript={first} summary={second} />
     );

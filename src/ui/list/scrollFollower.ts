@@ -91,6 +91,9 @@ export function scrollFollower(
         if (smoothFor === undefined) jump(element);
         // What grew meanwhile moved the edge away from where the scroll would end.
         else if (smoothFor !== element.scrollHeight) glide(element);
+      } else if (element && wayTo(element) > 30) {
+        // Without a scroll nothing else tells that the newest rows have gone out of sight.
+        report(false);
       }
       wasEmpty = empty;
     },

@@ -2,6 +2,7 @@ import '#base/unbuilt.ts';
 import type { ReactNode, Ref } from 'react';
 import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
 import type { LiveTab } from '#features/live/panes/liveTab.ts';
+import { usePaneLabels } from '#features/live/panes/usePaneLabels.ts';
 import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
 import type { LiveSummaryModel } from '#features/live/summary/model.ts';
 import { LiveTranscriptPane } from '#features/live/transcript/LiveTranscriptPane.tsx';
@@ -9,7 +10,6 @@ import type {
   LiveTranscriptHandle,
   LiveTranscriptInput,
 } from '#features/live/transcript/useLiveTranscript.ts';
-import { useTranslation } from '#texts/texts.ts';
 
 interface ConferenceLiveWorkspaceProps extends Omit<LiveTranscriptInput, 'stats'> {
   summary: LiveSummaryModel;
@@ -34,13 +34,13 @@ export function ConferenceLiveWorkspace({
   summaryAction,
   ...transcript
 }: ConferenceLiveWorkspaceProps) {
-  const { t } = useTranslation();
+  const labels = usePaneLabels();
   return (
     <LiveTabbedPanes
       tab={tab}
       onTabChange={onTabChange}
-      transcriptLabel={t('record.liveTranscript')}
-      summaryLabel={t('record.liveSummary')}
+      transcriptLabel={labels.transcript}
+      summaryLabel={labels.summary}
       transcript={
         <LiveTranscriptPane
           {...transcript}

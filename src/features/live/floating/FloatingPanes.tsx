@@ -7,9 +7,10 @@ import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveColumns } from '../panes/LiveColumns.tsx';
 import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';
 import type { LiveTab } from '../panes/liveTab.ts';
-import { LiveTabs } from '../panes/LiveTabs.tsx';
+import { PaneTabs } from '../panes/PaneTabs.tsx';
 import { TabPanels } from '../panes/TabPanels.tsx';
 import { useLiveSplit } from '../panes/useLiveSplit.ts';
+import { usePaneLabels } from '../panes/usePaneLabels.ts';
 import { useTranscriptJump } from '../session/useTranscriptJump.ts';
 import { LiveSummaryColumn } from '../summary/LiveSummaryColumn.tsx';
 import { LiveTranscriptColumn } from '../transcript/LiveTranscriptColumn.tsx';
@@ -32,6 +33,7 @@ export function FloatingPanes({
   onModeChange,
 }: FloatingPanesProps) {
   const { t } = useTranslation();
+  const labels = usePaneLabels();
   const { lines, interim, summary } = content;
   const isRecording = frame?.phase === 'recording';
   const isLive = isRecording && !frame.paused;
@@ -78,22 +80,15 @@ export function FloatingPanes({
       onJumpToSegment={jumpToSegment}
     />
   );
-  const labels = { transcript: t('record.liveTranscript'), summary: t('record.liveSummary') };
-  const label = `${labels.transcript} / ${labels.summary}`;
-  if (hasColumns)
-    return <LiveColumns first={transcript} second={summaryColumn} label={label} split={split} />;
+  if (hasColumns) {
+    return (
+      <LiveColumns first={transcript} second={summaryColumn} label={labels.both} split={split} />
+    );
+  }
   return (
     <>
       <div className="flex">
-        <LiveTabs
-          value={mode}
-          onChange={onModeChange}
-          label={label}
-          tabs={[
-            { value: 'transcript', label: labels.transcript },
-            { value: 'summary', label: labels.summary },
-          ]}
-        />
+        <PaneTabs tab={mode} onTabChange={onModeChange} labels={labels} />
       </div>
       <TabPanels tab={mode} transcript={transcript} summary={summaryColumn} />
     </>

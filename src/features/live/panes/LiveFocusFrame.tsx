@@ -32,7 +32,7 @@ export function LiveFocusFrame({ head, onClose, children }: LiveFocusFrameProps)
             className="flex h-full flex-col gap-3 p-3 pt-[max(0.75rem,env(safe-area-inset-top))] pb-[max(0.75rem,env(safe-area-inset-bottom))] md:p-6"
           >
             <Dialog.Title className="sr-only">{t('record.liveSummary')}</Dialog.Title>
-            <div className="mx-auto flex w-full max-w-5xl items-center gap-3">
+            <div className="mx-auto flex w-full max-w-5xl items-start gap-3">
               <div className="min-w-0 flex-1">{head}</div>
               <Button
                 variant="ghost"

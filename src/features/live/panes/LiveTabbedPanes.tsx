@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useHorizontalSwipe } from '#features/recording/controls/useHorizontalSwipe.ts';
 import { cn } from '#ui/base/cn.ts';
-import { LiveTabs } from './LiveTabs.tsx';
+import { PaneTabs } from './PaneTabs.tsx';
 import { TabPanels } from './TabPanels.tsx';
 import type { LiveTab } from './liveTab.ts';
 
@@ -34,14 +34,10 @@ export function LiveTabbedPanes({
     <div ref={swipes} className="flex h-full min-h-0 flex-col gap-3">
       <div className={cn('flex items-center gap-2', !leading && 'justify-center')}>
         {leading}
-        <LiveTabs
-          value={tab}
-          onChange={onTabChange}
-          label={`${transcriptLabel} / ${summaryLabel}`}
-          tabs={[
-            { value: 'transcript', label: transcriptLabel },
-            { value: 'summary', label: summaryLabel },
-          ]}
+        <PaneTabs
+          tab={tab}
+          onTabChange={onTabChange}
+          labels={{ transcript: transcriptLabel, summary: summaryLabel }}
         />
         {trailing}
       </div>

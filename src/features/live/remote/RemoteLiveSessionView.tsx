@@ -8,6 +8,7 @@ import { BackButton } from '#ui/page/BackButton.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LiveFocusFrame } from '../panes/LiveFocusFrame.tsx';
 import { LiveSessionSplit } from '../panes/LiveSessionSplit.tsx';
+import { usePaneLabels } from '../panes/usePaneLabels.ts';
 import { LiveSummaryPane } from '../summary/LiveSummaryPane.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
@@ -18,6 +19,7 @@ import { type RemoteLiveSession, useRemoteLiveSession } from './useRemoteLiveSes
 /** A recording that runs on another device of the user: to watch, not to control. */
 export default function RemoteLiveSessionView(remote: RemoteLiveSession) {
   const { t } = useTranslation();
+  const labels = usePaneLabels();
   const { session } = remote;
   const { live, failed, status, retry, leave } = useRemoteLiveSession(remote);
   const { segments, partial, summary } = live;
@@ -54,7 +56,7 @@ export default function RemoteLiveSessionView(remote: RemoteLiveSession) {
         {disconnected}
         <div className="vl-card min-h-0 flex-1">
           <LiveSessionSplit
-            label={`${t('record.liveTranscript')} / ${t('record.liveSummary')}`}
+            label={labels.both}
             first={
               <LiveTranscriptPane
                 ref={transcript}

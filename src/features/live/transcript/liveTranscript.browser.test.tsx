@@ -95,6 +95,17 @@ test('jumps to a line that was not drawn, and back to the newest', async () => {
   await vi.waitFor(() => expect(isInSight('s999')).toBe(true), 4000);
 });
 
+test('a jump in a short conversation lets it go on, out of sight', async () => {
+  draw(<Column segments={lines(3)} />);
+  transcript!.jumpToSegment('s0');
+  await vi.waitFor(() => expect(document.querySelector('.vl-seg-flash')).not.toBeNull());
+  draw(<Column segments={lines(30)} partial={lineOf(30, { partial: true })} />);
+  expect(drawn().at(-1)).toBe('s30');
+  expect(isInSight('s0')).toBe(true);
+  await press('Back to latest');
+  await vi.waitFor(() => expect(isInSight('s30')).toBe(true), 4000);
+});
+
 test('shows only what there is in the chosen language', () => {
   const translations = [{ language: 'de', text: 'Zeile 1' }];
   const heard = [lineOf(1), lineOf(1, { id: 'late', translations, start_ms: 62_000 })];

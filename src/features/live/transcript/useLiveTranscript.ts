@@ -100,7 +100,8 @@ export function useLiveTranscript(
 
   function showFrom(first: number, target: Target): void {
     follow.stop();
-    setPosition({ start: first, target });
+    const isAllShown = liveTranscriptWindow(count).start === 0;
+    setPosition({ start: isAllShown ? undefined : first, target });
   }
 
   const atTop = (index: number): Target => ({

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
 
 export interface RecordingStatusBarProps {
   /** Where it stands, for example "dock". */
@@ -27,8 +28,16 @@ export const RecordingStatusBar = ({
     className="flex min-w-0 flex-wrap items-center gap-x-4 gap-y-2"
   >
     {clock}
-    {meter}
-    <div className="min-w-0 flex-1 text-sm text-muted">{meta}</div>
+    <div className={variant === 'dock' ? 'flex min-w-0 flex-1' : 'contents'}>{meter}</div>
+    <div
+      className={cn(
+        'min-w-0 text-sm text-muted',
+        // At the foot of a phone there is no room for words beside the controls.
+        variant === 'dock' ? 'order-last basis-full empty:hidden' : 'flex-1',
+      )}
+    >
+      {meta}
+    </div>
     {actions}
   </div>
 );
