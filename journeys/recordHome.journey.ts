@@ -9,12 +9,13 @@ test('a note outlives a reload until it is saved, and a link is taken only when 
 }) => {
   await service.signIn(page);
   const note = page.getByRole('textbox', { name: 'Quick note' });
-  await note.fill('Ask Mei for the posters');
+  await page.getByRole('button', { name: 'Jot something down…' }).click();
+  await note.pressSequentially('Ask Mei for the posters');
   await page.reload();
-  await expect(note).toHaveValue('Ask Mei for the posters');
+  await expect(note).toHaveText('Ask Mei for the posters');
   await note.press('Control+Enter');
   await expect(page.getByText('Saved. The summary is on its way.')).toBeVisible();
-  await expect(note).toHaveValue('');
+  await expect(note).toHaveText('');
   await expect(recents(page).getByText('Ask Mei for the posters')).toBeVisible();
 
   await page.getByRole('button', { name: 'Save a link' }).click();

@@ -10,6 +10,7 @@ import {
 } from './editableTranscript.ts';
 import { parseTranscriptPage } from './transcriptPage.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { randomUuid } from '#base/random.ts';
 import { invalidReply, requirePart } from '#transport/calls/replyChecks.ts';
@@ -85,18 +86,21 @@ export async function getMomentTranscript(momentId: number): Promise<EditableTra
   throw new Error('Transcript changed while loading; please retry');
 }
 
-export const updateMomentTranscript = (
+export async function updateMomentTranscript(
   momentId: number,
   edits: readonly TranscriptEditInput[],
   expectedRevision: number,
-) =>
-  apiCall('PATCH', `/moments/${momentId}/transcript`, {
-    body: messageBody(UpdateMomentTranscriptRequestSchema, {
-      id: BigInt(momentId),
-      edits: edits.map(editBody),
-      idempotency: { key: randomUuid() },
-      expectedTranscriptRevision: BigInt(expectedRevision),
-    }),
+): Promise<EditableTranscript> {
+  const body = messageBody(UpdateMomentTranscriptRequestSchema, {
+    id: BigInt(momentId),
+    edits: edits.map(editBody),
+    idempotency: { key: randomUuid() },
+    expectedTranscriptRevision: BigInt(expectedRevision),
+  });
+  return apiCall('PATCH', `/moments/${momentId}/transcript`, {
+    body,
+    keepalive: canOutlivePage(body),
     reply: UpdateMomentTranscriptResponseSchema,
     read: ({ transcript }) => mapEditableTranscript(requirePart(transcript, 'transcript')),
   });
+}

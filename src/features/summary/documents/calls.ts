@@ -15,6 +15,7 @@ import { mapSummaryTemplate } from '#features/summary/model/document.ts';
 import type { SummaryTask } from '#features/summary/model/records.ts';
 import { mapSummaryTask } from '#features/summary/model/tasks.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
 import { randomUuid } from '#base/random.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
@@ -50,9 +51,6 @@ export const getSummaryDocument = (documentId: string, language = '') =>
     read: (reply) => readSummaryDocument(reply, language),
   });
 
-/** The most bytes that a browser still sends for a page that has gone. */
-const mostAfterwards = 60_000;
-
 export async function updateDocumentTemplate(update: DocumentTemplateUpdate) {
   const body = messageBody(UpdateDocumentTemplateRequestSchema, {
     documentId: update.document_id,
@@ -63,13 +61,12 @@ export async function updateDocumentTemplate(update: DocumentTemplateUpdate) {
     expectedDocumentRevision: BigInt(update.expected_document_revision),
     language: update.language ?? '',
   });
-  const { size } = new Blob([JSON.stringify(body)]);
   return apiCall(
     'PUT',
     path`/summary/documents/${update.document_id}/templates/${update.template_id}`,
     {
       body,
-      keepalive: size < mostAfterwards,
+      keepalive: canOutlivePage(body),
       reply: UpdateDocumentTemplateResponseSchema,
       read: ({ template, etag }) => ({
         template: requirePart(

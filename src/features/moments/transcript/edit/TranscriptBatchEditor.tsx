@@ -57,7 +57,7 @@ export function TranscriptBatchEditor({
   useNativeBackAction(!busy, onDone);
 
   return (
-    <div className="grid gap-4">
+    <div className="grid max-w-3xl gap-4">
       <header className="vl-transcript-batch__header">
         <h2 className="mr-auto text-sm font-semibold">
           {t('detail.transcriptEditing', { n: rows.length })}

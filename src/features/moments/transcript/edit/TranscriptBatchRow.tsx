@@ -40,43 +40,41 @@ export function TranscriptBatchRow({
   const { t } = useTranslation();
   return (
     <div className="grid gap-1.5 py-2">
-      {(name || subject) && (
-        <div className="flex items-center gap-2 text-sm font-semibold">
-          {speakerLabel(name)}
-          <SpeakerSubjectBadge subject={subject} />
-        </div>
-      )}
-      <div className="flex items-start gap-1">
-        <textarea
-          className="vl-input min-w-0 flex-1 resize-none text-sm"
-          rows={linesOf(text)}
-          aria-label={t('detail.transcriptSegmentPlaceholder')}
-          placeholder={t('detail.transcriptSegmentPlaceholder')}
-          readOnly={disabled}
-          value={text}
-          onChange={({ target }) => onWrite(target.value)}
-        />
-        {onRewrite && (
+      <div className="flex min-h-8 items-center gap-2 text-sm font-semibold">
+        {speakerLabel(name)}
+        <SpeakerSubjectBadge subject={subject} />
+        <div className="ml-auto flex">
+          {onRewrite && (
+            <IconButton
+              className={look}
+              aria-label={t('detail.inlineEdit')}
+              aria-expanded={rewrite !== undefined}
+              disabled={disabled}
+              onClick={onRewrite}
+            >
+              <WandSparklesIcon size={16} />
+            </IconButton>
+          )}
           <IconButton
             className={look}
-            aria-label={t('detail.inlineEdit')}
-            aria-expanded={rewrite !== undefined}
+            aria-label={t('detail.transcriptInsertBelow')}
             disabled={disabled}
-            onClick={onRewrite}
+            onClick={onInsertBelow}
           >
-            <WandSparklesIcon size={16} />
+            <PlusIcon size={16} />
           </IconButton>
-        )}
-        <IconButton
-          className={look}
-          aria-label={t('detail.transcriptInsertBelow')}
-          disabled={disabled}
-          onClick={onInsertBelow}
-        >
-          <PlusIcon size={16} />
-        </IconButton>
-        <DeleteIconButton disabled={disabled || isOnly} onClick={onRemove} />
+          <DeleteIconButton disabled={disabled || isOnly} onClick={onRemove} />
+        </div>
       </div>
+      <textarea
+        className="vl-input resize-none text-sm"
+        rows={linesOf(text)}
+        aria-label={t('detail.transcriptSegmentPlaceholder')}
+        placeholder={t('detail.transcriptSegmentPlaceholder')}
+        readOnly={disabled}
+        value={text}
+        onChange={({ target }) => onWrite(target.value)}
+      />
       {rewrite}
     </div>
   );

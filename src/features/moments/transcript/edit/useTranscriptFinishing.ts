@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { holdDocument } from '#features/summary/documents/documentTurns.ts';
 import type { AutosaveController } from '#features/summary/edit/useAutosave.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
+import { transcriptsApi } from '../../transcripts/api.ts';
 import { transcriptTurn } from './transcriptSaver.ts';
 
 /** How the editing of a text ended. */
@@ -58,6 +60,10 @@ export function useTranscriptFinishing({
   }
 
   const finishNow = useEffectEvent(finish);
-  useEffect(() => holdDocument(transcriptTurn(momentId), () => finishNow()), [momentId]);
+  useEffect(() => {
+    // A page that is closed has no time left to load how to save.
+    void preloadApi(transcriptsApi);
+    return holdDocument(transcriptTurn(momentId), () => finishNow());
+  }, [momentId]);
   return finish;
 }

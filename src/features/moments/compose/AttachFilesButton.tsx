@@ -1,0 +1,45 @@
+import { useRef } from 'react';
+import { NOTE_DRAFT_MAX_FILES } from '#features/recording/page/noteDrafts.ts';
+import { assetFileRules } from '#features/upload/fileRules.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { PaperclipIcon } from '#ui/icons/icons.ts';
+import { useAddFiles } from './useAddFiles.ts';
+
+interface AttachFilesButtonProps {
+  files: File[];
+  disabled: boolean;
+  onChange: (files: File[]) => void;
+}
+
+/** Opens the picker for the files of a note. */
+export function AttachFilesButton({ files, disabled, onChange }: AttachFilesButtonProps) {
+  const { t } = useTranslation();
+  const input = useRef<HTMLInputElement>(null);
+  const add = useAddFiles(files, onChange);
+  return (
+    <>
+      <input
+        ref={input}
+        type="file"
+        multiple
+        hidden
+        accept={assetFileRules.accept.all}
+        onChange={({ target }) => {
+          add(target.files ?? []);
+          // The same file can be picked again.
+          target.value = '';
+        }}
+      />
+      <Button
+        variant="ghost"
+        size="sm"
+        disabled={disabled || files.length >= NOTE_DRAFT_MAX_FILES}
+        onClick={() => input.current!.click()}
+      >
+        <PaperclipIcon size={15} />
+        {t('record.addAttachments')}
+      </Button>
+    </>
+  );
+}

@@ -1,0 +1,38 @@
+import { assetFileRules } from '#features/upload/fileRules.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { FileTextIcon, ImageIcon } from '#ui/icons/icons.ts';
+
+interface AttachedFileListProps {
+  files: File[];
+  disabled: boolean;
+  onChange: (files: File[]) => void;
+}
+
+/** The files of a note, each with a way to leave it out. */
+export function AttachedFileList({ files, disabled, onChange }: AttachedFileListProps) {
+  const { t } = useTranslation();
+  if (files.length === 0) return null;
+  return (
+    <ul aria-label={t('ui2.home.attachments')} className="flex min-w-0 flex-wrap gap-2">
+      {files.map((file, place) => {
+        const Icon = assetFileRules.isImage(file) ? ImageIcon : FileTextIcon;
+        return (
+          <li
+            // oxlint-disable-next-line react/no-array-index-key -- the same file may be there twice
+            key={`${place}:${file.name}`}
+            className="flex max-w-full items-center gap-1.5 rounded-md bg-surface pl-2.5 text-[0.8125rem]"
+          >
+            <Icon size={14} className="shrink-0 text-muted" />
+            <span className="truncate">{file.name}</span>
+            <DeleteIconButton
+              label={`${t('common.delete')} ${file.name}`}
+              disabled={disabled}
+              onClick={() => onChange(files.toSpliced(place, 1))}
+            />
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,71 @@
+import { useState } from 'react';
+import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { FolderIcon } from '#ui/icons/icons.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+
+interface Folder {
+  id: number;
+  name: string;
+}
+
+interface KnowledgeFolderPickerProps {
+  value?: Folder;
+  onChange: (folder?: Folder) => void;
+  disabled: boolean;
+}
+
+/** Chooses where in the knowledge base a note is filed. The folders load when the menu first opens. */
+export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFolderPickerProps) {
+  const { t } = useTranslation();
+  const [isWanted, setWanted] = useState(false);
+  const folders = useLoaded(isWanted ? 'folders' : undefined, () =>
+    knowledgeFoldersApi.listKnowledgeFolders(),
+  );
+  const name = value?.name ?? t('knowledge.noFolder');
+
+  function choose(chosen: string): void {
+    const folder = folders.value?.find(({ id }) => String(id) === chosen);
+    onChange(folder && { id: folder.id, name: folder.name });
+  }
+  return (
+    <DropdownMenu.Root modal={false} onOpenChange={(open) => open && setWanted(true)}>
+      <DropdownMenu.Trigger asChild>
+        <Button
+          variant="ghost"
+          size="sm"
+          className="max-w-48"
+          disabled={disabled}
+          aria-label={`${t('knowledge.folders')} · ${name}`}
+        >
+          <FolderIcon size={15} className="shrink-0" />
+          <span className="truncate">{name}</span>
+        </Button>
+      </DropdownMenu.Trigger>
+      <DropdownMenu.Content>
+        <DropdownMenu.RadioGroup value={String(value?.id ?? 0)} onValueChange={choose}>
+          <DropdownMenu.RadioItem mark="check" value="0">
+            {t('knowledge.noFolder')}
+          </DropdownMenu.RadioItem>
+          {folders.value?.map((folder) => (
+            <DropdownMenu.RadioItem key={folder.id} mark="check" value={String(folder.id)}>
+              {folder.name}
+            </DropdownMenu.RadioItem>
+          ))}
+        </DropdownMenu.RadioGroup>
+        {folders.loading && (
+          <output aria-label={t('common.loading')} className="grid place-items-center p-2">
+            <Spinner size={16} />
+          </output>
+        )}
+        {folders.error !== undefined && (
+          <LoadFailedView variant="inline" cause={folders.error} onRetry={folders.reload} />
+        )}
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
+  );
+}

@@ -1,0 +1,179 @@
+import {
+  type DragEvent,
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
+import { VoiceDictationButton } from '#features/recording/dictation/VoiceDictationButton.tsx';
+import { fallbackMomentTitle } from '#features/recording/page/fallbackMomentTitle.ts';
+import { COMPOSE_TEXT_LIMIT } from '#features/recording/page/noteDrafts.ts';
+import { focusEditorAtCaret } from '#features/summary/editor/focusEditorAtCaret.ts';
+import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
+import {
+  type MarkdownEditorHandle,
+  useMarkdownEditor,
+} from '#features/summary/editor/useMarkdownEditor.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { AttachedFileList } from './AttachedFileList.tsx';
+import { AttachFilesButton } from './AttachFilesButton.tsx';
+import './compose.css';
+import { KnowledgeFolderPicker } from './KnowledgeFolderPicker.tsx';
+import type { SubmitCompose } from './submission.ts';
+import { useAddFiles } from './useAddFiles.ts';
+import { useEditorDictation } from './useEditorDictation.ts';
+import { useFolding } from './useFolding.ts';
+import { useNoteDraft } from './useNoteDraft.ts';
+
+export interface NoteComposerEditorProps {
+  /** Whose note it is: every user has a draft of their own. */
+  owner: string;
+  busy: boolean;
+  onSubmit: SubmitCompose;
+  /** It is a single line while it is empty and nobody uses it. */
+  collapsible?: boolean;
+  /** The user has just asked to write. */
+  autoFocus?: boolean;
+}
+
+const charactersIn = (text: string): number => [...text].length;
+
+/** A note with all that Markdown can say, with files and a place in the knowledge base. */
+export function NoteComposerEditor({
+  owner,
+  busy,
+  onSubmit,
+  collapsible = false,
+  autoFocus = false,
+}: NoteComposerEditorProps) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const root = useRef<HTMLElement>(null);
+  const note = useNoteDraft(owner);
+  const { title, folder, files, markdown, change, setFiles } = note;
+  const [hasNoText, setHasNoText] = useState(markdown.trim() === '');
+  const editor = useMarkdownEditor({
+    initialMarkdown: markdown,
+    label: t('ui2.home.noteLabel'),
+    placeholder: t(collapsible ? 'ui2.shellPages.home.quickNote' : 'ui2.home.notePlaceholder'),
+    onChange(changed, transaction) {
+      setHasNoText(changed.isEmpty);
+      dictation.noteChange(transaction);
+      note.noteText(() => changed.getMarkdown());
+    },
+    onSubmit: () => void save(),
+  });
+  const dictation = useEditorDictation(editor);
+  const addFiles = useAddFiles(files, setFiles);
+
+  const hasContent = !hasNoText || files.length > 0;
+  const isEmpty = !hasContent && title.trim() === '' && !folder && !dictation.isActive;
+  const { isFolded, expand, handlers } = useFolding(root, { canFold: collapsible, isEmpty });
+
+  const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
+    if (!autoFocus) return;
+    focusEditorAtCaret(opened);
+    expand();
+  });
+  useEffect(() => {
+    if (editor) begin(editor);
+  }, [editor]);
+  const isWritable = !busy && !dictation.isActive;
+  useEffect(() => editor?.setEditable(isWritable, false), [editor, isWritable]);
+
+  async function save(): Promise<void> {
+    if (!editor || !isWritable) return;
+    const text = editor.getMarkdown();
+    if (!text.trim() && files.length === 0) return;
+    if (charactersIn(text) > COMPOSE_TEXT_LIMIT) {
+      show(t('ui2.home.noteTooLong'), 'error');
+      return;
+    }
+    const words = editor.getText({ blockSeparator: '\n' });
+    const isSaved = await onSubmit({
+      title: title.trim() || (words.trim() && fallbackMomentTitle(words, '', '')),
+      text,
+      uri: '',
+      files,
+      knowledge: { folder_id: folder?.id, folder_name: folder?.name, tags: [] },
+    });
+    if (!isSaved) return;
+    if (!editor.isDestroyed) editor.commands.clearContent(true);
+    note.clear();
+  }
+  function leaveTitle(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;
+    event.preventDefault();
+    if (event.metaKey || event.ctrlKey) void save();
+    else editor?.commands.focus('start');
+  }
+  function drop(event: DragEvent): void {
+    if (event.dataTransfer.files.length === 0) return;
+    event.preventDefault();
+    if (busy) return;
+    addFiles(event.dataTransfer.files);
+    expand();
+  }
+
+  const count = charactersIn(markdown);
+  return (
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- it hears of its fields
+    <section
+      ref={root}
+      aria-label={t('ui2.home.noteLabel')}
+      className="vl-quick-note"
+      data-folded={isFolded || undefined}
+      onDragOver={(event) => event.preventDefault()}
+      onDrop={drop}
+      {...handlers}
+    >
+      {!isFolded && (
+        <input
+          className="vl-quick-note__title"
+          aria-label={t('ui2.home.titlePlaceholder')}
+          placeholder={t('ui2.home.titlePlaceholder')}
+          maxLength={200}
+          disabled={busy}
+          value={title}
+          onChange={({ target }) => change({ title: target.value })}
+          onKeyDown={leaveTitle}
+        />
+      )}
+      <MarkdownEditor editor={editor} className="vl-quick-note__text" />
+      <AttachedFileList files={files} disabled={busy} onChange={setFiles} />
+      {!isFolded && (
+        <footer className="vl-quick-note__footer">
+          <AttachFilesButton files={files} disabled={busy} onChange={setFiles} />
+          <KnowledgeFolderPicker
+            value={folder}
+            disabled={busy}
+            onChange={(chosen) => change({ folder: chosen })}
+          />
+          <VoiceDictationButton scene="note" disabled={busy} {...dictation.target} />
+          {count > 0 && (
+            <span
+              className="vl-quick-note__count"
+              data-over={count > COMPOSE_TEXT_LIMIT || undefined}
+            >
+              {t('record.characterCount', { count })}
+            </span>
+          )}
+          <Button
+            size="sm"
+            className="ml-auto"
+            loading={busy}
+            disabled={!hasContent || dictation.isActive}
+            tooltip={t('ui2.home.saveShortcut')}
+            onClick={() => void save()}
+          >
+            {t('record.saveToTimeline')}
+          </Button>
+        </footer>
+      )}
+    </section>
+  );
+}

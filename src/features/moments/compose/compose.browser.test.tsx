@@ -1,0 +1,118 @@
+import { service } from '#base/testing/service.ts';
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw, undraw } from '#base/testing/draw.ts';
+import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
+import { readNoteDraft } from '#features/recording/page/noteDrafts.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { CaptureComposer } from './CaptureComposer.tsx';
+import { QuickNoteEntry } from './QuickNoteEntry.tsx';
+import type { ComposeSubmission, SubmitCompose } from './submission.ts';
+
+const owner = '7';
+const sent: ComposeSubmission[] = [];
+let answer: boolean;
+const submit: SubmitCompose = async (submission) => {
+  sent.push(submission);
+  return answer;
+};
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  await knowledgeFoldersApi.createKnowledgeFolder('Boats');
+});
+beforeEach(() => {
+  sent.length = 0;
+  answer = true;
+});
+afterEach(() => sessionStorage.clear());
+
+const drawNote = () =>
+  draw(
+    <>
+      <QuickNoteEntry owner={owner} busy={false} onSubmit={submit} collapsible />
+      <button>Elsewhere</button>
+    </>,
+  );
+const start = page.getByRole('button', { name: 'Jot something down…' });
+const note = page.getByRole('textbox', { name: 'Quick note' });
+const title = page.getByRole('textbox', { name: 'Title' });
+
+test('a note that was begun is there when the user comes back, and is kept until it is saved', async () => {
+  drawNote();
+  await start.click();
+  await expect.element(note).toHaveFocus();
+  await userEvent.keyboard('Ask **Mei** for the posters');
+  undraw();
+  expect(readNoteDraft(owner)?.markdown).toBe('Ask **Mei** for the posters');
+
+  drawNote();
+  await expect.element(note).toHaveTextContent('Ask Mei for the posters');
+  await expect.element(note).not.toHaveFocus();
+  answer = false;
+  await note.click();
+  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await expect.poll(() => sent).toHaveLength(1);
+  answer = true;
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.element(note).toHaveTextContent('');
+  expect(sent[1]).toEqual({
+    title: 'Ask Mei for the posters',
+    text: 'Ask **Mei** for the posters',
+    uri: '',
+    files: [],
+    knowledge: { tags: [] },
+  });
+  expect(readNoteDraft(owner)).toBeUndefined();
+});
+
+test('an empty note folds when the user turns away, and one with a folder stays open', async () => {
+  drawNote();
+  await start.click();
+  await expect.element(title).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(title).not.toBeInTheDocument();
+  await note.click();
+  await page.getByRole('button', { name: 'Elsewhere' }).click();
+  await expect.element(title).not.toBeInTheDocument();
+
+  await note.click();
+  await page.getByRole('button', { name: 'Folder · No folder' }).click();
+  await page.getByRole('menuitemradio', { name: 'Boats' }).click();
+  await expect.element(page.getByRole('button', { name: 'Folder · Boats' })).toBeVisible();
+  await page.getByRole('button', { name: 'Elsewhere' }).click();
+  await expect.element(title).toBeVisible();
+});
+
+test('a note longer than the service takes is not sent', async () => {
+  const markdown = 'a'.repeat(100_001);
+  sessionStorage.setItem(`vorlane.ui2.noteDraft.${owner}`, JSON.stringify({ title: '', markdown }));
+  drawNote();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.element(page.getByText('Characters: 100001')).toHaveAttribute('data-over');
+  expect(sent).toEqual([]);
+});
+
+test('a form keeps what was typed while its window is closed, and says which address is missing', async () => {
+  const form = (open: boolean) =>
+    draw(
+      <CaptureComposer mode="link" busy={false} open={open} onClose={() => {}} onSubmit={submit} />,
+    );
+  form(true);
+  const save = page.getByRole('button', { name: 'Save' });
+  await expect.element(save).toBeDisabled();
+  await expect.element(page.getByText('Paste a link first')).toBeVisible();
+  await page.getByRole('textbox', { name: 'Link' }).fill('example.com');
+  await expect.element(page.getByText('Enter a whole address')).toBeVisible();
+  form(false);
+  await expect.element(save).not.toBeInTheDocument();
+  form(true);
+  await expect.element(page.getByRole('textbox', { name: 'Link' })).toHaveValue('example.com');
+  await page.getByRole('textbox', { name: 'Link' }).fill('https://example.com');
+  await save.click();
+  await expect.poll(() => sent).toMatchObject([{ uri: 'https://example.com' }]);
+  await expect.element(page.getByRole('textbox', { name: 'Link' })).toHaveValue('');
+});

@@ -1,0 +1,43 @@
+import { Selection, type Transaction } from '@tiptap/pm/state';
+import { useRef, useState } from 'react';
+import type { DictationStatus } from '#features/recording/dictation/session.ts';
+import type { MarkdownEditorHandle } from '#features/summary/editor/useMarkdownEditor.ts';
+
+/** Marks the changes that the dictation makes. */
+const marker = 'vlDictation';
+
+/** Where the dictation begins: at the caret, or at the end of a text in which nobody has put it yet. */
+function beginningIn({ state, isEmpty }: MarkdownEditorHandle): number {
+  const { selection, doc } = state;
+  return selection.to <= 1 && !isEmpty ? Selection.atEnd(doc).to : selection.to;
+}
+
+/** Brings what the user says into a rich text, which takes no other change meanwhile. */
+export function useEditorDictation(editor?: MarkdownEditorHandle) {
+  const [status, setStatus] = useState<DictationStatus>('idle');
+  const [dictated, setDictated] = useState('');
+  const anchor = useRef<number>(undefined);
+
+  function write(text: string): void {
+    if (!editor) return;
+    anchor.current ??= beginningIn(editor);
+    const { tr, doc } = editor.state;
+    const from = Math.min(anchor.current, doc.content.size);
+    const to = Math.min(from + dictated.length, doc.content.size);
+    editor.view.dispatch(
+      (text ? tr.insertText(text, from, to) : tr.delete(from, to)).setMeta(marker, true),
+    );
+    setDictated(text);
+  }
+  return {
+    isActive: status !== 'idle',
+    /** For the button that dictates. */
+    target: { value: dictated, onChange: write, onStatusChange: setStatus },
+    /** What the user writes ends a dictated text: the next one begins at the caret. */
+    noteChange(change: Transaction) {
+      if (change.getMeta(marker)) return;
+      anchor.current = undefined;
+      setDictated('');
+    },
+  };
+}

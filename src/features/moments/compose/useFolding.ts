@@ -1,0 +1,45 @@
+import { type FocusEvent, type KeyboardEvent, type RefObject, useEffect, useState } from 'react';
+import { isComposing } from '#ui/environment/isComposing.ts';
+
+const floating =
+  '[role="menu"], [role="dialog"], [role="alertdialog"], [role="listbox"], [popover]';
+
+/** An empty composer is a single line while nobody uses it. */
+export function useFolding(
+  rootRef: RefObject<HTMLElement | null>,
+  { canFold, isEmpty }: { canFold: boolean; isEmpty: boolean },
+) {
+  const [isExpanded, setExpanded] = useState(false);
+  const isOutside = (target: EventTarget | null) =>
+    target instanceof Element && !rootRef.current!.contains(target) && !target.closest(floating);
+
+  const watches = canFold && isExpanded && isEmpty;
+  useEffect(() => {
+    if (!watches) return undefined;
+    const foldOutside = ({ target }: Event) => {
+      if (isOutside(target)) setExpanded(false);
+    };
+    // Ahead of the handlers that keep a press to themselves.
+    document.addEventListener('pointerdown', foldOutside, true);
+    return () => document.removeEventListener('pointerdown', foldOutside, true);
+  });
+
+  return {
+    isFolded: canFold && isEmpty && !isExpanded,
+    expand: () => setExpanded(true),
+    handlers: {
+      onFocus: () => setExpanded(true),
+      onBlur({ relatedTarget }: FocusEvent) {
+        if (isEmpty && isOutside(relatedTarget)) setExpanded(false);
+      },
+      // Ahead of the text, which would take the key for itself. A menu that was opened from here keeps it.
+      onKeyDownCapture({ key, target, nativeEvent }: KeyboardEvent) {
+        const isElsewhere = !rootRef.current!.contains(target as Element);
+        if (key !== 'Escape' || isElsewhere || isComposing(nativeEvent)) return;
+        if (!canFold || !isEmpty) return;
+        (document.activeElement as HTMLElement | null)?.blur();
+        setExpanded(false);
+      },
+    },
+  };
+}

@@ -1,0 +1,63 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  clearNoteDraft,
+  type NoteDraft,
+  noteDraftAttachments,
+  readNoteDraft,
+  setNoteDraftAttachments,
+  writeNoteDraft,
+} from '#features/recording/page/noteDrafts.ts';
+
+const pause = 300;
+const nothing: NoteDraft = { title: '', markdown: '' };
+
+/** A note that is being written. It is kept until it is saved, also when the user goes elsewhere. */
+export function useNoteDraft(owner: string) {
+  const [draft, setDraft] = useState(() => readNoteDraft(owner) ?? nothing);
+  const [files, setFiles] = useState(() => noteDraftAttachments(owner));
+  const unread = useRef<{ timer: ReturnType<typeof setTimeout>; read: () => string }>(undefined);
+  const change = (part: Partial<NoteDraft>) => setDraft((before) => ({ ...before, ...part }));
+
+  useEffect(() => writeNoteDraft(owner, draft), [owner, draft]);
+  useEffect(() => setNoteDraftAttachments(owner, files), [owner, files]);
+
+  function takeUnread(): string | undefined {
+    const text = unread.current;
+    unread.current = undefined;
+    clearTimeout(text?.timer);
+    return text?.read();
+  }
+  const keepUnread = useEffectEvent(() => {
+    const markdown = takeUnread();
+    if (markdown !== undefined) writeNoteDraft(owner, { ...draft, markdown });
+  });
+  useEffect(() => {
+    const listener = () => keepUnread();
+    window.addEventListener('pagehide', listener);
+    return () => {
+      window.removeEventListener('pagehide', listener);
+      listener();
+    };
+  }, []);
+
+  return {
+    ...draft,
+    files,
+    change,
+    setFiles,
+    /** The text has changed. It is read after a pause, for that takes a while. */
+    noteText(read: () => string) {
+      clearTimeout(unread.current?.timer);
+      const timer = setTimeout(() => change({ markdown: takeUnread() }), pause);
+      unread.current = { timer, read };
+    },
+    /** The note has been saved, and a new one begins. */
+    clear() {
+      clearTimeout(unread.current?.timer);
+      unread.current = undefined;
+      setDraft(nothing);
+      setFiles([]);
+      clearNoteDraft(owner);
+    },
+  };
+}
