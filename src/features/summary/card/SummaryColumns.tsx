@@ -45,7 +45,8 @@ export function SummaryColumns({
       })}
       style={{ gridTemplateColumns: `repeat(${columns.length}, minmax(0, 1fr))` }}
     >
-      {columns.map((column, place) => (
+      {/* Sections that had to move to another column would be drawn twice. */}
+      {(count === 0 ? [] : columns).map((column, place) => (
         <div key={place} className="vl-final-summary-column">
           {place === 0 && hasLeadingBlock && (
             <div data-section-id="__leading" className="empty:hidden">

@@ -104,25 +104,28 @@ test('every text that can be edited tells where it is stored', () => {
   );
 });
 
-test('the entry that was pressed stays lit on the way to its section', async () => {
+test('the entry that was pressed stays lit on the way to its section, and there', async () => {
   const document = summaryOf(['First', 'Second', 'Third', 'Fourth'].map((id) => topics(id)));
   const place = draw(
-    <div style={{ paddingBottom: 2000 }}>
-      <SummaryDocumentCard document={document} layout="single" showTableOfContents />
+    // The page scrolls below a head of its own.
+    <div style={{ marginTop: 150, height: 400, overflow: 'auto' }}>
+      <div style={{ paddingBottom: 2000 }}>
+        <SummaryDocumentCard document={document} layout="single" showTableOfContents />
+      </div>
     </div>,
   );
+  const scroller = place.firstElementChild!;
   for (const section of place.querySelectorAll<HTMLElement>('[data-section-id]'))
-    section.style.minHeight = '900px';
+    section.style.minHeight = '200px';
   const lit = () => place.querySelector('[aria-current="location"]')?.textContent;
   const seen = new Set<string | undefined>();
   const watch = () => seen.add(lit());
-  window.addEventListener('scroll', watch);
+  scroller.addEventListener('scroll', watch);
   const contents = page.getByRole('navigation');
   await contents.getByRole('button', { name: 'Fourth' }).click();
-  await expect.poll(() => window.scrollY).toBeGreaterThan(2500);
-  window.removeEventListener('scroll', watch);
-  expect([...seen]).toEqual(['Fourth']);
-  await new Promise((resolve) => setTimeout(resolve, 500));
-  window.scrollTo({ top: 0, behavior: 'instant' });
+  await expect.poll(() => scroller.scrollTop).toBeGreaterThan(200);
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  expect([...seen, lit()]).toEqual(['Fourth', 'Fourth']);
+  scroller.scrollTo({ top: 0, behavior: 'instant' });
   await expect.poll(lit).toBe('First');
 });

@@ -1,23 +1,29 @@
 import { useEffect, useRef, useState } from 'react';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
+import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { flashElement } from '../tree/flashElement.ts';
 import { sectionAnchorId } from './sectionAnchorId.ts';
 
-/** In pixels from the top of the window: here the eye reads. */
-const readingLine = 96;
 /** In milliseconds without a scroll event: the scrolling has ended. */
 const scrollEnd = 120;
 
 const anchorOf = (sectionId: string) => document.getElementById(sectionAnchorId(sectionId));
 
+/** Where the eye reads: the place at which a section stops that one is led to. */
+function readingLine(anchor: HTMLElement): number {
+  const top = scrollParentOf(anchor)?.getBoundingClientRect().top ?? 0;
+  return top + Number.parseFloat(getComputedStyle(anchor).scrollMarginTop);
+}
+
 function nearestSection(ids: readonly string[]): string | undefined {
+  const anchors = ids.flatMap((id) => anchorOf(id) ?? []);
+  const line = anchors[0] ? readingLine(anchors[0]) : 0;
   let nearest: string | undefined;
   let least = Infinity;
-  for (const id of ids) {
-    const anchor = anchorOf(id);
-    const distance = anchor ? Math.abs(anchor.getBoundingClientRect().top - readingLine) : Infinity;
-    if (distance < least) [nearest, least] = [id, distance];
+  for (const anchor of anchors) {
+    const distance = Math.abs(anchor.getBoundingClientRect().top - line);
+    if (distance < least) [nearest, least] = [anchor.dataset.sectionId, distance];
   }
   return nearest;
 }

@@ -3,7 +3,7 @@ import { SectionContentWrapperContext, SummaryFieldEditContext } from '../card/c
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { SummarySection } from '../model/records.ts';
 import { FullContentBody } from '../sections/FullContentBody.tsx';
-import type { RenderText } from '../sections/OutlineGroup.tsx';
+import type { RenderContentText } from '../sections/renderContentText.ts';
 import { applyTemplateTextEdits } from './applyTemplateTextEdits.ts';
 import { EditableMarkdown } from './EditableMarkdown.tsx';
 import { type SummaryEditing, SummaryEditingContext } from './editingContext.ts';
@@ -13,7 +13,7 @@ import { StructuredSummaryEditor } from './StructuredSummaryEditor.tsx';
 /** The groups of the main text, each of whose titles and items can be edited. */
 function EditableOutline({ section }: { section: SummarySection<'full_content'> }) {
   const renderEditable = useContext(SummaryFieldEditContext);
-  const renderText = useCallback<RenderText>(
+  const renderText = useCallback<RenderContentText>(
     ({ group, item, text, id }, content) => {
       const place =
         item === undefined

@@ -11,7 +11,8 @@ import type { EvidenceSource } from '../model/records.ts';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { SpeakerAvatar } from '../text/SpeakerAvatar.tsx';
 import { evidenceLocationLabel } from './evidenceLocationLabel.ts';
-import { SourceJumpContext, SourceResolverContext } from './sourceJump.ts';
+import { SourceJumpContext } from './sourceJump.ts';
+import { useResolvedSources } from './useResolvedSources.ts';
 
 export interface EvidenceLinesProps {
   sources: readonly EvidenceSource[];
@@ -42,8 +43,7 @@ export function EvidenceLines({
 }: EvidenceLinesProps) {
   const { t } = useTranslation();
   const jump = useContext(SourceJumpContext);
-  const resolve = useContext(SourceResolverContext);
-  const shown = sources.map((source) => resolve?.(source) ?? source);
+  const shown = useResolvedSources(sources);
   const speakers = shown.map(({ speaker }) => speakerLabel(speaker) || t('common.speakerUnknown'));
   const toneOf = useToneClass(speakers);
 
@@ -90,11 +90,11 @@ export function EvidenceLines({
               )}
               {wayTo(source, index)}
             </div>
-            <div className="mt-1 text-sm text-ink wrap-anywhere whitespace-pre-line">
+            <div className="mt-1 text-sm text-ink wrap-anywhere">
               {textFormat === 'markdown' && source.text ? (
                 <ClampedMarkdown text={source.text} />
               ) : (
-                source.text || t('summary.genericEvidence')
+                <p className="whitespace-pre-line">{source.text || t('summary.genericEvidence')}</p>
               )}
             </div>
           </li>

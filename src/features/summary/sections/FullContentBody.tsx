@@ -5,11 +5,12 @@ import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { isFishboneGroup } from '../tree/fishbone.ts';
 import { FishboneContentGroup } from '../tree/FishboneContentGroup.tsx';
 import { isLongOutline, type OutlineBlock, outlineBlocks } from './outlineBlocks.ts';
-import { OutlineGroup, type RenderText } from './OutlineGroup.tsx';
+import { OutlineGroup } from './OutlineGroup.tsx';
+import type { RenderContentText } from './renderContentText.ts';
 
 interface FullContentBodyProps {
   section: SummarySection<'full_content'>;
-  renderText?: RenderText;
+  renderText?: RenderContentText;
 }
 
 /** The main part of a summary: its groups, or one text. */

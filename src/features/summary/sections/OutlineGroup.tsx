@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import {
@@ -13,11 +12,8 @@ import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
 import type { ContentGroup, ContentItem } from '../model/records.ts';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';
-import type { FishboneText } from '../tree/FishboneContentGroup.tsx';
+import type { RenderContentText } from './renderContentText.ts';
 import './outline.css';
-
-/** Puts something in the place of a text, for example a field to edit it. */
-export type RenderText = (place: FishboneText, content: ReactNode) => ReactNode;
 
 const marks: Record<Exclude<ContentItem['kind'], 'normal'>, [IconComponent, string]> = {
   decision: [CircleCheckBigIcon, 'text-accent'],
@@ -52,7 +48,7 @@ interface OutlineGroupProps {
   continues?: boolean;
   /** The place of the first item within the whole group. */
   offset?: number;
-  renderText?: RenderText;
+  renderText?: RenderContentText;
 }
 
 /** Statements under one heading. */

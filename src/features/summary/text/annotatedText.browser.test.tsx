@@ -48,6 +48,7 @@ test('ignores an annotation of another text', () => {
 
 test.each([
   ['我们**决定：**搬家', '我们<strong>决定：</strong>搬家'],
+  ['住在**吉野（町）**𠮷野', '住在<strong>吉野（町）</strong>𠮷野'],
   ['***Plan** A', '<strong>Plan</strong> A'],
 ])('reads the bold text in %s', (text, html) => {
   expect(draw(<InlineSummaryText text={text} />).innerHTML).toBe(html);

@@ -5,15 +5,18 @@ const spacer = ' \u{E000} ';
 
 const unbalanced = /(?<!\*)\*\*\*([^*\n]+?)\*\*(?!\*)/g;
 const bold = /(?<!\*)\*\*[^*\n]+?\*\*(?!\*)/g;
-const isLetter = (character?: string): boolean => /[\p{L}\p{N}]/u.test(character ?? '');
+const endsInLetter = /[\p{L}\p{N}]$/u;
+const beginsWithLetter = /^[\p{L}\p{N}]/u;
 
 /** Makes bold text readable for Markdown also where it touches the letters around it, as in Chinese and Japanese. */
 export function normalizeBoldMarkers(text: string): string {
   const balanced = text.replaceAll(unbalanced, '**$1**');
   return balanced.replaceAll(bold, (pair, offset: number) => {
-    const before = isLetter(balanced[offset - 1]) ? spacer : '';
-    const after = isLetter(balanced[offset + pair.length]) ? spacer : '';
-    return before + pair + after;
+    const end = offset + pair.length;
+    // Rare letters take up two places in a text.
+    const before = balanced.slice(Math.max(0, offset - 2), offset);
+    const after = balanced.slice(end, end + 2);
+    return `${endsInLetter.test(before) ? spacer : ''}${pair}${beginsWithLetter.test(after) ? spacer : ''}`;
   });
 }
 

@@ -1,25 +1,17 @@
-import { type ReactNode, useContext, useId } from 'react';
+import { useContext, useId } from 'react';
 import { anchorsOfSources } from '#features/moments/playback/transcriptAnchor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { CornerDownRightIcon, NetworkIcon } from '#ui/icons/icons.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
-import { SourceJumpContext, SourceResolverContext } from '../evidence/sourceJump.ts';
+import { SourceJumpContext } from '../evidence/sourceJump.ts';
+import { useResolvedSources } from '../evidence/useResolvedSources.ts';
 import type { ContentGroup, ContentItem } from '../model/records.ts';
+import type { ContentText, RenderContentText } from '../sections/renderContentText.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { withoutStatus } from './fishbone.ts';
-
-/** A text of the group: its title, or with an `item` that branch. */
-export interface FishboneText {
-  group: number;
-  item?: number;
-  text: string;
-  id?: string;
-}
-
-type RenderText = (place: FishboneText, content: ReactNode) => ReactNode;
 
 function JumpButton({
   sources,
@@ -27,8 +19,7 @@ function JumpButton({
 }: { describedBy: string } & Pick<ContentItem, 'sources'>) {
   const { t } = useTranslation();
   const jump = useContext(SourceJumpContext);
-  const resolve = useContext(SourceResolverContext);
-  const anchors = anchorsOfSources(sources.map((source) => resolve?.(source) ?? source));
+  const anchors = anchorsOfSources(useResolvedSources(sources));
   if (!jump || anchors.length === 0) return null;
   return (
     <Button
@@ -45,8 +36,8 @@ function JumpButton({
 
 interface BranchProps {
   item: ContentItem;
-  place: Omit<FishboneText, 'text'>;
-  renderText: RenderText;
+  place: Omit<ContentText, 'text'>;
+  renderText: RenderContentText;
 }
 
 function Branch({ item, place, renderText }: BranchProps) {
@@ -84,11 +75,10 @@ interface FishboneContentGroupProps {
   /** Each of its items is a confirmed cause or a hypothesis. */
   group: ContentGroup;
   groupIndex?: number;
-  /** Puts something in the place of each text, for example a field to edit it. */
-  renderText?: RenderText;
+  renderText?: RenderContentText;
 }
 
-const asItIs: RenderText = (_, content) => content;
+const asItIs: RenderContentText = (_, content) => content;
 
 /** What led to a problem: confirmed causes, and what is still a guess. */
 export function FishboneContentGroup({
@@ -99,7 +89,7 @@ export function FishboneContentGroup({
   const headingId = useId();
   const { title, items, speaker_text } = group;
   return (
-    <section aria-labelledby={headingId}>
+    <section aria-labelledby={headingId} className="vl-final-summary-fishbone">
       <div className="mb-2 flex items-center gap-2">
         <NetworkIcon size={16} className="shrink-0 text-accent" />
         <h4 id={headingId} className="font-semibold">
