@@ -34,7 +34,8 @@ test('what was deleted never comes back, and nothing works for it any more', asy
   expect(store().moments.some((moment) => moment.id === id)).toBe(false);
   expect(store()).toMatchObject({ currentDetail: undefined, detailLoadError: undefined });
   await store().loadMoment(id);
-  expect(store().detailLoading).toBe(false);
+  const detailLoadError = { momentId: id, unavailable: true };
+  expect(store()).toMatchObject({ detailLoading: false, detailLoadError });
 });
 
 test('what is made while the timeline is read stands in it, though the service read it before', async () => {

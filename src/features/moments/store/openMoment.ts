@@ -1,3 +1,4 @@
+import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isForbiddenError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { isSettled } from '../records.ts';
@@ -41,7 +42,11 @@ export function openMoment(store: MomentStoreAccess) {
   return {
     /** Opens a moment, and follows its processing to the end. What went wrong stands in the state. */
     async loadMoment(momentId: number): Promise<void> {
-      if (work.isDeleted(momentId)) return;
+      if (work.isDeleted(momentId)) {
+        const message = t('detail.unavailable');
+        set({ detailLoadError: { momentId, message, unavailable: true, retryable: false } });
+        return;
+      }
       store.opening?.control.abort();
       const opening = { momentId, control: new AbortController() };
       store.opening = opening;
