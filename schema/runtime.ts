@@ -89,11 +89,17 @@ export interface MessageTypeInfo {
   field(jsonName: string): FieldInfo | undefined;
 }
 
+const typeInfos = new WeakMap<DescMessage, MessageTypeInfo>();
+
 /** What a message is made of, for code that walks messages it does not know by name. */
 export function messageTypeInfo(type: DescMessage): MessageTypeInfo {
+  const known = typeInfos.get(type);
+  if (known) return known;
   const fields = type.fields.map(fieldInfo);
   const byName = new Map(fields.map((field) => [field.jsonName, field]));
-  return { typeName: type.typeName, fields, field: (jsonName) => byName.get(jsonName) };
+  const info = { typeName: type.typeName, fields, field: (name: string) => byName.get(name) };
+  typeInfos.set(type, info);
+  return info;
 }
 
 function fieldInfo(field: DescField): FieldInfo {

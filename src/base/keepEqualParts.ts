@@ -5,6 +5,7 @@ import { isRecord } from './isRecord.ts';
  * that arrives whole each time is drawn again only where it differs.
  */
 export function keepEqualParts<Value>(known: unknown, next: Value): Value {
+  if (Object.is(known, next)) return next;
   const isAlike = Array.isArray(next) ? Array.isArray(known) : isRecord(next) && isRecord(known);
   if (!isAlike) return next;
   const before = known as Record<string, unknown>;

@@ -205,3 +205,13 @@ test('a section is changed as a whole in its form, and an unchanged one sends no
     owner: 'Chloe',
   });
 });
+
+test('what was entered in a form is kept when its user goes to another page', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await page.getByRole('textbox', { name: 'Impact' }).fill('Some.');
+  undraw();
+  await expect
+    .poll(async () => (await storedSection('risks_issues')).items[0])
+    .toMatchObject({ impact: 'Some.' });
+});

@@ -30,6 +30,8 @@ function createSwitch(now: { current: Current }, want: (target: Wanted) => void)
   let finish: (() => void) | undefined;
 
   function edit(target: Wanted): void {
+    // Where the page itself has closed the editor, nobody waits any more.
+    if (!now.current.selection) next = {};
     want(target);
     now.current.onOpen();
   }

@@ -17,6 +17,8 @@ const commandIn = (editor: Editor): SlashCommand | undefined =>
 const shouldShow = ({ editor }: { editor: Editor }) =>
   editor.view.hasFocus() && commandIn(editor) !== undefined;
 
+const showWhole = (option: HTMLElement | null) => option?.scrollIntoView({ block: 'nearest' });
+
 /** Offers the kinds of block to who types a "/" at the beginning of a paragraph. */
 export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
   const { t, language } = useTranslation();
@@ -85,6 +87,7 @@ export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
               role="option"
               aria-selected={index === active}
               tabIndex={-1}
+              ref={index === active ? showWhole : undefined}
               className="vl-u2-md-menu__item"
               onPointerMove={() => choose(index)}
               onMouseDown={(event) => event.preventDefault()}

@@ -1,56 +1,21 @@
-import { type FormEvent, type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
-import { equals, fromJson } from '#schema/runtime.ts';
+import { type FormEvent, type ReactNode, useEffect, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { singleFlight } from '#base/singleFlight.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useToast } from '#ui/toast/useToast.ts';
-import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { sectionTitleText } from '../../card/sectionTitleText.ts';
-import { holdDocument } from '../../documents/documentTurns.ts';
-import type { SummaryDocument, SummarySection } from '../../model/records.ts';
-import { createTemplateSaver, type SaveTemplate } from '../templateSaver.ts';
 import './form.css';
-import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { TemplateField } from './TemplateField.tsx';
-import { type TemplateFormField, templateFormFields } from './templateFields.ts';
-import { templateToJson } from './templateToJson.ts';
+import { type TemplateFormOptions, useTemplateForm } from './useTemplateForm.ts';
 
-export interface SummaryTemplateEditorProps {
-  document: SummaryDocument;
-  section: SummarySection;
-  /** Of a translation; empty for the document in its own language. */
-  language: string;
+export interface SummaryTemplateEditorProps extends TemplateFormOptions {
   /** The section to read, which stays hidden beside the form. */
   readView: ReactNode;
-  onClose: (saved: boolean) => Promise<void>;
-  saveTemplate?: SaveTemplate;
 }
 
 /** Everything that can be changed in a section, in a form made from what the section consists of. */
-export function SummaryTemplateEditor({
-  document,
-  section,
-  language,
-  readView,
-  onClose,
-  saveTemplate,
-}: SummaryTemplateEditorProps) {
+export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateEditorProps) {
   const { t } = useTranslation();
-  const showToast = useToast();
-  const [opened] = useState(() => ({
-    template: fromJson(SummarizeTemplateSchema, section.template_json, lenientReadOptions),
-    save: createTemplateSaver({
-      document,
-      section,
-      language,
-      project: (_, value) => JSON.parse(value) as Record<string, unknown>,
-      save: saveTemplate,
-    }),
-    once: singleFlight((work: () => Promise<boolean>) => work()),
-  }));
-  const [template, setTemplate] = useState(opened.template);
-  const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
+  const { section } = options;
+  const { fields, change, state, finish, close } = useTemplateForm(options);
   const header = useRef<HTMLDivElement>(null);
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
@@ -58,45 +23,12 @@ export function SummaryTemplateEditor({
     form.current?.focus({ preventScroll: true });
   }, []);
 
-  async function save(): Promise<boolean> {
-    if (equals(SummarizeTemplateSchema, template, opened.template)) {
-      await close(false);
-      return true;
-    }
-    setState('saving');
-    const outcome = await opened
-      .save(JSON.stringify(templateToJson(template)))
-      .catch(() => 'error' as const);
-    setState(outcome === 'conflict' ? 'conflict' : 'open');
-    if (outcome !== 'saved') {
-      const isConflict = outcome === 'conflict';
-      showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : 'common.saveFailed'), 'error');
-      return false;
-    }
-    await close(true);
-    showToast(t('common.saved'), 'success');
-    return true;
-  }
-  const finish = async () => state !== 'conflict' && opened.once(save);
-
-  const finishNow = useEffectEvent(finish);
-  useEffect(() => holdDocument(document.document_id, () => finishNow()), [document.document_id]);
-
-  async function close(saved: boolean): Promise<void> {
-    try {
-      await onClose(saved);
-    } catch {
-      showToast(t('common.saveFailed'), 'error');
-    }
-  }
   function submit(event: FormEvent) {
     event.preventDefault();
-    void finish();
+    finish();
   }
-  const change = (field: TemplateFormField, value: string) =>
-    setTemplate((current) => setTemplateFieldValue(current, field, value));
 
-  const [title, ...fields] = templateFormFields(template);
+  const [title, ...others] = fields;
   const isSaving = state === 'saving';
   const isLocked = state !== 'open';
   const name = { title: sectionTitleText(section, t) };
@@ -133,7 +65,7 @@ export function SummaryTemplateEditor({
             </div>
           </div>
           <fieldset disabled={isLocked} className="vl-template-form__body">
-            {fields.map((field) => (
+            {others.map((field) => (
               <TemplateField key={field.key} field={field} onChange={change} />
             ))}
           </fieldset>

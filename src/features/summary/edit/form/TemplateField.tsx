@@ -1,4 +1,4 @@
-import { type ChangeEvent, useId } from 'react';
+import { type ChangeEvent, memo, useId, useLayoutEffect, useRef } from 'react';
 import { type Translate, useTranslation } from '#texts/texts.ts';
 import { Field } from '#ui/form/Field.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -77,35 +77,46 @@ function Group({ field, onChange }: TemplateFieldProps) {
   );
 }
 
-/** One field of a section, or a group of them. */
-export function TemplateField(props: TemplateFieldProps) {
+const growsByItself = CSS.supports('field-sizing', 'content');
+
+/** As high as its text. */
+function TextEntry({ field, onChange }: TemplateFieldProps) {
+  const { t } = useTranslation();
+  const { value } = field;
+  const area = useRef<HTMLTextAreaElement>(null);
+  useLayoutEffect(() => {
+    if (growsByItself || !area.current) return;
+    const { style, offsetHeight, clientHeight } = area.current;
+    style.height = 'auto';
+    style.height = `${area.current.scrollHeight + offsetHeight - clientHeight}px`;
+  }, [value]);
+  return (
+    <TextArea
+      ref={area}
+      label={labelOf(field, t)}
+      rows={1}
+      value={value}
+      onChange={({ target }) => onChange(field, target.value)}
+    />
+  );
+}
+
+function AnyField(props: TemplateFieldProps) {
   const { t } = useTranslation();
   const { field, onChange } = props;
   const { kind, value } = field;
   if (kind === 'group') return <Group {...props} />;
   if (kind === 'choices') return <Choices {...props} />;
   if (kind === 'enum') return <EnumField {...props} />;
+  if (kind === 'text') return <TextEntry {...props} />;
   const label = labelOf(field, t);
-  const change = ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) =>
-    onChange(field, target.value);
-  if (kind === 'text')
-    return (
-      <TextArea
-        label={label}
-        rows={1}
-        className="vl-template-form__text"
-        ref={(area) => {
-          if (!area) return;
-          area.style.height = 'auto';
-          area.style.height = `${area.scrollHeight + area.offsetHeight - area.clientHeight}px`;
-        }}
-        value={value}
-        onChange={change}
-      />
-    );
+  const change = ({ target }: ChangeEvent<HTMLInputElement>) => onChange(field, target.value);
   return kind === 'date' ? (
     <TextField type="datetime-local" label={label} value={value} onChange={change} />
   ) : (
     <TextField type="number" min={0} label={label} value={value} onChange={change} />
   );
 }
+
+/** One field of a section, or a group of them. Typing into one leaves the hundreds of others alone. */
+export const TemplateField = memo(AnyField);

@@ -21,7 +21,7 @@ function valueOf({ jsonName, kind, scalar }: FieldInfo, text: string): unknown {
   if (jsonName === 'correctOptionIds') return JSON.parse(text);
   if (kind === 'message') return text ? timestampFromDate(new Date(text)) : undefined;
   if (scalar === ScalarType.STRING) return text;
-  const number = Number(text) || 0;
+  const number = Math.max(0, Number(text) || 0);
   return scalar && wideIntegers.has(scalar) ? BigInt(Math.round(number)) : number;
 }
 

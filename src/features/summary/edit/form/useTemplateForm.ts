@@ -1,0 +1,124 @@
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import { equals, fromJson } from '#schema/runtime.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { keepEqualParts } from '#base/keepEqualParts.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
+import { holdDocument } from '../../documents/documentTurns.ts';
+import type { SummaryDocument, SummarySection } from '../../model/records.ts';
+import type { SaveOutcome } from '../autosave.ts';
+import { createTemplateSaver, type SaveTemplate } from '../templateSaver.ts';
+import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
+import { type TemplateFormField, templateFormFields } from './templateFields.ts';
+import { templateToJson } from './templateToJson.ts';
+
+export interface TemplateFormOptions {
+  document: SummaryDocument;
+  section: SummarySection;
+  /** Of a translation; empty for the document in its own language. */
+  language: string;
+  onClose: (saved: boolean) => Promise<void>;
+  saveTemplate?: SaveTemplate;
+}
+
+/** Asks whoever closes the page with something unsaved to stay. */
+function useUnsavedQuestion(isUnsaved: boolean): void {
+  useEffect(() => {
+    if (!isUnsaved) return undefined;
+    const askToStay = (event: BeforeUnloadEvent) => event.preventDefault();
+    window.addEventListener('beforeunload', askToStay);
+    return () => window.removeEventListener('beforeunload', askToStay);
+  }, [isUnsaved]);
+}
+
+/** What the form of a section holds, and how it is saved and closed. */
+export function useTemplateForm({
+  document,
+  section,
+  language,
+  onClose,
+  saveTemplate,
+}: TemplateFormOptions) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const [opened] = useState(() => ({
+    template: fromJson(SummarizeTemplateSchema, section.template_json, lenientReadOptions),
+    save: createTemplateSaver({
+      document,
+      section,
+      language,
+      project: (_, value) => JSON.parse(value) as Record<string, unknown>,
+      save: saveTemplate,
+    }),
+    once: singleFlight((work: () => Promise<boolean>) => work()),
+  }));
+  const [{ template, fields }, setEdited] = useState(() => ({
+    template: opened.template,
+    fields: templateFormFields(opened.template),
+  }));
+  const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
+  const isDone = useRef(false);
+
+  const change = useCallback(
+    (field: TemplateFormField, value: string) =>
+      setEdited((current) => {
+        const changed = setTemplateFieldValue(current.template, field, value);
+        const changedFields = keepEqualParts(current.fields, templateFormFields(changed));
+        return { template: changed, fields: changedFields };
+      }),
+    [],
+  );
+
+  /** Tells whether the page has closed the form. */
+  async function close(saved: boolean): Promise<boolean> {
+    isDone.current = true;
+    try {
+      await onClose(saved);
+    } catch {
+      isDone.current = false;
+      showToast(t('common.saveFailed'), 'error');
+    }
+    return isDone.current;
+  }
+
+  async function send(): Promise<SaveOutcome> {
+    try {
+      return await opened.save(JSON.stringify(templateToJson(template)));
+    } catch {
+      return 'error';
+    }
+  }
+
+  async function save(): Promise<boolean> {
+    if (equals(SummarizeTemplateSchema, template, opened.template)) {
+      await close(false);
+      return true;
+    }
+    setState('saving');
+    const outcome = await send();
+    const isConflict = outcome === 'conflict';
+    setState(isConflict ? 'conflict' : 'open');
+    if (outcome !== 'saved') {
+      showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : 'common.saveFailed'), 'error');
+      return false;
+    }
+    if (await close(true)) showToast(t('common.saved'), 'success');
+    return true;
+  }
+  const finish = async () => state !== 'conflict' && opened.once(save);
+
+  const finishNow = useEffectEvent(finish);
+  useEffect(() => holdDocument(document.document_id, () => finishNow()), [document.document_id]);
+
+  const isChanged = template !== opened.template;
+  useUnsavedQuestion(isChanged);
+  const saveLeft = useEffectEvent(() => {
+    if (isChanged && state === 'open' && !isDone.current) void send();
+  });
+  // Whoever goes to another page has not cancelled.
+  useEffect(() => () => saveLeft(), []);
+
+  return { fields, change, state, finish: () => void finish(), close };
+}
