@@ -27,7 +27,7 @@ function Table({ table, draw }: { table: LiveSummaryTable; draw: DrawText }) {
     <>
       {caption && <Heading>{draw(caption, '/caption')}</Heading>}
       <div ref={focusWhileScrolling} className="overflow-x-auto rounded-md border border-line">
-        <table aria-label={caption || undefined} className="w-full text-sm">
+        <table aria-label={caption || undefined} className="w-full text-sm wrap-break-word">
           <thead className="bg-surface text-left">
             <tr>
               {headers.map((header, column) => (
@@ -59,7 +59,7 @@ const CardGrid = ({ grid, draw }: { grid: LiveSummaryCardGrid; draw: DrawText })
     <Heading>{draw(grid.label, '/label')}</Heading>
     <ul className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,12rem),1fr))] gap-2">
       {grid.cards.map(({ title, items }, card) => (
-        <li key={card} className="rounded-md bg-surface p-3">
+        <li key={card} className="rounded-md border border-line bg-panel p-3">
           <h4 className="text-sm font-medium">{draw(title, `/cards/${card}/title`)}</h4>
           <ul className="mt-1 list-disc pl-4 text-sm text-muted">
             {items.map((item, index) => (
