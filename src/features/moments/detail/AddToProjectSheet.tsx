@@ -74,7 +74,8 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
 
   return (
     <LoadedView
-      loaded={{ value: projects, error, reload }}
+      // Projects that are known can be chosen, whatever became of the newest list.
+      loaded={{ value: projects, error: projects ? undefined : error, reload }}
       message={t('ui2.shell.meeting.projectUnavailable')}
       placeholder={
         <div className="grid min-h-24 place-content-center text-muted">

@@ -63,6 +63,24 @@ test('a time in the transcript plays what was said then, and the transcript foll
   await expect.poll(() => document.querySelector('audio')!.paused).toBe(false);
 });
 
+test('the menu lets the user write into the first words in view', async () => {
+  open(tides, '?tab=transcript');
+  await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
+  const toolbar = document.querySelector('[data-detail-toolbar]')!;
+  toolbar.parentElement!.scrollTop = 300;
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit transcript', exact: true }).click();
+  // The menu gives the focus back once it has gone.
+  await expect
+    .element(page.getByRole('button', { name: 'Add to project' }))
+    .not.toBeInTheDocument();
+  const field = page.getByRole('textbox', { name: 'Edit transcript' });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expect.element(field).toHaveFocus();
+  const { top } = field.element().getBoundingClientRect();
+  expect(top).toBeGreaterThanOrEqual(toolbar.getBoundingClientRect().bottom);
+});
+
 test('a new title is saved without the blanks around it, and an empty one never', async () => {
   open(tides);
   const title = page.getByRole('textbox', { name: 'Edit the title' });

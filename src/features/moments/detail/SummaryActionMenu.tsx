@@ -4,6 +4,11 @@ import { Popover } from '#ui/base/Popover.tsx';
 import { EllipsisIcon } from '#ui/icons/icons.ts';
 import { DetailToggle } from './DetailToggle.tsx';
 
+/** What was chosen may have the focus already; taken away, it would end the editing that has just begun. */
+function leaveToEditor(event: Event) {
+  if (document.activeElement !== document.body) event.preventDefault();
+}
+
 /** What else can be done. A press on any of its buttons closes it. */
 export function SummaryActionMenu({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
@@ -24,6 +29,7 @@ export function SummaryActionMenu({ children }: { children: ReactNode }) {
         aria-label={label}
         className="grid w-max min-w-52 p-1!"
         onClick={closeAfterAction}
+        onCloseAutoFocus={leaveToEditor}
       >
         {children}
       </Popover.Content>
