@@ -60,6 +60,8 @@ export const wholeTextTables: Plugin = {
   },
 };
 
+const laterImport = /\bimport\((["'`])(.+?)\1\)/g;
+
 /**
  * In the build every `import()` brings the texts that its module names, and the modules that come with it, as it brings
  * their styles. What the application has from its start is not brought again.
@@ -113,14 +115,16 @@ function textsByModule(): Plugin {
     async transform(code, id) {
       if (!id.includes('/src/') || id === entry) return undefined;
       named.set(id, keysNamedIn(code));
-      let changed = code;
-      for (const [whole, , target] of code.matchAll(/\bimport\((["'`])(.+?)\1\)/g)) {
+      const brought = new Map<string, string>();
+      for (const [whole, , target] of code.matchAll(laterImport)) {
         const module = await this.resolve(target!, id);
-        if (!module) continue;
-        broughtLater.add(module.id);
-        changed = changed.replace(whole, () => `withTexts(${whole}, 'texts of ${module.id}')`);
+        if (module) brought.set(whole, module.id);
       }
-      if (changed === code) return undefined;
+      if (brought.size === 0) return undefined;
+      for (const module of brought.values()) broughtLater.add(module);
+      const changed = code.replace(laterImport, (whole) =>
+        brought.has(whole) ? `withTexts(${whole}, 'texts of ${brought.get(whole)}')` : whole,
+      );
       return `import { withTexts } from '#texts/languages.ts';${changed}`;
     },
     renderStart() {
