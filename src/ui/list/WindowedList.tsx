@@ -5,7 +5,7 @@ import {
   type Range,
   type Virtualizer,
 } from '@tanstack/react-virtual';
-import { memo, useCallback, useImperativeHandle, useRef, type ReactNode } from 'react';
+import { memo, useCallback, useEffect, useImperativeHandle, useRef, type ReactNode } from 'react';
 import type { ListProps } from './listProps.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
@@ -66,14 +66,23 @@ export function WindowedList<Item>({
   });
   const rows = scrollParent ? inElement : inWindow;
 
+  const awaited = useRef<number>(undefined);
   useImperativeHandle(
     handleRef,
     () => ({
       element: () => list.current,
-      scrollToIndex: (index) => rows.scrollToIndex(index, { align: 'center' }),
+      scrollToIndex(index) {
+        if (ready) rows.scrollToIndex(index, { align: 'center' });
+        else awaited.current = index;
+      },
     }),
-    [rows],
+    [rows, ready],
   );
+  useEffect(() => {
+    if (!ready || awaited.current === undefined) return;
+    rows.scrollToIndex(awaited.current, { align: 'center' });
+    awaited.current = undefined;
+  }, [rows, ready]);
 
   return (
     <div

@@ -25,9 +25,7 @@ function EditActions({ workspace }: { workspace: MeetingDetailWorkspace }) {
         canEdit ? () => (onSummary ? setSummaryEditorOpen(true) : editTranscript()) : undefined
       }
       onBatchEdit={
-        !onSummary && canEditTranscript && hasSegments
-          ? () => setTranscriptEditMode('batch')
-          : undefined
+        !onSummary && canEditTranscript && hasSegments ? workspace.editAllLines : undefined
       }
       onRegenerate={
         canRegenerate

@@ -94,6 +94,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
           onRenameSpeaker={workspace.nameSpeaker}
           onSeekRecording={workspace.seekRecordingFromTranscript}
           editMode={workspace.transcriptEditMode}
+          firstSegmentId={workspace.firstEditedSegmentId}
           onEdit={
             workspace.canEditTranscript
               ? () => workspace.setTranscriptEditMode('inline')

@@ -7,6 +7,7 @@ import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { InlineEditResult } from '../transcript/edit/useTranscriptFinishing.ts';
+import { firstShownSegment } from '../transcript/edit/firstShownSegment.ts';
 import type { TranscriptEditMode } from '../transcript/TranscriptTabBody.tsx';
 import {
   hasSummaryContent,
@@ -68,6 +69,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   });
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
   const [transcriptEditMode, setTranscriptEditMode] = useState<TranscriptEditMode>();
+  const [firstEditedSegmentId, setFirstEditedSegmentId] = useState<string>();
   const [knowledgeMomentId, setKnowledgeMomentId] = useState<number>();
   const [shareOpen, setShareOpen] = useState(false);
   const [posterQuote, setPosterQuote] = useState('');
@@ -153,6 +155,11 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     setSummaryEditorOpen,
     transcriptEditMode,
     setTranscriptEditMode,
+    firstEditedSegmentId,
+    editAllLines() {
+      setFirstEditedSegmentId(firstShownSegment(transcriptImageRef.current!));
+      setTranscriptEditMode('batch');
+    },
     closeTranscriptEditor,
     knowledgeMomentId,
     setKnowledgeMomentId,

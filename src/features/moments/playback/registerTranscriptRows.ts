@@ -31,9 +31,8 @@ export function registerTranscriptRows(
       const search = ++newest;
       const drawn = rowAt(index);
       if (drawn) return drawn;
+      list()?.scrollToIndex(index);
       for (let frame = 0; frame < mostFrames; frame++) {
-        // A list whose tab has only just been opened does not scroll yet.
-        list()?.scrollToIndex(index);
         await nextFrame();
         if (signal?.aborted || search !== newest || !panel.isConnected) return undefined;
         const row = rowAt(index);

@@ -45,7 +45,9 @@ export function useSourceJump({
       return;
     }
     onResolved?.(element);
-    element.scrollIntoView({ block: 'center', behavior: 'instant' });
+    // Of a long speech the beginning is shown, not its middle.
+    const isLong = element.offsetHeight > window.innerHeight / 2;
+    element.scrollIntoView({ block: isLong ? 'start' : 'center', behavior: 'instant' });
     flashElement(element);
   });
 

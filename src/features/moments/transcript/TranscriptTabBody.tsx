@@ -52,6 +52,8 @@ interface TranscriptTabBodyProps {
   /** In milliseconds. */
   onSeekRecording: (time: number) => void;
   editMode?: TranscriptEditMode;
+  /** Where the editing of all lines begins. */
+  firstSegmentId?: string;
   /** A text is edited where it stands. Absent where the transcript can only be read. */
   onEdit?: () => void;
   onDoneEditing: () => void;
@@ -156,6 +158,7 @@ export function TranscriptTabBody(props: TranscriptTabBodyProps) {
         summaryRunId={detail.moment.summary_run_id}
         transcript={transcript}
         capabilities={capabilities}
+        firstSegmentId={props.firstSegmentId}
         onDone={onDoneEditing}
       />
     );

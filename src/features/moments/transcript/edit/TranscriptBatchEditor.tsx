@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
+import type { ListHandle } from '#ui/list/listProps.ts';
 import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 import { TranscriptBatchRow } from './TranscriptBatchRow.tsx';
@@ -16,6 +17,8 @@ export interface TranscriptBatchEditorProps {
   summaryRunId?: string;
   transcript: EditableTranscript;
   capabilities: SummaryCapabilities;
+  /** The line that the user was reading. */
+  firstSegmentId?: string;
   onDone: () => void;
 }
 
@@ -25,7 +28,7 @@ const keyOf = ({ key }: TranscriptDraftRow): string => key;
 function RegenerateOffer({ batch }: { batch: ReturnType<typeof useTranscriptBatch> }) {
   const { t } = useTranslation();
   return (
-    <section className="vl-card grid gap-3 p-4 text-sm">
+    <section className="vl-card grid w-full gap-3 p-4 text-sm">
       <output>
         <strong className="block">{t('detail.transcriptSaved')}</strong>
         <span className="text-muted">{t('detail.transcriptSavedHint')}</span>
@@ -45,6 +48,7 @@ function RegenerateOffer({ batch }: { batch: ReturnType<typeof useTranscriptBatc
 /** All lines of a transcript as fields, which are saved together. */
 export function TranscriptBatchEditor({
   capabilities,
+  firstSegmentId,
   onDone,
   ...input
 }: TranscriptBatchEditorProps) {
@@ -55,6 +59,13 @@ export function TranscriptBatchEditor({
   const most = capabilities.max_transcript_segments;
   const isTooLong = most > 0 && rows.length > most;
   useNativeBackAction(!busy, onDone);
+
+  const list = useRef<ListHandle>(null);
+  const goToFirst = useEffectEvent(() => {
+    const index = rows.findIndex(({ segment_id }) => segment_id === firstSegmentId);
+    if (index > 0) list.current!.scrollToIndex(index);
+  });
+  useEffect(() => goToFirst(), []);
 
   return (
     <div className="grid max-w-3xl gap-4">
@@ -80,9 +91,10 @@ export function TranscriptBatchEditor({
               : t('detail.transcriptEmptySegment')}
           </p>
         )}
+        {batch.isSaved && <RegenerateOffer batch={batch} />}
       </header>
-      {batch.isSaved && <RegenerateOffer batch={batch} />}
       <AutoWindowedList
+        handleRef={list}
         items={rows}
         itemKey={keyOf}
         pinnedIndex={rewritten ? rows.findIndex(({ key }) => key === rewritten) : undefined}
