@@ -147,6 +147,15 @@ test('a "/" offers blocks, until it is dismissed', async () => {
   expect(editor.getMarkdown()).toBe('# Plan');
 });
 
+test('at the lower end of the window the blocks are offered above the text', async () => {
+  open('');
+  const { dom } = editor.view;
+  dom.style.marginTop = `${innerHeight - 60}px`;
+  await userEvent.keyboard('/');
+  const bottom = () => menu.element().getBoundingClientRect().bottom;
+  await expect.poll(bottom).toBeLessThan(dom.getBoundingClientRect().top + 4);
+});
+
 test.each(['/ ', '//', '/qqq', `/${'h'.repeat(25)}`, 'a /'])('%s offers nothing', async (typed) => {
   open('');
   await userEvent.keyboard('/');

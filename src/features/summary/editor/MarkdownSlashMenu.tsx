@@ -2,12 +2,13 @@ import type { Editor } from '@tiptap/core';
 import { Plugin, PluginKey } from '@tiptap/pm/state';
 import { useEditorState } from '@tiptap/react';
 import { FloatingMenu } from '@tiptap/react/menus';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { type BlockChoice, blockChoices } from './blockChoices.ts';
 import { type SlashCommand, slashCommandAt } from './slashCommand.ts';
 
+const menuKey = 'vlSlashMenu';
 const edge = { padding: 8 };
 const placement = { placement: 'bottom-start', offset: 6, flip: edge, shift: edge } as const;
 
@@ -63,10 +64,16 @@ export function MarkdownSlashMenu({ editor }: { editor: Editor }) {
     };
   }, [editor]);
 
+  // The menu finds its place before it has its choices, and then hangs out of the window.
+  const { length } = choices;
+  useLayoutEffect(() => {
+    if (open) editor.view.dispatch(editor.state.tr.setMeta(menuKey, 'updatePosition'));
+  }, [editor, open, length]);
+
   return (
     <FloatingMenu
       editor={editor}
-      pluginKey="vlSlashMenu"
+      pluginKey={menuKey}
       className="vl-u2-md-menu"
       data-open={open || undefined}
       shouldShow={shouldShow}
