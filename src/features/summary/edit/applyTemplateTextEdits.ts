@@ -1,15 +1,12 @@
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson, toJson } from '#schema/runtime.ts';
 import { isRecord } from '#base/isRecord.ts';
+import { annotationOf } from './annotationOf.ts';
 import { checkedText, readTextEdits, type TextEdit } from './textEdits.ts';
 
 type Json = Record<string, unknown>;
 
 const longestTitle = 512;
-
-/** The mentions of people in a text stand in another field. They no longer fit once the text has changed. */
-const annotationOf = (field: string): string =>
-  `annotated${field[0]!.toUpperCase()}${field.slice(1)}`;
 
 function holderOf(template: Json, path: readonly (string | number)[]): Json {
   let holder: unknown = template;

@@ -37,6 +37,8 @@ function open(markdown: string, inline?: InlineMode): void {
   submitted.mockClear();
   draw(<Sample key={(opened += 1)} markdown={markdown} inline={inline} />);
   editor.commands.focus('end');
+  // The command does this a frame later, when the first key may have been typed.
+  editor.view.focus();
 }
 
 function paste(text: string, html = ''): void {

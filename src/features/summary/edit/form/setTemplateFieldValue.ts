@@ -6,6 +6,7 @@ import {
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { clone, type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
+import { annotationOf } from '../annotationOf.ts';
 import { type AnyMessage, emptyMessage, readMember, writeMember } from './messageMembers.ts';
 import type { FieldStep, TemplateFormField } from './templateFields.ts';
 
@@ -37,12 +38,8 @@ function enter(holder: AnyMessage, { field, index }: FieldStep): AnyMessage {
   return created;
 }
 
-/** The mentions of people in a text no longer fit once it has changed. */
 function clearAnnotation(type: DescMessage, holder: AnyMessage, { field, index }: FieldStep): void {
-  const { jsonName: name } = field;
-  const annotation = messageTypeInfo(type).field(
-    `annotated${name[0]!.toUpperCase()}${name.slice(1)}`,
-  );
+  const annotation = messageTypeInfo(type).field(annotationOf(field.jsonName));
   if (!annotation) return;
   if (annotation.kind === 'map' && typeof index === 'string')
     delete (readMember(holder, annotation) as AnyMessage)[index];
