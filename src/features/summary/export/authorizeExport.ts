@@ -3,6 +3,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { recordContentFailure } from '#transport/telemetry/behaviorAnalytics.ts';
 import { exportsApi } from './api.ts';
 import type { ExportDownload, ExportInput } from './calls.ts';
 
@@ -61,9 +62,8 @@ async function request(
   }
 }
 
-async function reportFailure(momentId: number, format: Format, failure: unknown): Promise<void> {
+function reportFailure(momentId: number, format: Format, failure: unknown): void {
   if (format !== 'long_image' && format !== 'docx' && format !== 'pdf') return;
-  const { recordContentFailure } = await import('#transport/telemetry/behaviorAnalytics.ts');
   recordContentFailure(momentId, 'export', format, failure);
 }
 
@@ -74,7 +74,7 @@ export const authorizeExport = singleFlight(
       return await request(momentId, content, format);
     } catch (failure) {
       // Whoever waits for the file hears of its own failure only.
-      reportFailure(momentId, format, failure).catch(() => undefined);
+      reportFailure(momentId, format, failure);
       throw failure;
     }
   },
