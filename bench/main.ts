@@ -5,6 +5,7 @@ import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
+import { measureMoment } from './moment.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureStartUp } from './startUp.ts';
 import { measureUpload } from './upload.ts';
@@ -15,6 +16,7 @@ const recordedMinutes = process.argv.includes('--short') ? 3 : 10;
 const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureStartUp,
   measureLists,
+  measureMoment,
   measureEditor,
   measureLiveSession,
   measureRecordingStart,
