@@ -7,16 +7,19 @@ export function focusReturnTarget(
   element: Element | null | undefined = globalThis.document?.activeElement,
 ): HTMLElement | undefined {
   if (!(element instanceof HTMLElement) || element === document.body) return undefined;
-  const target = triggerOfMenuAround(element) ?? element;
+  const target = triggerOfPopupAround(element) ?? element;
   if (target.tabIndex >= 0) return target;
   return (
     target.closest('li, [role="listitem"]')?.querySelector<HTMLElement>(linkOrButton) ?? target
   );
 }
 
-function triggerOfMenuAround(element: HTMLElement) {
+/** What was chosen in a menu or a panel goes away together with it. */
+function triggerOfPopupAround(element: HTMLElement): HTMLElement | null {
   const label = element.closest('[role="menu"]')?.getAttribute('aria-labelledby');
-  return label ? document.getElementById(label) : null;
+  if (label) return document.getElementById(label);
+  const panel = element.closest('.vl-popover')?.id;
+  return panel ? document.querySelector<HTMLElement>(`[aria-controls="${panel}"]`) : null;
 }
 
 /** Focuses the element if it is still in the document, and tells whether it has the focus now. */

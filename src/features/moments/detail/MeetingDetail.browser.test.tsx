@@ -81,6 +81,16 @@ test('the menu lets the user write into the first words in view', async () => {
   expect(top).toBeGreaterThanOrEqual(toolbar.getBoundingClientRect().bottom);
 });
 
+test('a window that the menu opened gives the focus back to the menu', async () => {
+  open(tides);
+  const more = page.getByRole('button', { name: 'More actions' });
+  await more.click();
+  await page.getByRole('button', { name: 'File in knowledge' }).click();
+  await expect.element(page.getByRole('searchbox')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(more).toHaveFocus();
+});
+
 test('a new title is saved without the blanks around it, and an empty one never', async () => {
   open(tides);
   const title = page.getByRole('textbox', { name: 'Edit the title' });
