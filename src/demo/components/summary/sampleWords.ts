@@ -1,3 +1,6 @@
+import { byteLength } from '#features/speakers/speakerMentions.ts';
+import { annotationOf } from '#features/summary/model/annotationOf.ts';
+
 const speakers = {
   a: { speakerId: 'a', displayName: '林予安' },
   b: { speakerId: 'b', displayName: '周启明' },
@@ -15,16 +18,16 @@ export const said = (id: SampleSpeaker, seconds: number, text: string) => ({
   transcriptRange: { segmentId: `segment-${seconds}`, startMs: seconds * 1000, durationMs: 6000 },
 });
 
-const bytes = (text: string): number => new TextEncoder().encode(text).length;
-
 /** A text together with the places where it names somebody. */
 export function naming<Field extends string>(field: Field, text: string) {
   const speakerMentions = Object.values(speakers).flatMap(({ speakerId, displayName }) => {
     const start = text.indexOf(displayName);
     if (start < 0) return [];
-    const range = { startOffset: bytes(text.slice(0, start)), length: bytes(displayName) };
+    const range = {
+      startOffset: byteLength(text.slice(0, start)),
+      length: byteLength(displayName),
+    };
     return [{ speakerId, range }];
   });
-  const annotated = `annotated${field.charAt(0).toUpperCase()}${field.slice(1)}`;
-  return { [field]: text, [annotated]: { text, speakerMentions } };
+  return { [field]: text, [annotationOf(field)]: { text, speakerMentions } };
 }

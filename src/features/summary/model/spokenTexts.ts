@@ -10,6 +10,7 @@ import {
   speakerTextField,
 } from '#features/speakers/speakerMentions.ts';
 import { type SpeakerNameMap, speakerNameOf } from '#features/speakers/speakerNames.ts';
+import { annotationOf } from './annotationOf.ts';
 import type { EvidenceSource, SourceLocator, SpokenTexts } from './records.ts';
 
 /** A text with the current speaker names in it, and where they stand. */
@@ -53,8 +54,9 @@ function mapSourceLocator({ locator }: SourceRef): SourceLocator | undefined {
 /** Reads the texts of summary messages with the current names of the speakers. */
 export function textReader(names: SpeakerNameMap) {
   const says = <Field extends string>(message: WithText<Field>, field: Field): Spoken => {
-    const twin = `annotated${field.charAt(0).toUpperCase()}${field.slice(1)}`;
-    const annotated = (message as Record<string, unknown>)[twin] as AnnotatedText | undefined;
+    const annotated = (message as Record<string, unknown>)[annotationOf(field)] as
+      | AnnotatedText
+      | undefined;
     return spokenText(message[field], annotated, names);
   };
 
