@@ -92,7 +92,7 @@ function ReadyView({ workspace }: ViewProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const { inWorkspace } = useSurroundings();
-  const { moment, detail, displayTitle, tab, setTab, processing, assistant } = workspace;
+  const { moment, detail, displayTitle, tab, processing, assistant } = workspace;
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
@@ -106,7 +106,7 @@ function ReadyView({ workspace }: ViewProps) {
             label={t('topbar.detail')}
             sizing="content"
             value={tab}
-            onChange={setTab}
+            onChange={workspace.pressTab}
             tabs={[
               { value: 'summary', label: t('detail.summaryTab') },
               { value: 'transcript', label: t('detail.transcriptTab') },

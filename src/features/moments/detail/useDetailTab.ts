@@ -40,5 +40,13 @@ export function useDetailTab({ detail, processing, opensTranscript, rootRef }: D
     scroller()?.scrollTo({ top: places.current[tab] ?? 0, behavior: 'instant' });
   }, [tab, scroller]);
 
-  return { tab, setTab };
+  return {
+    tab,
+    setTab,
+    /** The open tab, pressed again, leads back to the title and the menu above it. */
+    pressTab(next: DetailTab) {
+      if (next === tab) scroller()?.scrollTo({ top: 0, behavior: 'instant' });
+      else setTab(next);
+    },
+  };
 }

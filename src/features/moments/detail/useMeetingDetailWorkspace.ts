@@ -61,7 +61,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const moment = detail?.moment;
 
   const address = useDetailAddress();
-  const { tab, setTab } = useDetailTab({
+  const { tab, setTab, pressTab } = useDetailTab({
     detail,
     processing,
     opensTranscript: address.opensTranscript,
@@ -134,7 +134,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     capabilities,
     assistant,
     tab,
-    setTab,
+    pressTab,
     returnTo: address.returnTo,
     ui2TextNote,
     speakerTranscript: detail && !ui2TextNote ? speakerTranscriptOf(detail) : undefined,
