@@ -100,7 +100,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
               ? () => workspace.setTranscriptEditMode('inline')
               : undefined
           }
-          onDoneEditing={() => workspace.setTranscriptEditMode(undefined)}
+          onDoneEditing={workspace.endEditingAllLines}
           onInlineEditClosed={workspace.closeTranscriptEditor}
           onRegenerateFromSourceText={
             workspace.sourceTextSaved && workspace.canRegenerateSummary

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useAssistantCapabilities } from '#features/assistant/settings/assistantCapabilities.ts';
 import { isCapturing } from '#features/recording/recorderActivity.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
@@ -7,6 +8,7 @@ import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { InlineEditResult } from '../transcript/edit/useTranscriptFinishing.ts';
+import { revealTranscriptAnchor } from '../playback/transcriptPanels.ts';
 import { firstShownSegment } from '../transcript/edit/firstShownSegment.ts';
 import type { TranscriptEditMode } from '../transcript/TranscriptTabBody.tsx';
 import {
@@ -159,6 +161,16 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     editAllLines() {
       setFirstEditedSegmentId(firstShownSegment(transcriptImageRef.current!));
       setTranscriptEditMode('batch');
+    },
+    /** The user reads on where they were editing. */
+    endEditingAllLines() {
+      const lines = detailRootRef.current!.querySelector<HTMLElement>('.vl-detail__reading')!;
+      const segment_id = firstShownSegment(lines);
+      flushSync(() => setTranscriptEditMode(undefined));
+      if (segment_id === undefined) return;
+      void revealTranscriptAnchor([{ kind: 'segment', segment_id }]).then((row) =>
+        row?.scrollIntoView({ block: 'center', behavior: 'instant' }),
+      );
     },
     closeTranscriptEditor,
     knowledgeMomentId,

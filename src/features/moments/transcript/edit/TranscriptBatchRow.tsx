@@ -28,7 +28,7 @@ const linesOf = (text: string): number =>
 
 /** One line among all that are edited. */
 export function TranscriptBatchRow({
-  row: { text, speaker_display_name: name, speaker_subject: subject },
+  row: { segment_id, text, speaker_display_name: name, speaker_subject: subject },
   disabled,
   isOnly,
   onWrite,
@@ -39,7 +39,7 @@ export function TranscriptBatchRow({
 }: TranscriptBatchRowProps) {
   const { t } = useTranslation();
   return (
-    <div className="grid gap-1.5 py-2">
+    <div data-segment-id={segment_id} className="grid gap-1.5 py-2">
       <div className="flex min-h-8 items-center gap-2 text-sm font-semibold">
         {speakerLabel(name)}
         <SpeakerSubjectBadge subject={subject} />
