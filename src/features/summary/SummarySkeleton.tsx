@@ -53,7 +53,9 @@ export function SummarySkeleton({ variant = 'summary' }: SummarySkeletonProps) {
   return (
     <div className="vl-summary-skeleton" aria-hidden>
       <div className="grid gap-8">{lines}</div>
-      <div className="vl-summary-skeleton__highlight grid gap-8">{lines}</div>
+      <div className="vl-summary-skeleton__highlight">
+        <div className="grid gap-8">{lines}</div>
+      </div>
     </div>
   );
 }

@@ -9,27 +9,35 @@ export interface RecordingLevelBarsProps {
   className?: string;
 }
 
-/** The newest levels as a row of bars. */
+/** In pixels. */
+const height = 20;
+const thickness = 2;
+const distance = 4;
+
+function barAt(level: number, place: number): string {
+  const half = (height * (0.14 + 0.86 * level) - thickness) / 2;
+  return `M${place * distance + thickness / 2} ${height / 2 - half}v${2 * half}`;
+}
+
+/** The newest levels as a row of bars. They change ten times a second, so that all of them are one line. */
 export const RecordingLevelBars = ({
   levels,
   bars = 28,
   paused = false,
   className,
 }: RecordingLevelBarsProps) => (
-  <span
+  <svg
     aria-hidden
     data-paused={paused || undefined}
-    className={cn(
-      'inline-flex h-5 items-center gap-0.5 text-accent data-paused:text-faint',
-      className,
-    )}
+    width={bars * distance - thickness}
+    height={height}
+    className={cn('text-accent data-paused:text-faint', className)}
   >
-    {newestLevels(levels, bars).map((level, bar) => (
-      <i
-        key={bar}
-        style={{ '--vl-level': level }}
-        className="h-full w-0.5 scale-y-[calc(0.14+0.86*var(--vl-level))] rounded-full bg-current"
-      />
-    ))}
-  </span>
+    <path
+      d={newestLevels(levels, bars).map(barAt).join('')}
+      stroke="currentColor"
+      strokeWidth={thickness}
+      strokeLinecap="round"
+    />
+  </svg>
 );
