@@ -39,7 +39,7 @@ const SummaryLines = () => (
       <Head icon="size-6 rounded-md" title="h-4 w-28" />
       {['w-[72%]', 'w-[58%]'].map((width) => (
         <div key={width} className="flex items-center gap-3">
-          <span className="size-4 rounded-full border-2 border-line-strong" />
+          <span className="size-4 rounded-full border-2 border-line" />
           <Skeleton className={`h-3 ${width}`} />
         </div>
       ))}
