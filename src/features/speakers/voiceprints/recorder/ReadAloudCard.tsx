@@ -16,7 +16,7 @@ export function ReadAloudCard({ prompt, live }: ReadAloudCardProps) {
     <div className="grid gap-2">
       <section className="grid gap-3 rounded-lg border border-line bg-panel p-4">
         <header className="flex items-center justify-between gap-3 text-xs text-muted empty:hidden">
-          {!prompt && <h3>{t('settings.vpReadAloud')}</h3>}
+          {!prompt && <p>{t('settings.vpReadAloud')}</p>}
           {live && (
             <span className="ml-auto flex items-center gap-1.5 font-medium text-danger">
               <i className="size-2 rounded-full bg-danger motion-safe:animate-pulse" />
