@@ -26,6 +26,8 @@ const secondsOf = (files: { durationSec: number }[]) =>
 
 /** Lengths are told in whole seconds, and each device measures them in its own way. */
 const toleratedSeconds = 2;
+/** A recording that begins so much later than its live sound is the continuation of one that was broken off. */
+const continuedAfterMs = 3000;
 
 /** Whether more was heard live than the files of the moment hold. */
 function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
@@ -33,7 +35,10 @@ function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
   const files = filesOf(store, uid, detail);
   if (files.length === 0) return live > 0;
   const seconds = secondsOf(files);
-  return seconds > 0 && live > seconds + toleratedSeconds;
+  const startedAt = store.shelves.runs.find(uid, detail.moment!.summaryRunId)?.startedAt;
+  const isContinuation =
+    startedAt && timestampMs(files[0]!.createdAt!) > timestampMs(startedAt) + continuedAfterMs;
+  return seconds > 0 && live > seconds + (isContinuation ? 0 : toleratedSeconds);
 }
 
 const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;

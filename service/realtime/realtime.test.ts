@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import {
@@ -213,6 +214,39 @@ test('what was not heard live is written down when the recording itself arrives'
   expect(added.body).toMatchObject({ realtimeRecoveryAccepted: true });
   await expect.poll(segments, { timeout: 5000 }).toHaveLength(4);
   expect(await fileOf(momentId)).toEqual(whole);
+});
+
+test.each([
+  ['the file of a whole recording', 0, true],
+  ['more than the file of one that was broken off after a second, and continued', 60_000, false],
+])('a moment plays %s', async (_, startsLaterMs, playsFile) => {
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  recorder.record('x'.repeat(20));
+  await recorder.control('STOP');
+  await expect
+    .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
+    .toBe('20');
+  await recorder.seal('STOP');
+  const { momentId } = await recorder.read();
+
+  const started_at = new Date(Date.now() + startsLaterMs).toISOString();
+  const about = { filename: 'talk', segment_mime_type: 'audio/mpeg', started_at };
+  const { recordingUpload } = (await ask('POST /recording-uploads', about)).body;
+  const { recordingUploadId } = recordingUpload as { recordingUploadId: string };
+  const upload = `/recording-uploads/${recordingUploadId}`;
+  const content = 'the last three seconds';
+  const content_md5 = createHash('md5').update(content).digest('base64');
+  const part = { part_number: 1, size_bytes: content.length, content_md5 };
+  const { ticket } = (await ask(`POST ${upload}/multipart/parts:ticket`, part)).body;
+  const { uploadUrl, method, headers } = ticket as { uploadUrl: string } & RequestInit;
+  await fetch(uploadUrl, { method, headers, body: content });
+  const whole = { parts: [{ part_number: 1 }], candidate_recorded_duration_ms: 3000 };
+  const finished = (await ask(`POST ${upload}/multipart:complete`, whole)).body;
+  const { asset } = finished.recordingUpload as { asset: { id: string } };
+  const source = { type: 'SOURCE_TYPE_AUDIO', asset_id: asset.id };
+  await ask(`POST /moments/${momentId}/sources`, { source });
+  expect(String(await fileOf(momentId)) === content).toBe(playsFile);
 });
 
 test('audio with a gap is not taken, and comes whole over the next connection', async () => {
