@@ -59,7 +59,9 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const toast = useToast();
   const speakerId = segment.source_speaker_id || segment.speaker_id || '';
   const corrections = useSpeakerCorrectionStore();
-  const map = useLoaded(runId, () => corrections.loadMap(runId));
+  const loadedMap = useLoaded(runId, () => corrections.loadMap(runId));
+  // After a refusal the store has read a newer one, and only that one can be corrected.
+  const map = corrections.maps[runId];
   const relations = useRelations();
   const voiceprints = useVoiceprintStore();
   const [loadsVoices, setLoadsVoices] = useState(true);
@@ -84,15 +86,13 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const entry = entryKey === undefined ? undefined : corrections.entries[entryKey];
   const isPending = entry !== undefined && !entry.rejected;
   const busy = isSubmitting || (isPending && isSpeakerCorrectionRunning(entry.operation));
-  const isMerged = map.value?.aliases.some(
-    ({ source_speaker_id }) => source_speaker_id === speakerId,
-  );
+  const isMerged = map?.aliases.some(({ source_speaker_id }) => source_speaker_id === speakerId);
   const isIncomplete = target === undefined || (target === newVoice && !voice.name.trim());
-  const isLoading = map.loading || loadsVoices;
-  const failure = map.error ?? relations.error ?? voiceprints.error;
+  const isLoading = loadedMap.loading || loadsVoices;
+  const failure = loadedMap.error ?? relations.error ?? voiceprints.error;
 
   async function confirm(): Promise<void> {
-    if (!map.value || target === undefined || !speakerId || busy) return;
+    if (!map || target === undefined || !speakerId || busy) return;
     setSubmitting(true);
     setChosen(target);
     const idempotency_key = randomUuid();
@@ -102,7 +102,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
         moment_id: momentId,
         speaker_id: speakerId,
         idempotency_key,
-        expected_speaker_map_revision: map.value.revision,
+        expected_speaker_map_revision: map.revision,
         restore_separate_speaker: isRestoring && Boolean(isMerged),
         ...targetOf(target, voice),
       });
@@ -152,7 +152,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
         <Button
           type="submit"
           loading={isSubmitting}
-          disabled={busy || isPending || isLoading || !map.value || isIncomplete}
+          disabled={busy || isPending || isLoading || !map || isIncomplete}
         >
           <CheckIcon size={16} />
           {t('speakerCorrection.confirm')}

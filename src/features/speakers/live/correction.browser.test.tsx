@@ -1,0 +1,70 @@
+import { service } from '#base/testing/service.ts';
+import '#ui/styles/styles.css';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { momentsApi } from '#features/moments/api.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { speakerMapApi } from '../map/api.ts';
+import { voiceprintApi } from '../voiceprints/api.ts';
+import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
+
+interface CorrectionBody {
+  expectedSpeakerMapRevision: string;
+}
+
+const momentId = 1;
+const path = `/moments/${momentId}/speaker-corrections`;
+
+test('a correction that others were quicker than is made again on what is there now', async () => {
+  resetSession();
+  await service.reset();
+  storeTokens(await service.signIn());
+  useAuthStore.setState({ authed: true, user: { id: 1 } as never });
+  await voiceprintApi.registerVoiceprint({
+    source_kind: 'moment',
+    moment_id: 2,
+    speaker_id: 'speaker-2',
+    display_name: 'Agnes',
+    subject: 'other',
+  });
+  const runId = (await momentsApi.getMoment(momentId)).moment.summary_run_id!;
+  const map = await speakerMapApi.getSpeakerMap(runId);
+  const { speaker_id } = map.speakers[0]!;
+  const segment = { id: 's', text: '', translations: [], speaker_id, speaker: speaker_id };
+  draw(
+    <ToastProvider>
+      <LiveSpeakerCorrectionDialog
+        open
+        segment={segment}
+        momentId={momentId}
+        runId={runId}
+        onClose={() => {}}
+      />
+    </ToastProvider>,
+  );
+  await page.getByRole('radio', { name: 'Agnes' }).click();
+  const { speaker_map_revision } = await speakerMapApi.updateSpeakerMap(
+    runId,
+    map.speakers,
+    map.confirmed_speaker_ids,
+    undefined,
+    map,
+  );
+  await service.script(`POST ${path}`, { status: 409 });
+  const confirm = page.getByRole('button', { name: 'Confirm' });
+  await confirm.click();
+  await expect
+    .poll(() => useSpeakerCorrectionStore.getState().maps[runId]?.revision)
+    .toBe(speaker_map_revision);
+  await confirm.click();
+  const revisions = async () =>
+    (await service.requests())
+      .filter(({ call }) => call === `POST ${path}`)
+      .map(({ body }) => (body as CorrectionBody).expectedSpeakerMapRevision);
+  await expect.poll(revisions).toEqual([map.revision, speaker_map_revision]);
+});
