@@ -70,3 +70,13 @@ test('a job that ends with the result of another is a failure', async () => {
     'Voiceprint registration completed without a registration result',
   );
 });
+
+test('a voiceprint in a state that is not known yet hides none of the others', async () => {
+  const voiceprints = [
+    { featureId: 'a', status: 'VOICEPRINT_STATUS_ACTIVE' },
+    { featureId: 'b', status: 'VOICEPRINT_STATUS_PENDING' },
+    { featureId: 'c', status: 99 },
+  ];
+  await service.script('GET /voiceprints', { status: 200, body: { voiceprints } });
+  expect(await voiceprintApi.listVoiceprints()).toMatchObject([{ feature_id: 'a' }]);
+});

@@ -24,6 +24,7 @@ import {
   VoiceprintResponseSchema,
   VoiceprintSampleScene,
   VoiceprintSampleSource,
+  VoiceprintStatus,
 } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
@@ -34,11 +35,13 @@ import { parseVoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
 import { changeVoiceprints } from './voiceprintJobs.ts';
 import { parseVoiceprintRegistrationResult } from './voiceprintRegistration.ts';
 
+const listedStatuses = [VoiceprintStatus.ACTIVE, VoiceprintStatus.DELETED];
+
 interface Stoppable {
   signal?: AbortSignal;
 }
 
-/** Without those whose registration is still pending. */
+/** Without those that are no voiceprints yet: the service may know more states than this client. */
 export const listVoiceprints = ({ include_deleted = false, relation_id = '' } = {}) =>
   apiCall('GET', '/voiceprints', {
     query: messageBody(ListVoiceprintsRequestSchema, {
@@ -47,7 +50,7 @@ export const listVoiceprints = ({ include_deleted = false, relation_id = '' } = 
     }),
     reply: ListVoiceprintsResponseSchema,
     read: ({ voiceprints }) =>
-      voiceprints.map(parseVoiceprint).filter(({ status }) => status !== 'pending'),
+      voiceprints.filter(({ status }) => listedStatuses.includes(status)).map(parseVoiceprint),
   });
 
 export const getVoiceprint = (featureId: string) =>
