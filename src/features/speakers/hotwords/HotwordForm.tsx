@@ -27,7 +27,9 @@ export function HotwordForm({
   const wanted = text.trim();
 
   async function submit(): Promise<void> {
-    if (wanted && (await onSave(wanted))) setText('');
+    if (!wanted || !(await onSave(wanted))) return;
+    // The next phrase may be half typed by now.
+    setText((typed) => (typed === text ? '' : typed));
   }
 
   return (

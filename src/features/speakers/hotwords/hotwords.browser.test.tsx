@@ -49,6 +49,17 @@ test('a phrase that somebody has changed elsewhere is shown anew, and can then b
   await expect.poll(phrases).toEqual([]);
 });
 
+test('a phrase that is added while the list cannot be read hides none of the others', async () => {
+  await hotwordsApi.createHotword('Agnes', 'unread');
+  await service.script('GET /users/me/hotwords', { status: 400 });
+  draw(<HotwordSection />);
+  await expect.element(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+  await field().fill('Bo');
+  await add();
+  await expect.element(page.getByRole('button', { name: 'Edit Bo' })).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Edit Agnes' })).toBeVisible();
+});
+
 test('there is no section where the service knows no hotwords', async () => {
   await service.script('GET /users/me/hotwords', { status: 501 });
   const drawn = draw(<HotwordSection />);

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCode, isNotFoundError, isUnimplementedError } from '#transport/failures/errors.ts';
@@ -15,9 +15,17 @@ export function useHotwords() {
   const showToast = useToast();
   const { saving, save } = useSaving();
   const hotwords = useLoaded('all', () => hotwordsApi.listHotwords());
-  const { value: items = [], error, replace, reload } = hotwords;
+  const { value, error, replace, reload } = hotwords;
+  const latest = useRef(value);
+  useLayoutEffect(() => void (latest.current = value));
   /** Its answer may have been lost: the same phrase is then sent under the same key. */
   const unanswered = useRef<{ phrase: string; key: string }>(undefined);
+
+  /** Shows a change that the service has made. A list that is not there yet is loaded with it. */
+  function show(change: (items: HotwordRecord[]) => HotwordRecord[]): void {
+    if (latest.current) replace(change(latest.current));
+    else void reload();
+  }
 
   /** Somebody has changed the hotword elsewhere: the user sees how it is now, and decides again. */
   async function unlessStale(change: () => Promise<void>): Promise<void> {
@@ -41,7 +49,7 @@ export function useHotwords() {
           unanswered.current = { phrase, key: randomUuid() };
         const hotword = await hotwordsApi.createHotword(phrase, unanswered.current.key);
         unanswered.current = undefined;
-        replace([...items, hotword]);
+        show((items) => [...items, hotword]);
         showToast(t('common.saved'), 'success');
       }),
 
@@ -49,7 +57,7 @@ export function useHotwords() {
       save(() =>
         unlessStale(async () => {
           const changed = await hotwordsApi.updateHotword(hotword_id, phrase, etag);
-          replace(items.map((each) => (each.hotword_id === hotword_id ? changed : each)));
+          show((items) => items.map((each) => (each.hotword_id === hotword_id ? changed : each)));
           showToast(t('common.saved'), 'success');
         }),
       ),
@@ -58,11 +66,11 @@ export function useHotwords() {
       save(() =>
         unlessStale(async () => {
           await hotwordsApi.deleteHotword(hotword_id, etag);
-          replace(items.filter((each) => each.hotword_id !== hotword_id));
+          show((items) => items.filter((each) => each.hotword_id !== hotword_id));
         }),
       ),
 
     /** Takes in what came of accepted suggestions. */
-    take: (added: HotwordRecord[]): void => replace(mergeHotwordsByPhrase(items, added)),
+    take: (added: HotwordRecord[]): void => show((items) => mergeHotwordsByPhrase(items, added)),
   };
 }
