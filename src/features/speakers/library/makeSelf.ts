@@ -1,3 +1,4 @@
+import { sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintApi } from '../voiceprints/api.ts';
 import type { Voiceprint } from '../voiceprints/records.ts';
 import { selfVoiceprint } from '../voiceprints/selfVoiceprint.ts';
@@ -14,12 +15,15 @@ async function reread(featureIds: (string | undefined)[]): Promise<(Voiceprint |
 /** Makes a voiceprint the user's own, and the one before somebody else's. What goes wrong half way is undone. */
 export async function makeSelf(voiceprint: Voiceprint, keep: Keep): Promise<void> {
   const { feature_id: id, linked_relation_id: link } = voiceprint;
+  const isSameSession = sessionGuard();
   const before = selfVoiceprint(useVoiceprintStore.getState().items)?.feature_id;
   try {
     if (link) await keep(voiceprintApi.setVoiceprintRelation(id, ''));
     if (before) await keep(voiceprintApi.setVoiceprintSubject(before, 'other'));
     await keep(voiceprintApi.setVoiceprintSubject(id, 'self'));
   } catch (failure) {
+    // Whoever has signed in meanwhile has other voiceprints.
+    if (!isSameSession()) throw failure;
     const [now, beforeNow] = await reread([id, before]).catch(() => {
       throw failure;
     });
