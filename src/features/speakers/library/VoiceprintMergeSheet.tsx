@@ -43,7 +43,7 @@ function mergeRequest(one: Voiceprint, other: Voiceprint): VoiceprintMergeInput 
 }
 
 function MergeSheet({
-  voiceprint,
+  voiceprint: chosen,
   changes,
   onStart,
   onClose,
@@ -52,6 +52,8 @@ function MergeSheet({
   const { t } = useTranslation();
   const labelId = useId();
   const known = useVoiceprintStore((store) => store.items) ?? [];
+  // The service merges only what the user sees as it is now.
+  const voiceprint = known.find(({ feature_id }) => feature_id === chosen.feature_id) ?? chosen;
   const [partnerId, setPartnerId] = useState<string>();
   const [confirmed, setConfirmed] = useState(false);
   const [pending, setPending] = useState<PendingMerge>();
@@ -195,16 +197,15 @@ export function VoiceprintMergeSheet({
   voiceprint,
   ...props
 }: Omit<MergeProps, 'voiceprint'> & { voiceprint?: Voiceprint }) {
-  const [last, setLast] = useState({ voiceprint, number: 0 });
-  if (voiceprint && last.voiceprint !== voiceprint)
-    setLast({ voiceprint, number: last.number + 1 });
+  const open = voiceprint !== undefined;
+  const [last, setLast] = useState({ voiceprint, open, number: 0 });
+  // Every opening asks anew, also for consent.
+  if (last.open !== open)
+    setLast({
+      voiceprint: voiceprint ?? last.voiceprint,
+      open,
+      number: open ? last.number + 1 : last.number,
+    });
   if (!last.voiceprint) return null;
-  return (
-    <MergeSheet
-      key={last.number}
-      {...props}
-      voiceprint={last.voiceprint}
-      open={voiceprint !== undefined}
-    />
-  );
+  return <MergeSheet key={last.number} {...props} voiceprint={last.voiceprint} open={open} />;
 }

@@ -106,6 +106,24 @@ test('a merge whose answer was lost is asked for again as it was', async () => {
   expect(second!.body).toEqual(first!.body);
 });
 
+test('a merge that was put off asks for consent anew', async () => {
+  open();
+  const begin = async () => {
+    await actions('Sofia').click();
+    await choose('Merge with another voice');
+  };
+  const chooser = page.getByRole('button', { name: 'Choose the voice to add' });
+  await begin();
+  await chooser.click();
+  await page.getByRole('menuitemradio', { name: 'Agnes' }).click();
+  await page.getByRole('checkbox').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await begin();
+  await expect.element(chooser).toBeVisible();
+  await expect.element(page.getByRole('checkbox')).not.toBeInTheDocument();
+});
+
 test('a link begins a new voiceprint, once', async () => {
   const router = open('/settings/recording?voiceprint=new');
   await expect.element(page.getByRole('dialog', { name: 'New voice' })).toBeVisible();
