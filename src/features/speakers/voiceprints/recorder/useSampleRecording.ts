@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { AudioContextStartError } from '#features/recording/audio/context.ts';
 import { RecordingGateAbort } from '#features/recording/capture/failures.ts';
 import { microphoneErrorMessage } from '#features/recording/core/recorderErrorMessage.ts';
@@ -56,14 +56,6 @@ export function useSampleRecording() {
   const change = (step: Partial<SampleRecording>) =>
     setRecording((before) => ({ ...before, ...step }));
 
-  useEffect(
-    () => () => {
-      running.current?.capture?.cancel();
-      running.current = undefined;
-    },
-    [],
-  );
-
   async function start(): Promise<void> {
     const signal = lifeSignal();
     if (running.current || signal.aborted) return;
@@ -74,6 +66,7 @@ export function useSampleRecording() {
       const capture = await captureVoiceprintPcm(hear, { signal, onInterrupted: tellInterrupted });
       if (signal.aborted) return capture.cancel();
       mine.capture = capture;
+      signal.addEventListener('abort', () => running.current?.capture?.cancel(), { once: true });
       setRecording({ ...nothing, phase: 'recording', microphone: capture.microphone });
     } catch (failure) {
       if (signal.aborted) return;
