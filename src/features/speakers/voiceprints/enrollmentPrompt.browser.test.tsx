@@ -48,6 +48,34 @@ test('a sample is added when the user has confirmed it, and the same one is not 
   expect(await requestVoiceprintEnrollment(more)).toMatchObject({ flowId });
 });
 
+test('a sample whose assessment has run out can be recorded again', async () => {
+  const flow = { flowId: 'late', state: 'collecting', revision: '2', targetFeatureId: 'f' };
+  const expiresAt = new Date(Date.now() - 1000).toISOString();
+  const assessment = { assessmentId: 'a', action: 'pass', expiresAt };
+  const slots = [{ slot: 1, status: 'DURABLE_JOB_STATUS_COMPLETED', assessment }];
+  const voiceprint = { featureId: 'f', status: 'VOICEPRINT_STATUS_ACTIVE' };
+  await service.script('GET /voiceprints/f', { status: 200, body: { voiceprint } });
+  const answer = { status: 200, body: { ...flow, slots } };
+  await service.script('POST /voiceprint-enrollment-flows', answer);
+  await service.script('POST /voiceprint-enrollment-flows/late/*', answer);
+  draw(<VoiceprintEnrollmentSheet />);
+  requestVoiceprintEnrollment({ ...speaker, merge_into_feature_id: 'f' }).catch(() => {});
+  await expect.element(page.getByRole('button', { name: 'Start recording' })).toBeVisible();
+});
+
+test('who cancels an enrollment does not begin another one', async () => {
+  draw(<VoiceprintEnrollmentSheet />);
+  requestVoiceprintEnrollment(speaker).catch(() => {});
+  await expect.element(page.getByText('Sample 2 of 3: Good')).toBeVisible();
+  await page.getByRole('button', { name: 'Start over' }).click();
+  await expect.element(page.getByText('Sample 2 of 3: Good')).not.toBeInTheDocument();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  const begun = (await service.requests()).filter(
+    ({ call }) => call === 'POST /voiceprint-enrollment-flows',
+  );
+  expect(begun).toHaveLength(1);
+});
+
 test('who closes the question does not want a voiceprint', async () => {
   draw(<VoiceprintEnrollmentSheet />);
   const stopped = expect(requestVoiceprintEnrollment(speaker)).rejects.toMatchObject({

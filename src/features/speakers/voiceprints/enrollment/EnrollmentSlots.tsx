@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import { trackVoiceprintHistory } from '../historyStore.ts';
@@ -26,7 +27,7 @@ export interface EnrollmentSlotsProps extends Omit<
   /** The voiceprint that gets the sample; absent for a new one. */
   target?: Voiceprint;
   /** Remembers that the user would rather add the samples to a voiceprint that is there already. */
-  targetChoice: { choose: (featureId: string) => void; forget: () => void };
+  targetChoice: { isChosen: boolean; choose: (featureId: string) => void; forget: () => void };
   initialSample?: VoiceprintEnrollmentInput;
   /** The user records every sample, also where there is one already. */
   captureOnly?: boolean;
@@ -61,6 +62,7 @@ export function EnrollmentSlots({
     kind,
     targetFeatureId: target?.feature_id ?? '',
     readySample: captureOnly ? undefined : initialSample,
+    now,
   });
   const { flow, error, loading, busy, slot, numbers } = enrollment;
   /** The revision that the user has confirmed: a later one they have not seen. */
@@ -73,6 +75,8 @@ export function EnrollmentSlots({
   const isReady = flow !== undefined && isFlowReadyToCommit(flow, now);
   const isConfirmed = confirmed !== undefined && confirmed === flow?.revision;
   const isWaiting = busy || isProcessing || loading;
+  /** Who has chosen a known voice can come back to a new one. */
+  const canCancel = !isCompleted && (flow !== undefined || targetChoice.isChosen);
   const canCommit = isReady && isConfirmed && !isWaiting;
 
   const tellFailure = useEffectEvent(() => {
@@ -97,10 +101,10 @@ export function EnrollmentSlots({
   });
   useEffect(() => tellProgress(), [isOurTurn, isWaiting, canCommit]);
 
-  async function choose(featureId: string): Promise<void> {
+  async function cancelAnd(goOn: () => void): Promise<void> {
     try {
       await enrollment.cancel();
-      targetChoice.choose(featureId);
+      goOn();
     } catch {
       // It is told above.
     }
@@ -157,7 +161,16 @@ export function EnrollmentSlots({
         />
       )}
       <VoiceprintSlotProgress slots={slots} total={numbers.length} now={now} />
-      {!target && <KnownVoices slots={slots} disabled={busy || isProcessing} onChoose={choose} />}
+      {!target && (
+        <KnownVoices
+          slots={slots}
+          disabled={busy || isProcessing}
+          onChoose={(featureId) => void cancelAnd(() => targetChoice.choose(featureId))}
+        />
+      )}
+      {flow?.registrationFailed && !isProcessing && (
+        <ErrorNotice message={t('common.saveFailed')} />
+      )}
       {isReady && (
         <VoiceprintEnrollmentConfirm
           confirmed={isConfirmed}
@@ -167,7 +180,7 @@ export function EnrollmentSlots({
           formId={submitFormId}
         />
       )}
-      {(error !== undefined || (flow && !isCompleted)) && (
+      {(error !== undefined || canCancel) && (
         <div className="flex flex-wrap gap-2">
           {error !== undefined && (
             <Button
@@ -178,11 +191,11 @@ export function EnrollmentSlots({
               {t('voiceprintEnrollment.retry')}
             </Button>
           )}
-          {flow && !isCompleted && (
+          {canCancel && (
             <Button
               variant="link"
               disabled={busy}
-              onClick={() => void enrollment.cancel().catch(() => {})}
+              onClick={() => void cancelAnd(targetChoice.forget)}
             >
               {t('voiceprintEnrollment.cancel')}
             </Button>

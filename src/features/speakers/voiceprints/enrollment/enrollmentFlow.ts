@@ -81,12 +81,17 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     }
   }
 
+  /** The next user has nothing to do with it. */
+  function fail(error: unknown): void {
+    if (isSameSession()) store.setState({ error });
+  }
+
   const load = singleFlight(async (): Promise<void> => {
     try {
       await refresh();
       store.setState({ error: undefined });
     } catch (error) {
-      store.setState({ error });
+      fail(error);
     } finally {
       store.setState({ loading: false });
     }
@@ -96,14 +101,14 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
   /** One at a time, and each against the newest revision. */
   async function run<Result>(work: () => Promise<Result>): Promise<Result> {
     if (store.getState().busy) throw new Error('Enrollment operation in progress');
-    if (!isSameSession()) throw accountChanged();
     store.setState({ busy: true });
-    await loaded;
-    store.setState({ error: undefined });
     try {
+      await loaded;
+      if (!isSameSession()) throw accountChanged();
+      store.setState({ error: undefined });
       return await work();
     } catch (error) {
-      store.setState({ error });
+      fail(error);
       throw error;
     } finally {
       store.setState({ busy: false });

@@ -14,6 +14,16 @@ export const isSlotAccepted = ({ status, assessment }: VoiceprintEnrollmentSlot)
 export const isSlotSaved = (slot: VoiceprintEnrollmentSlot, now: number): boolean =>
   isSlotAccepted(slot) && Date.parse(slot.assessment!.expiresAt) > now;
 
+/** The one whose assessment ended first, so that a later end does not interrupt the recording of another sample. */
+export const firstExpiredSlot = (
+  slots: readonly VoiceprintEnrollmentSlot[],
+  now: number,
+): number | undefined =>
+  slots
+    .filter((each) => isSlotAccepted(each) && !isSlotSaved(each, now))
+    .map(({ slot, assessment }) => ({ slot, end: Date.parse(assessment!.expiresAt) }))
+    .sort((one, other) => one.end - other.end)[0]?.slot;
+
 export const isSlotAssessing = ({ status }: VoiceprintEnrollmentSlot): boolean =>
   status === DurableJobStatus.QUEUED || status === DurableJobStatus.RUNNING;
 

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
-import { isSlotAccepted, isSlotAssessing, requiredSlots } from './slots.ts';
+import { firstExpiredSlot, isSlotAccepted, isSlotAssessing, requiredSlots } from './slots.ts';
 import { useVoiceprintEnrollmentFlow } from './useVoiceprintEnrollmentFlow.ts';
 
 interface EnrollmentSlotsOptions {
@@ -10,13 +10,22 @@ interface EnrollmentSlotsOptions {
   targetFeatureId: string;
   /** A sample that needs no recording. */
   readySample?: VoiceprintEnrollmentInput;
+  /** In milliseconds. */
+  now: number;
 }
 
 /** An enrollment whose samples are taken one after the other. */
-export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: EnrollmentSlotsOptions) {
+export function useEnrollmentSlots({
+  kind,
+  targetFeatureId,
+  readySample,
+  now,
+}: EnrollmentSlotsOptions) {
   const enrollment = useVoiceprintEnrollmentFlow(targetFeatureId, kind);
   const { flow, loading, busy, error } = enrollment;
   const [chosen, chooseSlot] = useState<number>();
+  /** The user has gone on without the ready sample, or does not want it. */
+  const [isReadySampleLeft, leaveReadySample] = useState(false);
   const numbers = requiredSlots(targetFeatureId);
   const isOpen = (number: number) => {
     const sent = flow?.slots.find((each) => each.slot === number);
@@ -25,6 +34,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
 
   /** A failure is found in the enrollment. */
   async function assess(sample: VoiceprintEnrollmentInput, number: number): Promise<void> {
+    leaveReadySample(true);
     try {
       await enrollment.assess(sample, number);
       chooseSlot(undefined);
@@ -33,10 +43,16 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
     }
   }
 
+  async function cancel(): Promise<void> {
+    leaveReadySample(true);
+    await enrollment.cancel();
+  }
+
   /** It was recorded like a meeting, and so stands for the sample of one. */
   const readySlot = targetFeatureId ? 1 : 2;
   const awaitsReadySample =
     readySample !== undefined &&
+    !isReadySampleLeft &&
     error === undefined &&
     flow?.state !== 'completed' &&
     !flow?.slots.some((taken) => taken.slot === readySlot);
@@ -50,9 +66,10 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
     ...enrollment,
     awaitsReadySample,
     assess,
+    cancel,
     numbers,
-    /** To be recorded next: the one that the user wants, else the first that is missing. */
-    slot: chosen ?? numbers.find(isOpen),
+    /** To be recorded next: the one that the user wants, else the first that is missing or no longer holds. */
+    slot: chosen ?? numbers.find(isOpen) ?? firstExpiredSlot(flow?.slots ?? [], now),
     chooseSlot,
   };
 }

@@ -28,10 +28,11 @@ export function useEnrollmentTarget(kind: string, isOpen: boolean) {
 
   return {
     ...loaded,
+    isChosen: chosenId !== undefined,
     choose(featureId: string): void {
       stored.write(featureId);
       setChosenId(featureId);
     },
-    forget: stored.remove,
+    forget,
   };
 }
