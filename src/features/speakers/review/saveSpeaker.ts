@@ -6,7 +6,11 @@ import { isStaleEditError } from '#transport/failures/errors.ts';
 import { speakerMapApi } from '../map/api.ts';
 import type { RunSpeaker } from '../map/runSpeaker.ts';
 import type { SpeakerMap } from '../map/speakerMap.ts';
-import { mergedTranscriptSpeakers, type SpeakerReviewChoice } from './candidates.ts';
+import {
+  mergedTranscriptSpeakers,
+  speakerPatchOf,
+  type SpeakerReviewChoice,
+} from './candidates.ts';
 
 /** What a confirmation changes. */
 export interface SpeakerSave {
@@ -44,7 +48,7 @@ function speakersWith(
     if (speaker.speaker_id !== choice.speaker_id) return speaker;
     if (isRename) return { ...speaker, display_name: choice.display_name };
     const { voiceprint_resolution } = hasChosenVoice ? choice : speaker;
-    return { ...choice, voiceprint_resolution };
+    return { ...speakerPatchOf(choice), voiceprint_resolution };
   });
 }
 
