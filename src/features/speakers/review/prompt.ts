@@ -75,7 +75,8 @@ export const hasSameItems = (one: SpeakerReviewPrompt, other: SpeakerReviewPromp
 
 /** The end of the processing tells no id. The same question with its id follows seconds later. */
 export function isSameReview(one?: SpeakerReviewPrompt, other?: SpeakerReviewPrompt): boolean {
-  if (one?.review_id === other?.review_id) return true;
-  if (!one || !other || (one.review_id && other.review_id)) return false;
+  if (!one || !other) return one === other;
+  if (one.review_id === other.review_id) return true;
+  if (one.review_id && other.review_id) return false;
   return hasSameItems(one, other);
 }

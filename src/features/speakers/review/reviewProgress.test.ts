@@ -90,4 +90,5 @@ test('a review that is told its id late is the same one', () => {
   expect(isSameReview(review('a', 'r1'), review('b', 'r1'))).toBe(true);
   expect(isSameReview(review('a', 'r1'), review('a', 'r2'))).toBe(false);
   expect(isSameReview(review('a', 'r1'), undefined)).toBe(false);
+  expect(isSameReview(undefined, review('a'))).toBe(false);
 });

@@ -10,7 +10,8 @@ const begin = () => createStore<ReviewProgress>(() => firstProgress);
 export function useReviewProgress(momentId: number, prompt?: SpeakerReviewPrompt) {
   const [review, setReview] = useState(() => ({ momentId, prompt, store: begin() }));
   if (review.momentId !== momentId || review.prompt !== prompt) {
-    const goesOn = review.momentId === momentId && isSameReview(review.prompt, prompt);
+    // A question that is settled takes nothing back: whoever has answered it is not asked again.
+    const goesOn = review.momentId === momentId && (!prompt || isSameReview(review.prompt, prompt));
     setReview({ momentId, prompt, store: goesOn ? review.store : begin() });
   }
   const { store } = review;
