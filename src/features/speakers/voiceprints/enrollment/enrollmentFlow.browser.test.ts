@@ -53,6 +53,15 @@ test('a lost answer is asked for again under the same key, unless it is about an
   expect(keys[1]).not.toEqual(keys[2]);
 });
 
+test('a sample that is sent after a failed start goes to the flow of before', async () => {
+  const before = await open();
+  const begun = await before.assess(sample, 1);
+  await service.script('GET /voiceprint-enrollment-flows/*', { status: 400 });
+  const after = await open();
+  expect(after.store.getState().error).toBeDefined();
+  expect(await after.assess(sample, 2)).toMatchObject({ id: begun!.id });
+});
+
 test('a flow that the service has forgotten stands in nobody’s way', async () => {
   const before = await open();
   await before.assess(sample, 1);

@@ -135,7 +135,7 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     /** Has a sample assessed. */
     assess: (sample: VoiceprintEnrollmentInput, slot: number) =>
       run(async () => {
-        if (!isRecovered) throw new Error('Enrollment recovery required');
+        if (!isRecovered) await refresh();
         const flow = await begin(sample);
         note({ commitKey: undefined });
         const key = sample.idempotency_key ?? randomUuid();

@@ -1,8 +1,9 @@
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
+import { storedRecord } from '#base/stored.ts';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import type { VoiceprintEnrollmentCreateInput } from './calls.ts';
-import { sessionText } from './sessionText.ts';
+import { sessionKey } from './sessionKey.ts';
 
 /** What a reload of the page must know to go on with a flow. */
 export interface VoiceprintFlowRecord {
@@ -28,21 +29,11 @@ export function enrollmentKind(sample?: VoiceprintEnrollmentInput): string {
   }
 }
 
-export function storedFlowRecord(kind: string, targetFeatureId: string) {
-  const text = sessionText('flow', `${kind}.${targetFeatureId || 'new'}`);
-  return {
-    read(): VoiceprintFlowRecord {
-      try {
-        const record: unknown = JSON.parse(text.read() ?? '');
-        return isRecord(record) ? record : {};
-      } catch {
-        return {};
-      }
-    },
-    write: (record: VoiceprintFlowRecord) => text.write(JSON.stringify(record)),
-    remove: text.remove,
-  };
-}
+export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
+  storedRecord(
+    sessionKey('flow', `${kind}.${targetFeatureId || 'new'}`),
+    (stored): VoiceprintFlowRecord => (isRecord(stored) ? stored : {}),
+  );
 
 /** What a flow for this sample is asked for with. The same voice gets the same key, and with it the same flow. */
 export function createInputFor(

@@ -1,13 +1,14 @@
 import { useState } from 'react';
+import { storedText } from '#base/stored.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { voiceprintApi } from '../api.ts';
 import type { Voiceprint } from '../records.ts';
-import { sessionText } from './sessionText.ts';
+import { sessionKey } from './sessionKey.ts';
 
 /** The voiceprint that the user has chosen instead of a new one. A reload of the page finds it again. */
 export function useEnrollmentTarget(kind: string, isOpen: boolean) {
-  const stored = sessionText('target', kind);
+  const stored = storedText(sessionKey('target', kind));
   const [chosenId, setChosenId] = useState(() => (isOpen ? stored.read() : undefined));
 
   function forget(): void {

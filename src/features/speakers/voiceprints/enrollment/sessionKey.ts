@@ -1,4 +1,4 @@
-import { type StoredText, storedText } from '#base/stored.ts';
+import { storedText } from '#base/stored.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 
@@ -9,9 +9,9 @@ onSessionReset(() => {
   used.clear();
 });
 
-/** A text that a reload of the page finds again, but no other session. */
-export function sessionText(kind: 'flow' | 'target', name: string): StoredText {
+/** Of something on the device that a reload of the page finds again, but no other session. */
+export function sessionKey(kind: 'flow' | 'target', name: string): string {
   const key = `vorlane.voiceprint-${kind}.${getSignedInUserId() ?? 'none'}.${name}`;
   used.add(key);
-  return storedText(key);
+  return key;
 }
