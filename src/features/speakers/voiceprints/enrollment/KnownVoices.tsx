@@ -18,7 +18,9 @@ export function KnownVoices({ slots, disabled, onChoose }: KnownVoicesProps) {
   ];
   const { value: voiceprints = [] } = useLoaded(ids.sort().join() || undefined, async () => {
     const answers = await Promise.allSettled(ids.map((id) => voiceprintApi.getVoiceprint(id)));
-    return answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : []));
+    return answers
+      .flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : []))
+      .filter(({ status }) => status === 'active');
   });
   return voiceprints.map(({ feature_id, display_name }) => (
     <Button
