@@ -45,6 +45,8 @@ export function startChunk(): Plugin {
                   minShareCount: 5,
                   test: /\/src\/(base|texts|hosts|routing|ui)\/|node_modules/,
                 },
+                // What features have in common needs it, and it never needs them.
+                { name: 'transport', test: /\/src\/transport\// },
                 { name: 'common', minShareCount: 5 },
               ],
             },
