@@ -130,6 +130,16 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
 });
 
 /** Takes away whatever the open page has not fetched yet. The next page gets everything again. */
+/** An open page fetches what its user will need next. */
+async function untilFetchedAhead(page: Page) {
+  const countFiles = () => page.evaluate(() => performance.getEntriesByType('resource').length);
+  await expect(async () => {
+    const before = await countFiles();
+    await page.waitForTimeout(1000);
+    expect(await countFiles()).toBe(before);
+  }).toPass();
+}
+
 async function deploy(page: Page) {
   let gone = true;
   page.on('request', (request) => {
@@ -155,6 +165,7 @@ test('a sign-in page left open over a deployment says that it must be loaded ane
 test('a language that a deployment took away is there after all', async ({ page, service }) => {
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();
+  await untilFetchedAhead(page);
   await deploy(page);
   await page.getByRole('button', { name: 'Personal settings' }).click();
   await page.getByRole('menuitem', { name: /^Language/ }).click();

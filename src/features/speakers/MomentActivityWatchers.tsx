@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { isRecordingUnderWay } from '#features/recording/recorderActivity.ts';
 import { useRecorderStore } from '#features/recording/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -29,6 +30,7 @@ export function MomentActivityWatchers() {
   const recorded = useRecorderStore(
     useShallow(({ lastSavedMomentId, activeMomentId }) => [lastSavedMomentId, activeMomentId]),
   );
+  const isRecording = useRecorderStore(isRecordingUnderWay);
   const reviews = useMomentStore((store) => store.speakerReviews);
   const active = useMemo(() => [...processed, ...recorded], [processed, recorded]);
   const [{ tracked, ...known }, setKnown] = useState({ active, tracked: trackMoments([], active) });
@@ -45,7 +47,8 @@ export function MomentActivityWatchers() {
       {watched.map((id) => (
         <SpeakerReviewWatcher key={id} momentId={id} />
       ))}
-      {asked !== undefined && (
+      {/* A question must not cover the button that ends a recording. */}
+      {asked !== undefined && !isRecording && (
         <SpeakerReviewPromptSheet
           key={`${userId}:${asked}`}
           momentId={asked}

@@ -1,4 +1,11 @@
-import { type FocusEvent, type KeyboardEvent, type RefObject, useEffect, useState } from 'react';
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type RefObject,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
 import { isComposing } from '#ui/environment/isComposing.ts';
 
 const floating =
@@ -10,6 +17,7 @@ export function useFolding(
   { canFold, isEmpty }: { canFold: boolean; isEmpty: boolean },
 ) {
   const [isExpanded, setExpanded] = useState(false);
+  const isPressed = useRef(false);
   const isOutside = (target: EventTarget | null) =>
     target instanceof Element && !rootRef.current!.contains(target) && !target.closest(floating);
 
@@ -17,7 +25,17 @@ export function useFolding(
   useEffect(() => {
     if (!watches) return undefined;
     const foldOutside = ({ target }: Event) => {
-      if (isOutside(target)) setExpanded(false);
+      if (!isOutside(target)) return;
+      isPressed.current = true;
+      // Folding moves the page: the press must still land on what it was aimed at.
+      const fold = () =>
+        setTimeout(() => {
+          if (!isPressed.current) return;
+          isPressed.current = false;
+          setExpanded(false);
+        });
+      document.addEventListener('pointerup', fold, { once: true });
+      document.addEventListener('pointercancel', fold, { once: true });
     };
     // Ahead of the handlers that keep a press to themselves.
     document.addEventListener('pointerdown', foldOutside, true);
@@ -30,7 +48,7 @@ export function useFolding(
     handlers: {
       onFocus: () => setExpanded(true),
       onBlur({ relatedTarget }: FocusEvent) {
-        if (isEmpty && isOutside(relatedTarget)) setExpanded(false);
+        if (isEmpty && !isPressed.current && isOutside(relatedTarget)) setExpanded(false);
       },
       // Ahead of the text, which would take the key for itself. A menu that was opened from here keeps it.
       onKeyDownCapture({ key, target, nativeEvent }: KeyboardEvent) {
