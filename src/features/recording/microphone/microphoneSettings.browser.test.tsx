@@ -31,16 +31,14 @@ test('the settings follow the system until a microphone is chosen, and say when 
 
 test('a test shows what the microphone hears until it ends, or a recording begins', async () => {
   const place = draw(<MicrophoneSettingsContent />);
-  const loudest = () =>
-    Math.max(
-      ...[...place.querySelectorAll<HTMLElement>('i')].map(({ style }) =>
-        Number(style.getPropertyValue('--vl-level')),
-      ),
-    );
+  const highestBar = () => {
+    const bars = place.querySelector('path[stroke]')?.getAttribute('d') ?? '';
+    return Math.max(...[...bars.matchAll(/v([\d.]+)/g)].map(([, height]) => Number(height)));
+  };
   await button('Test microphone').click();
-  await expect.poll(loudest, { timeout: 10_000 }).toBeGreaterThan(0.1);
+  await expect.poll(highestBar, { timeout: 10_000 }).toBeGreaterThan(3);
   await button('Stop the test').click();
-  await expect.poll(loudest).toBe(0);
+  await expect.poll(highestBar).toBeLessThan(1);
 
   await button('Test microphone').click();
   useRecorderStore.setState({ recording: true });
