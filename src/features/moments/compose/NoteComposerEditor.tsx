@@ -103,7 +103,7 @@ export function NoteComposerEditor({
     });
     if (!isSaved) return;
     if (!editor.isDestroyed) editor.commands.clearContent(true);
-    note.clear();
+    note.clear(text);
   }
   function leaveTitle(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;

@@ -52,12 +52,14 @@ export function useNoteDraft(owner: string) {
       unread.current = { timer, read };
     },
     /** The note has been saved, and a new one begins. */
-    clear() {
+    clear(saved: string) {
       clearTimeout(unread.current?.timer);
       unread.current = undefined;
       setDraft(nothing);
       setFiles([]);
-      clearNoteDraft(owner);
+      const kept = readNoteDraft(owner);
+      // The user may have come back meanwhile, and gone on writing.
+      if (!kept || (kept.title === draft.title && kept.markdown === saved)) clearNoteDraft(owner);
     },
   };
 }

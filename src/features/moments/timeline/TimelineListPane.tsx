@@ -82,7 +82,7 @@ export function TimelineListPane({ workspace }: PaneProps) {
             }
           />
           {!isFirstUse && <TimelineFilterRow filter={filter} selection={selection} />}
-          <TimelineSelectionBar selection={selection} entry={false} />
+          {!isFirstUse && <TimelineSelectionBar selection={selection} entry={false} />}
         </div>
         <div ref={workspace.list} className="vl-timeline__scroll" data-scroll-region="">
           <TimelineContent workspace={workspace} />

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -6,6 +7,7 @@ import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
 
 /** Stands behind the last moment, and loads further ones when it comes near the view. */
 export function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) {
+  const { t } = useTranslation();
   const { hasMoreMoments, loading, loadingMoreMoments, loadMoreError, loadMoreMoments } = workspace;
   const { busy } = workspace.selection;
   const end = useRef<HTMLDivElement>(null);
@@ -26,7 +28,12 @@ export function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) 
 
   return (
     <div ref={end} aria-live="polite" className="grid min-h-6 place-items-center py-2 text-muted">
-      {loadingMoreMoments && <Spinner size={18} />}
+      {loadingMoreMoments && (
+        <>
+          <Spinner size={18} />
+          <span className="sr-only">{t('common.loading')}</span>
+        </>
+      )}
       {!loadingMoreMoments && loadMoreError !== undefined && (
         <LoadFailedView
           variant="inline"

@@ -39,7 +39,10 @@ export function useTimelineWorkspace() {
   const filter = useTimelineFilter(moments, store.timelineAiTitles);
 
   const isEmpty = !store.loading && moments.length === 0;
-  const listFailed = isEmpty && store.listLoadError !== undefined;
+  // The opened moment alone is no list.
+  const hasList = !store.loading || store.moments.length > 0;
+  const listFailed =
+    !store.loading && store.moments.length === 0 && store.listLoadError !== undefined;
   const isFirstUse = isEmpty && !store.hasMoreMoments && !listFailed;
   const fullEmptyCanvas = selectedId === undefined && isFirstUse;
   const layout = useTimelineLayout({
@@ -65,7 +68,7 @@ export function useTimelineWorkspace() {
   useSelectedRowInView({
     list,
     selectedId,
-    enabled: layout.wide && layout.isListVisible,
+    enabled: layout.wide && layout.isListVisible && hasList,
     sections: filter.sections,
   });
 

@@ -28,7 +28,10 @@ export function TranscriptSegments({
     <AutoWindowedList
       handleRef={listRef}
       items={rows}
-      itemKey={({ segment }, index) => `${segment.segment_id}:${index}`}
+      // An open editor stays where it is when lines come or go above it.
+      itemKey={({ segment }, index) =>
+        asDocument ? segment.segment_id : `${segment.segment_id}:${index}`
+      }
       pinnedIndex={pinnedIndex}
       renderItem={(row, index) => (
         <TranscriptSegmentRow

@@ -85,6 +85,8 @@ export function restartRealtimeSession({
       expectedAudioSequence,
     );
   if (session.identity) transcript.liveSummary = interruptLiveSummary(transcript.liveSummary);
+  // The new session has a run of its own, whose speakers and revisions begin anew.
+  Object.assign(transcript, { speakerMap: undefined, speakerMapRevision: 0n });
   Object.assign(session, { id: newSessionId(), runId: '', serverSequence: 0n });
   Object.assign(connection, { reconnectAttempts: 0, isAttemptInFlight: false });
   Object.assign(counters, {

@@ -43,12 +43,12 @@ export function summaryMarkdown(
   const sections = document?.sections ?? [];
   const wording = wordingOf(mode);
   const tellsAll = sections.some(({ kind }) => kind === 'full_content');
-  const lead = tellsAll ? '' : (moment.summary ?? '');
+  const lead = tellsAll ? '' : (moment.summary ?? '').trim();
   return tidy(
     [
       `# ${document?.title.trim() || moment.title}`,
       '',
-      ...(lead.trim() ? [lead, ''] : []),
+      ...(lead ? [lead, ''] : []),
       ...sections.flatMap((section) => writeSection(section, wording)),
     ].join('\n'),
   );

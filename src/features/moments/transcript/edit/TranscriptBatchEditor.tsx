@@ -91,7 +91,7 @@ export function TranscriptBatchEditor({
               : t('detail.transcriptEmptySegment')}
           </p>
         )}
-        {batch.isSaved && <RegenerateOffer batch={batch} />}
+        {batch.isSaved && !batch.isChanged && <RegenerateOffer batch={batch} />}
       </header>
       <AutoWindowedList
         handleRef={list}

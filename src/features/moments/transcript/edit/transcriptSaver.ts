@@ -43,11 +43,9 @@ export function createTranscriptSaver(
   /** The transcript, if a save of ours is all that has changed it. */
   async function readOwnSave(): Promise<EditableTranscript | undefined> {
     const newest = await transcriptsApi.getMomentTranscript(momentId).catch(() => null);
-    const isNext = newest?.revision === current.revision + 1;
-    const isOurs = unanswered.some((edits) =>
-      edits.every((edit) => isMade(newest!.segments, edit)),
-    );
-    return isNext && isOurs ? newest : undefined;
+    if (newest?.revision !== current.revision + 1) return undefined;
+    const isOurs = unanswered.some((edits) => edits.every((edit) => isMade(newest.segments, edit)));
+    return isOurs ? newest : undefined;
   }
 
   async function send(text: string): Promise<SaveOutcome> {

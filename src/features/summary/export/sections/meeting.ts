@@ -1,3 +1,4 @@
+import { isHttpUrl } from '#features/recording/page/isHttpUrl.ts';
 import { t } from '#texts/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { SectionWriters } from './sectionWriter.ts';
@@ -7,6 +8,12 @@ import { continued, instant, joinParts, table } from './wording.ts';
 const label = (key: string): string => t(`labels.${key}`, { defaultValue: '' });
 
 const paragraph = (text?: string | false): string[] => (text ? ['', text] : []);
+
+/** The address comes from another service, which could have written anything into it. */
+function externalLink({ provider, uri }: { provider: string; uri: string }): string {
+  const name = provider || t('summary.externalTask');
+  return isHttpUrl(uri) ? `[${name}](${uri})` : name;
+}
 
 /** Sections about a meeting and what it left to do. */
 export const meetingWriters: SectionWriters<
@@ -24,9 +31,7 @@ export const meetingWriters: SectionWriters<
         `- [${status === 'completed' ? 'x' : ' '}] ${title || content}`,
         ...(title && content && content !== title ? [`  - ${continued(content, 4)}`] : []),
         ...(state ? [`  - ${state}`] : []),
-        ...(external
-          ? [`  - [${external.provider || t('summary.externalTask')}](${external.uri})`]
-          : []),
+        ...(external ? [`  - ${externalLink(external)}`] : []),
       ];
     }),
 

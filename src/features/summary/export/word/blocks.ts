@@ -43,7 +43,8 @@ const headingStyles = [
 const codeRun = { ...bodyRun, size: 20, font: { ...fonts, ascii: 'Consolas', hAnsi: 'Consolas' } };
 
 /** Whether a block leaves something in the document. */
-export const isWritten = ({ type }: Token): boolean => !['space', 'def', 'hr'].includes(type);
+export const isWritten = ({ type }: Token): boolean =>
+  !['space', 'def', 'hr', 'checkbox'].includes(type);
 
 /** Puts Markdown blocks into Word's. */
 export function writeBlocks(

@@ -8,6 +8,6 @@ export function listMarker(list: Tokens.List, index: number, level: number) {
   if (item.task) return { marker: item.checked ? '☑' : '☐', hanging: 240 };
   if (!list.ordered)
     return { marker: bullets[Math.min(level, 2)]!, hanging: level > 0 ? 144 : 240 };
-  const marker = `${(Number(list.start) || 1) + index}.`;
+  const marker = `${(list.start === '' ? 1 : list.start) + index}.`;
   return { marker, hanging: 240 + 120 * Math.max(0, marker.length - 2) };
 }

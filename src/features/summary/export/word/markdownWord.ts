@@ -16,7 +16,7 @@ async function drawFlowcharts(flowcharts: readonly Flowchart[]) {
   if (drawable.length === 0) return pictures;
   const { wordFlowchart } = await import('./flowchart/wordFlowchart.ts');
   for (const flowchart of drawable) {
-    const diagram = flowchartMermaid(flowchart);
+    const diagram = printable(flowchartMermaid(flowchart));
     const same = pictures.get(diagram) ?? [];
     pictures.set(diagram, [...same, await wordFlowchart(flowchart)]);
   }
