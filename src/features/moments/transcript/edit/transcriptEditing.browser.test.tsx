@@ -132,3 +132,21 @@ test('all lines are edited together, one of them by the service, and saved at on
   await page.getByRole('button', { name: 'Later' }).click();
   await expect.element(save).not.toBeInTheDocument();
 });
+
+test('lines that were saved without an answer can be changed further, and are saved again', async () => {
+  const before = await texts(talk);
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  const save = page.getByRole('button', { name: 'Save', exact: true });
+  const lines = page.getByRole('textbox', { name: 'What was said' });
+  await service.script('PATCH /moments/*/transcript', { drop: 'answer' });
+  await page.getByRole('button', { name: 'Add a line below' }).first().click();
+  await lines.nth(1).fill('New');
+  await save.click();
+  await expect.poll(() => texts(talk)).toContain('New');
+  await lines.nth(0).fill('Changed since');
+  await save.click();
+  await expect.poll(() => texts(talk)).toEqual(['Changed since', 'New', ...before.slice(1)]);
+  await expect.element(page.getByText('Transcript saved')).toBeVisible();
+});

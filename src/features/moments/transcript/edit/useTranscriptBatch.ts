@@ -62,6 +62,8 @@ export function useTranscriptBatch({
   const [savedAt, setSavedAt] = useState<number>();
   const [busy, run] = useOneAtATime();
   const answered = useRef(false);
+  /** What was sent since the last answer: it may have been saved all the same. */
+  const unanswered = useRef<TranscriptDraftRow[][]>([]);
   const edits = () => diffTranscriptRows(base.segments, rows);
 
   /** Nobody waits for what the service learns about the editing. */
@@ -72,6 +74,7 @@ export function useTranscriptBatch({
     );
   }
   function take(saved: EditableTranscript, changes: number): void {
+    unanswered.current = [];
     setBase(saved);
     setRows(rowsOf(saved));
     setSavedAt(Date.now());
@@ -83,7 +86,18 @@ export function useTranscriptBatch({
     sent: TranscriptEditInput[],
   ): Promise<EditableTranscript | undefined> {
     const current = await transcriptsApi.getMomentTranscript(momentId).catch(() => undefined);
-    if (current && saysTheSame(current, rows)) return current;
+    const saved = current && unanswered.current.find((each) => saysTheSame(current, each));
+    if (saved) {
+      const ids = new Map(
+        saved.map(({ key }, place) => [key, current.segments[place]!.segment_id]),
+      );
+      const written = rows.map((row) => ({ ...row, segment_id: ids.get(row.key) }));
+      const rest = diffTranscriptRows(current.segments, written).map(withTrimmedText);
+      const [{ segment_id, text }] = current.segments as [EditableTranscript['segments'][number]];
+      // Sent once more, it also reaches whoever shows the transcript.
+      const again = rest.length > 0 ? rest : [{ kind: 'upsert' as const, segment_id, text }];
+      return updateMomentTranscript(momentId, again, current.revision);
+    }
     if (runId) {
       const observed = current?.revision ?? 0;
       const { id, startedAt } = session;
@@ -101,12 +115,13 @@ export function useTranscriptBatch({
 
   async function send(): Promise<void> {
     const sent = edits().map(withTrimmedText);
+    unanswered.current.push(rows);
     try {
       const write = () => updateMomentTranscript(momentId, sent, base.revision);
       take(await inDocumentTurn(transcriptTurn(momentId), write), sent.length);
     } catch (failure) {
       const isConflict = isTranscriptConflict(failure);
-      const saved = isConflict ? await checkConflict(sent) : undefined;
+      const saved = isConflict ? await checkConflict(sent).catch(() => undefined) : undefined;
       if (saved) take(saved, sent.length);
       else show(t(isConflict ? 'detail.transcriptConflict' : 'common.saveFailed'), 'error');
     }
