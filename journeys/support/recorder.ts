@@ -16,6 +16,11 @@ export class Recorder {
 
   /** Begins the first recording on this device, which asks for the microphone. */
   async start() {
+    // A finished recording asks for names, whatever its user is doing.
+    const question = this.page.getByRole('dialog', { name: 'Who spoke?' });
+    await this.page.addLocatorHandler(question, () =>
+      question.getByRole('button', { name: 'Cancel' }).click(),
+    );
     await this.startButton.click();
     await this.page.getByRole('button', { name: 'Continue to recording' }).click();
   }
