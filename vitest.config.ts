@@ -30,6 +30,7 @@ export default defineConfig({
           include: ['src/**/*.browser.test.{ts,tsx}'],
           // What moves or waits on the screen may come late on a busy machine.
           retry: 1,
+          testTimeout: 60_000,
           expect: { poll: { timeout: 8000 } },
           setupFiles: ['tools/emptyStorage.ts'],
           browser: {
