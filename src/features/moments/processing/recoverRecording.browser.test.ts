@@ -11,6 +11,9 @@ import { useMomentStore } from '../momentStore.ts';
 
 const store = () => useMomentStore.getState();
 let momentId: number;
+let recoveryId: string;
+/** Other tests keep recordings on this device too. */
+const kept = () => storedRecoveries.get(recoveryId);
 
 /** A moment whose recording has not left this device yet. */
 beforeEach(async () => {
@@ -22,18 +25,19 @@ beforeEach(async () => {
   await activateRecordingUploadRecoveries(ownerId);
   ({ id: momentId } = await store().createMoment({ title: 'Talk', type: 'conversation' }));
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
-  await registerRecordingUploadRecovery({ ownerId, momentId, file, durationSec: 2 });
+  const recording = { ownerId, momentId, file, durationSec: 2 };
+  ({ recoveryId } = await registerRecordingUploadRecovery(recording));
 });
 
 test('a moment whose recording waits here gets it first, and is left to the service then', async () => {
   await service.script(`POST /moments/${momentId}/sources`, { status: 400 });
   await expect(store().processMoment(momentId)).rejects.toThrow();
-  expect(await storedRecoveries.getAll()).toHaveLength(1);
+  expect(await kept()).toBeDefined();
 
   await store().processMoment(momentId);
   expect(store().moments[0]!.status).toBe('done');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
-  expect(await storedRecoveries.getAll()).toEqual([]);
+  expect(await kept()).toBeUndefined();
   expect(store().summaryJobs).toEqual({});
   const asked = (await service.requests()).map(({ path }) => path);
   expect(asked).not.toContain(`/moments/${momentId}/processing-jobs`);
@@ -41,5 +45,5 @@ test('a moment whose recording waits here gets it first, and is left to the serv
 
 test('a moment that is deleted takes with it what waits here for it', async () => {
   await store().deleteMoment(momentId);
-  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  await expect.poll(kept).toBeUndefined();
 });
