@@ -18,6 +18,11 @@ export async function openPage(
   const context = await browser.newContext({ locale: 'en-US' });
   await context.addInitScript(inPage);
   const page = await context.newPage();
+  // A finished recording asks for names, whatever its user is doing.
+  const question = page.getByRole('dialog', { name: 'Who spoke?' });
+  await page.addLocatorHandler(question, () =>
+    question.getByRole('button', { name: 'Cancel' }).click(),
+  );
   await page.goto(`${address}/api/v1/auth/config`);
   await page.evaluate(
     (token) => localStorage.setItem('vorlane.refresh_token', token),
