@@ -6,7 +6,8 @@ import {
   SubmitFeedbackRequestSchema,
   SubmitFeedbackResponseSchema,
 } from '#schema/vorlane/operations/v1/feedback_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { Family } from './ground/calls.ts';
+import type { Asked } from './ground/asked.ts';
 import { read, reply } from './ground/messages.ts';
 import { Shelf } from './ground/shelf.ts';
 import { accountsOf } from './signin/accounts.ts';

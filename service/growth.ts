@@ -1,6 +1,7 @@
 import { ListGrowthFeedbackResponseSchema } from '#schema/vorlane/growth/v1/feedback_pb.ts';
 import { GetGrowthHomeResponseSchema } from '#schema/vorlane/growth/v1/home_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { Family } from './ground/calls.ts';
+import type { Asked } from './ground/asked.ts';
 import { reply } from './ground/messages.ts';
 
 const levels = [

@@ -20,7 +20,8 @@ import {
   ListSnapshotFilesRequestSchema,
   ListSnapshotFilesResponseSchema,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { Family } from './ground/calls.ts';
+import type { Asked } from './ground/asked.ts';
 import { read, reply } from './ground/messages.ts';
 import { cursorPage } from './ground/pages.ts';
 import { Shelf } from './ground/shelf.ts';

@@ -5,7 +5,8 @@ import {
   CreateShareRequestSchema,
   CreateShareResponseSchema,
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { Family } from './ground/calls.ts';
+import type { Asked } from './ground/asked.ts';
 import { read, reply } from './ground/messages.ts';
 import { Shelf } from './ground/shelf.ts';
 

@@ -8,7 +8,8 @@ import {
   UpdateMyThemeSettingsRequestSchema,
   UpdateMyThemeSettingsResponseSchema,
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { Family } from './ground/calls.ts';
+import type { Asked } from './ground/asked.ts';
 import { read, reply } from './ground/messages.ts';
 
 interface Choice {

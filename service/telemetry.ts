@@ -13,7 +13,8 @@ import {
   ReportClientErrorRequestSchema,
   ReportClientErrorResponseSchema,
 } from '#schema/vorlane/operations/v1/client_error_pb.ts';
-import type { Asked, Family } from './ground/calls.ts';
+import type { Family } from './ground/calls.ts';
+import type { Asked } from './ground/asked.ts';
 import { read, reply } from './ground/messages.ts';
 import { Refusal } from './ground/refusal.ts';
 import type { State } from './ground/state.ts';

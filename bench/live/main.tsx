@@ -3,8 +3,8 @@ import { createRoot } from 'react-dom/client';
 import { RecorderSummary } from '#features/live/session/RecorderSummary.tsx';
 import { RecorderTranscript } from '#features/live/session/RecorderTranscript.tsx';
 import { emptyLiveSummary, type LiveSummaryBlock } from '#features/live/summary/model.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 const sentence = 'Everybody agreed to look at the numbers again before the next meeting.';
 const lineOf = (number: number): LiveTranscriptSegment => ({

@@ -21,7 +21,8 @@ import {
   SetProfileChatSessionArchivedResponseSchema,
   type ProfileChatSession,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';

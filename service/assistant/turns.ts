@@ -15,7 +15,8 @@ import {
   ProfileChatRequestSchema,
   type ProfileChatRequest,
 } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { read } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';

@@ -1,32 +1,7 @@
-import type { IncomingHttpHeaders } from 'node:http';
 import type { WebSocket } from 'ws';
 import type { Processor } from '../moments/processor.ts';
 import type { Store } from '../store.ts';
-
-/** Who may ask: everyone, or only a signed-in user. */
-export type Caller = 'anyone' | 'user';
-
-/** A request as a family of resources sees it. */
-export interface Asked {
-  method: string;
-  /** The address below the API's base path. */
-  path: string;
-  headers: IncomingHttpHeaders;
-  query: URLSearchParams;
-  /** The JSON body as it came; an empty record when there was none. */
-  body: Record<string, unknown>;
-  /** What stands in the address in place of each {name} of the pattern. */
-  params: Record<string, string>;
-  /** The signed-in user; 0 when nobody is. */
-  uid: number;
-}
-
-export interface Reply {
-  status?: number;
-  body: object;
-  /** Only the caller may read it: it is never stored. */
-  isSecret?: boolean;
-}
+import type { Asked, Caller, Reply } from './asked.ts';
 
 export type Call = [
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE',

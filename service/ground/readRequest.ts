@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import type { Asked } from './calls.ts';
+import type { Asked } from './asked.ts';
 import { Refusal } from './refusal.ts';
 
 const apiBase = '/api/v1';

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Store } from '../store.ts';
-import type { Asked } from './calls.ts';
+import type { Asked } from './asked.ts';
 import type { Streams } from './streams.ts';
 
 /** What happens in place of the usual answer. */

@@ -17,7 +17,8 @@ import {
   UpdateMomentResponseSchema,
   type CreateMomentSource,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { changeMoment } from './changeMoment.ts';

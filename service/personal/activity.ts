@@ -6,7 +6,8 @@ import {
   GetActivityHeatmapResponseSchema,
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { todosOf } from './todos.ts';

@@ -9,7 +9,8 @@ import {
   MarkAnnouncementReadResponseSchema,
   type AnnouncementPlatform,
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';

@@ -21,7 +21,8 @@ import {
   ListUpcomingRemindersRequestSchema,
   ListUpcomingRemindersResponseSchema,
 } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { expectEtag, nextEtag } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';

@@ -13,7 +13,8 @@ import {
   PrepareRealtimeRecordingAsrModelResponseSchema,
 } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { GetRealtimeRecordingSnapshotResponseSchema } from '#schema/vorlane/recording/v1/snapshot_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
 import { openRecorderSocket } from './recorderSocket.ts';

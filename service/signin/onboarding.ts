@@ -10,7 +10,8 @@ import {
   UserOnboardingStep,
   type DeclaredProfileMessage,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { accountsOf, changeAccount, changeProfile, type Account } from './accounts.ts';

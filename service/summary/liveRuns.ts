@@ -10,7 +10,8 @@ import {
 } from '#schema/agent/summary/v1/run_transcript_pb.ts';
 import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import type { Store } from '../store.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';

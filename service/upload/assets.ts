@@ -7,7 +7,8 @@ import {
   InitiateMomentAssetUploadRequestSchema,
   MomentAssetUploadTicketSchema,
 } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
-import type { Asked, Family } from '../ground/calls.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { createAsset, withAddress } from './recording.ts';

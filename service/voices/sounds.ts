@@ -1,5 +1,6 @@
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
-import type { Asked, Ground } from '../ground/calls.ts';
+import type { Ground } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { recordingOf } from '../moments/playback.ts';
 

@@ -4,6 +4,7 @@ import { currentLocale, followLanguage } from '#texts/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
 import { showFirstScreen } from './firstScreen.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
@@ -33,6 +34,9 @@ registerHooks({
     await recoverNativeRecordings(userId);
   },
 });
+registerRecorderSteps(
+  async () => (await import('#features/recording/recorderSteps.ts')).recorderSteps,
+);
 markPlatform(document.documentElement);
 observeTabSlides(document.body);
 observeIconSwaps(document.body);

@@ -8,7 +8,7 @@ import { RecordingLevelBars } from '#features/recording/controls/RecordingLevelB
 import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
 import { RecordingSourcePicker } from '#features/recording/controls/RecordingSourcePicker.tsx';
 import { RecordingStatusBar } from '#features/recording/controls/RecordingStatusBar.tsx';
-import type { RecordingSource } from '#features/recording/core/state.ts';
+import type { RecordingSource } from '#features/recorder/state.ts';
 import { VoiceDictationButton } from '#features/recording/dictation/VoiceDictationButton.tsx';
 import { ActiveMicrophoneControl } from '#features/recording/microphone/ActiveMicrophoneControl.tsx';
 import { MicrophoneSelector } from '#features/recording/microphone/MicrophoneSelector.tsx';

@@ -4,7 +4,7 @@ import { ConferencePublisherPanel } from '#features/conference/organizer/Confere
 import { useHorizontalSwipe } from '#features/recording/controls/useHorizontalSwipe.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/page/MiniProgramRecordingNotice.tsx';
 import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ShareSheet } from '#features/sharing/ShareSheet.tsx';
 import { LiveSpeakerCorrectionProvider } from '#features/speakers/live/LiveSpeakerCorrectionProvider.tsx';
 import { useNativeBackAction } from '#routing/nativeBack.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { projectSegmentSpeaker, speakerOfSegment } from './segmentSpeakers.ts';
 

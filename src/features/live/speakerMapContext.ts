@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import type { SpeakerCorrectionEntry } from '#features/speakers/corrections/entry.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 

@@ -28,7 +28,7 @@ import {
   forgetMomentRequestTrace,
   rememberMomentRequestTrace,
   withMomentRequestTrace,
-} from '#features/upload/asset/requestTraces.ts';
+} from './requestTraces.ts';
 import {
   ARTIFACT_DOWNLOAD_FAILED,
   fetchArtifactText,

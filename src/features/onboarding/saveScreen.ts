@@ -1,4 +1,4 @@
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isDisplayNameTooLong } from '#features/account/session/displayName.ts';
 import type { DeclaredProfile } from '#features/account/session/user.ts';

@@ -1,6 +1,6 @@
 import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
-import { isRecordingUnderWay } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { ProjectReference } from './records.ts';
 

@@ -1,12 +1,12 @@
 import '#base/unbuilt.ts';
 import { randomUuid } from '#base/random.ts';
-import type { RecorderState } from '#features/recording/core/state.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
 import {
   useWorkspaceMeetingStore,
   type WorkspaceRecording,
 } from '#features/recording/page/workspaceMeetingStore.ts';
-import { isRecordingUnderWay } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 const phaseOf = (recorder: RecorderState): WorkspaceRecording['phase'] => {
   if (!isRecordingUnderWay(recorder)) return 'ended';

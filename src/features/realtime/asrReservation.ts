@@ -1,7 +1,7 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
-import type { TranscriptionModeChoice } from '#features/recording/core/state.ts';
-import { realtimeTranscriptionOptions } from '#features/recording/core/transcriptionMode.ts';
+import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
+import { realtimeTranscriptionOptions } from '#features/recorder/transcriptionMode.ts';
 import { errorStatus } from '#transport/failures/errors.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import {

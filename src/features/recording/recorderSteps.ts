@@ -2,7 +2,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { channel, clearTranscript } from '#features/realtime/channel/channel.ts';
 import { subscribeRecordingUploadRecoverySaved } from '#features/upload/recovery/shelf.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { attachConferenceMoment } from './conference/attachMoment.ts';
+import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { retryPendingCaptureIntent } from './control/intentRetry.ts';
 import { pauseRecording } from './control/pause.ts';
 import { resumeRecording } from './control/resume.ts';
@@ -10,15 +10,16 @@ import { retryRealtimeTranscription } from './control/retryTranscription.ts';
 import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
 import { stopRecording } from './control/stop.ts';
 import { setTranscriptLanguage } from './control/transcriptLanguage.ts';
-import { clearClock } from './core/clock.ts';
-import { completeRecordingLocalRecoveryGuard } from './core/localCommits.ts';
+import { clearClock } from '#features/recorder/clock.ts';
+import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
-import { useRecorderStore } from './recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { RecorderSteps } from '#features/recorder/steps.ts';
 import { applyRecordingKeepAlive } from './take/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
 
 /** Everything that can happen to a recording. */
-export const recorderSteps = {
+export const recorderSteps: RecorderSteps = {
   start: startRecording,
   pause: pauseRecording,
   resume: () => resumeRecording(),

@@ -4,8 +4,12 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#features/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/recovery/notices.ts';
 import { registerHooks } from '#transport/hooks.ts';
-import { running } from './core/running.ts';
-import { useRecorderStore } from './recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from './recorderSteps.ts';
+
+registerRecorderSteps(async () => recorderSteps);
 
 /** A busy machine may take its time to start, and to save. */
 const patience = { timeout: 40_000 };

@@ -1,7 +1,7 @@
 import type { TextKey } from '#texts/keys.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from './asset/uploadErrors.ts';
 import { normalizeUploadMimeType } from './asset/uploadMimeType.ts';
-import type { AssetKind } from './asset/uploadMomentAsset.ts';
+import type { AssetKind } from './asset/uploadOptions.ts';
 
 const imageTypes = ['avif', 'bmp', 'gif', 'heic', 'heif', 'jpeg', 'png', 'tiff', 'webp'].map(
   (type) => `image/${type}`,

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
-import { isCapturing } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useUi2Preferences } from '#features/skins/ui2/useUi2Preferences.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';

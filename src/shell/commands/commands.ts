@@ -1,5 +1,5 @@
 import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { shellStartRecording } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { TextKey } from '#texts/keys.ts';

@@ -3,8 +3,8 @@ import {
   windowLiveSummaryBlocks,
   windowLiveSummaryMarkdown,
 } from '#features/live/summary/window.ts';
-import { pauseReasonMessageKeys } from '#features/recording/controls/pauseReasons.ts';
-import type { RecorderState, TranscribeStatus } from '#features/recording/core/state.ts';
+import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
+import type { RecorderState, TranscribeStatus } from '#features/recorder/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import type { TextKey } from '#texts/keys.ts';

@@ -1,6 +1,6 @@
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
-import { isRecorderBusy } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { getLifecycleAdapter, setDesktopQuitGuard } from '#hosts/desktop/lifecycle.ts';
 
 /** Ends the recording, and waits until nothing of it can be lost. */

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { showDesktopTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';

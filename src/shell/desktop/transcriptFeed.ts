@@ -1,8 +1,8 @@
 import { appRoutes } from '#routing/paths.ts';
 import { loadSummaryCapabilities } from '#features/summary/capabilities/loadSummaryCapabilities.ts';
-import { isCapturing } from '#features/recording/recorderActivity.ts';
-import type { RecorderState } from '#features/recording/core/state.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';

@@ -1,5 +1,5 @@
 import { pickTextTranslation } from '#features/live/summary/translations.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import type { TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { t } from '#texts/texts.ts';

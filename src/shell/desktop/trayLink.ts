@@ -1,6 +1,6 @@
 import { appRoutes } from '#routing/paths.ts';
-import { isCapturing } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { getTrayAdapter } from '#hosts/desktop/tray.ts';
 
 /** Lets people start and finish a recording from the tray. */

@@ -1,7 +1,7 @@
 import { createPortal } from 'react-dom';
 import { useTabNavigation } from './tabNavigation.ts';
-import { isCapturing } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { onTabNavigation } from './tabNavigation.ts';
-import { isRecordingUnderWay } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ui2StyleCatalog } from '#features/skins/ui2/styleCatalog.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { navigateThrough, useCurrentPath } from '#routing/navigation.ts';
 import { onTabNavigation, useTabNavigation, type TabChange } from './tabNavigation.ts';
 

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { useNavigate, type To } from 'react-router';
-import { isRecordingUnderWay } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 
 export interface TabChange {

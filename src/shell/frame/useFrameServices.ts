@@ -7,7 +7,7 @@ import { usePersonalizationStore } from '#features/personal/suggestions/personal
 import { startScheduleReminders } from '#features/personal/schedules/scheduleReminders.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
-import { startBroadcastCompletionRetry } from '#features/recording/conference/broadcastCompletion.ts';
+import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
 import { startRecordingContinuityRecovery } from '#features/recording/recovery/recoveryLoop.ts';
 import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
 import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';

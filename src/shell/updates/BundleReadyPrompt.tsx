@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { isRecorderBusy } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useTranslation } from '#texts/texts.ts';

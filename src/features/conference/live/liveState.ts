@@ -1,5 +1,5 @@
 import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import type { FollowedRecording } from './recordingState.ts';
 

@@ -19,7 +19,7 @@ import {
 } from '#features/live/summary/progress.ts';
 import { dropLiveSummarySegments } from '#features/live/summary/segments.ts';
 import { rewriteLiveSummarySpeakers } from '#features/live/summary/speakers.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import {
   appendFinalTranscriptSegment,
   applyTranscriptRevision,

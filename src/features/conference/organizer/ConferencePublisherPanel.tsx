@@ -1,6 +1,6 @@
 import '#base/unbuilt.ts';
 import type { FunctionComponent } from 'react';
-import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
 
 /** Sends the picture and the sound of a session to its audience. */
 export const ConferencePublisherPanel: FunctionComponent<{

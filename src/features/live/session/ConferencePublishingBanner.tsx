@@ -1,6 +1,6 @@
 import { ConferenceAudienceQr } from '#features/conference/organizer/ConferenceAudienceQr.tsx';
-import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

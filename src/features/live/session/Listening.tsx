@@ -1,5 +1,5 @@
 import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';
 

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { showRecordingPause } from '#features/recording/controls/pauseReasons.ts';
+import { showRecordingPause } from '#features/recorder/pauseReasons.ts';
 import { RecordingClock } from '#features/recording/controls/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/controls/RecordingControls.tsx';
 import { RecordingLevelBars } from '#features/recording/controls/RecordingLevelBars.tsx';
 import { RecordingStatusBar } from '#features/recording/controls/RecordingStatusBar.tsx';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { type RecordingStatus, recordingStatus } from './recordingStatus.ts';
 

@@ -1,6 +1,6 @@
-import { isSystemAudioCaptureAvailable } from '#features/recording/capture/systemAudioAvailability.ts';
+import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
 import { recordingSourceOptions } from '#features/recording/controls/recordingSources.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';

@@ -1,5 +1,5 @@
 import { useDeferredValue } from 'react';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { LiveSummaryColumn } from '../summary/LiveSummaryColumn.tsx';
 
 /** What the running recording has come to. It is drawn in small steps, between which the recording has its turn. */

@@ -1,5 +1,5 @@
 import { type Ref, useRef } from 'react';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptColumn } from '../transcript/LiveTranscriptColumn.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';

@@ -1,6 +1,6 @@
 import { type Ref, useRef, useState } from 'react';
 import { ConferenceLiveWorkspace } from '#features/conference/live/ConferenceLiveWorkspace.tsx';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Maximize2Icon } from '#ui/icons/icons.ts';

@@ -1,5 +1,5 @@
-import { pauseReasonMessageKeys } from '#features/recording/controls/pauseReasons.ts';
-import type { RecorderState } from '#features/recording/core/state.ts';
+import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#texts/keys.ts';
 

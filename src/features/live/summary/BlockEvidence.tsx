@@ -1,5 +1,5 @@
 import { memo, useContext } from 'react';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { EvidencePopover } from '#features/summary/evidence/EvidencePopover.tsx';
 import { formatClock } from '#texts/formatClock.ts';
 import { LiveSegmentEvidenceContext } from './segmentEvidence.ts';

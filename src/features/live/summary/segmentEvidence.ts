@@ -1,5 +1,5 @@
 import { createContext } from 'react';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { growingReader } from '../growingList.ts';
 
 /** The lines that a live summary can show as its evidence. */

@@ -1,4 +1,4 @@
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 
 /** In milliseconds: after a minute the reader is told again who speaks. */
 const longestTurn = 60_000;

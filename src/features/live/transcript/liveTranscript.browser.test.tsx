@@ -3,7 +3,7 @@ import { useRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveSpeakerMapContext } from '../speakerMapContext.ts';
 import { LiveTranscriptColumn } from './LiveTranscriptColumn.tsx';

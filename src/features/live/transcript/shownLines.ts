@@ -1,4 +1,4 @@
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { projectSegmentSpeaker } from '../segmentSpeakers.ts';
 import { growingReader } from '../growingList.ts';

@@ -8,7 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { flashElement } from '#features/summary/tree/flashElement.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';

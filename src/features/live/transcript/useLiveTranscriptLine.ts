@@ -1,4 +1,4 @@
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { useLiveSpeakerMap } from '../speakerMapContext.ts';
 import { pickTextTranslation } from '../summary/translations.ts';

@@ -1,4 +1,4 @@
-import type { AssetKind } from '#features/upload/asset/uploadMomentAsset.ts';
+import type { AssetKind } from '#features/upload/asset/uploadOptions.ts';
 import { assetFileRules } from '#features/upload/fileRules.ts';
 import { t } from '#texts/texts.ts';
 import type { CreateMomentInput, KnowledgePlacement } from '../calls.ts';

@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';

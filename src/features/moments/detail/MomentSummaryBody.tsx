@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
 import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
 import {

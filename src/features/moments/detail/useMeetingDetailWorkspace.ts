@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useAssistantCapabilities } from '#features/assistant/settings/assistantCapabilities.ts';
-import { isCapturing } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { editableSummarySections } from '#features/summary/edit/editableSummarySections.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';

@@ -1,5 +1,5 @@
-import { isCapturing } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { Moment } from '../records.ts';

@@ -1,5 +1,5 @@
-import { isRecordingUnderWay } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** The moment that the recorder holds. It must not be deleted. */
 export const recordingMomentId = (recorder = useRecorderStore.getState()): number | undefined =>

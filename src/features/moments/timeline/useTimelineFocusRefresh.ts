@@ -1,7 +1,7 @@
 import { type RefObject, useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { isRecorderBusy } from '#features/recording/recorderActivity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { MOMENTS_PAGE_SIZE } from '../store/lists.ts';
 import { installFocusRefresh } from './focusRefresh.ts';

@@ -1,6 +1,6 @@
-import { running } from '#features/recording/core/running.ts';
-import { pushWaveformLevel } from '#features/recording/audio/waveform.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { pushWaveformLevel } from '#features/recorder/audio/waveform.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, nextAudioSequence } from '../channel/channel.ts';
 import { observeCaptureFrame } from '../managed/iosAudioSession.ts';
 import type { CapturedFrame } from './capturePath.ts';

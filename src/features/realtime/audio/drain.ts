@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { markAudioIncomplete } from '#features/recording/take/incompleteAudio.ts';
+import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import { finishRealtimeCapture } from './capture.ts';
 import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';

@@ -1,4 +1,4 @@
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 
 /** Counts what live transcription will not hear, and tells the user once. The recording itself keeps it. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { resetRunning, running } from '#features/recording/core/running.ts';
-import type { NativeRecorderCapture } from '#features/recording/native/capture.ts';
+import { resetRunning, running } from '#features/recorder/running.ts';
+import type { NativeRecorderCapture } from '#features/recorder/native/capture.ts';
 import { channel, clearCounters } from '../channel/channel.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './capture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';

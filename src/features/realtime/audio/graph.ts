@@ -1,9 +1,9 @@
 import {
   createAudioContext,
   waitForAudioContextRunning,
-} from '#features/recording/audio/context.ts';
-import { recordingGuard } from '#features/recording/core/current.ts';
-import { running } from '#features/recording/core/running.ts';
+} from '#features/recorder/audio/context.ts';
+import { recordingGuard } from '#features/recorder/current.ts';
+import { running } from '#features/recorder/running.ts';
 import { t } from '#texts/texts.ts';
 import { type CaptureContext, channel } from '../channel/channel.ts';
 import { admitFrame } from './admitFrame.ts';

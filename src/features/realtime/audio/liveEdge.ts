@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { recorderErrorMessage } from '#features/recording/core/recorderErrorMessage.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { capturedMediaEndMs } from '../channel/capturedMediaEnd.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';

@@ -1,6 +1,6 @@
-import { running } from '#features/recording/core/running.ts';
-import type { NativeRecorderCapture } from '#features/recording/native/capture.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import type { NativeRecorderCapture } from '#features/recorder/native/capture.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
 import { reportRealtimeAudio } from './report.ts';

@@ -1,6 +1,6 @@
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
-import { running } from '#features/recording/core/running.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { channel } from '../channel/channel.ts';
 import { pcmFramesDurationMs } from './pcm.ts';

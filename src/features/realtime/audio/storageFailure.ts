@@ -1,5 +1,5 @@
-import { recorderErrorMessage } from '#features/recording/core/recorderErrorMessage.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** This device cannot keep what is recorded: the user must know before any more is said. */
 export function pauseForStorageFailure(failure: unknown): void {

@@ -1,4 +1,4 @@
-import { audioLevelFromRms } from '#features/recording/audio/levels.ts';
+import { audioLevelFromRms } from '#features/recorder/audio/levels.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
 import type { CaptureAnswer, CaptureRequest } from './captureWorklet.ts';
 // oxlint-disable-next-line import/default -- the build gives the address of a file of its own

@@ -2,7 +2,7 @@ import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
 import { framesFromResendPoint, pcmFramesDurationMs } from '../audio/pcm.ts';
 import { encodeRealtimeMessage } from '../protocol/messages.ts';
 import { buildRealtimeStartMessage } from '../protocol/startMessage.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from './channel.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge, trimToFreshSession } from './restart.ts';

@@ -1,4 +1,4 @@
-import { running } from '#features/recording/core/running.ts';
+import { running } from '#features/recorder/running.ts';
 
 /** How much has been recorded, in whole milliseconds without the pauses. */
 export function capturedMediaEndMs(): number {

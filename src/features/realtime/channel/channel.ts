@@ -1,10 +1,10 @@
 import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
-import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
-import { type IsCurrent, recordingGuard } from '#features/recording/core/current.ts';
-import type { RecordingIdentity } from '#features/recording/core/identity.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import { type IsCurrent, recordingGuard } from '#features/recorder/current.ts';
+import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
-import type { LiveTranscriptSegment } from '../events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import type { CapturePath } from '../audio/capturePath.ts';

@@ -1,5 +1,5 @@
-import { running } from '#features/recording/core/running.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
 import { isSocketCongested } from '../audio/socketReadiness.ts';

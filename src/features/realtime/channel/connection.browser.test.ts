@@ -1,9 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { newTraceId } from '#base/traceId.ts';
-import { beginRecording } from '#features/recording/core/current.ts';
-import { resetRunning, running } from '#features/recording/core/running.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { beginRecording } from '#features/recorder/current.ts';
+import { resetRunning, running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';

@@ -1,8 +1,8 @@
-import { SpokenError } from '#features/recording/core/spokenError.ts';
-import { recordingGuard } from '#features/recording/core/current.ts';
-import { running } from '#features/recording/core/running.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
-import type { TranscribeStatus } from '#features/recording/core/state.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
+import { recordingGuard } from '#features/recorder/current.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { TranscribeStatus } from '#features/recorder/state.ts';
 import { t } from '#texts/texts.ts';
 import { finishRealtimeCapture } from '../audio/capture.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';

@@ -1,5 +1,5 @@
-import { running } from '#features/recording/core/running.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { pcmFramesDurationMs } from '../audio/pcm.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';

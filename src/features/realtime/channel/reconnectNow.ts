@@ -1,5 +1,5 @@
-import { running } from '#features/recording/core/running.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/capture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { channel, channelGuard } from './channel.ts';

@@ -1,4 +1,4 @@
-import { cancelIntentRetry } from '#features/recording/core/running.ts';
+import { cancelIntentRetry } from '#features/recorder/running.ts';
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, clearCounters } from './channel.ts';

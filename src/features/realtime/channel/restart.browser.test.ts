@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { beginRecording } from '#features/recording/core/current.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { beginRecording } from '#features/recorder/current.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { framesFrom, numbersOf } from '../audio/testFrames.ts';
 import { channel } from './channel.ts';

@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import { interruptLiveSummary } from '#features/live/summary/transports.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { countDroppedFrames } from '../audio/droppedFrames.ts';
 import { pcmFramesDurationMs, pcmTailFrames, realtimeFramesForNewSession } from '../audio/pcm.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';

@@ -1,4 +1,4 @@
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { waysBack } from './waysBack.ts';
 

@@ -1,5 +1,5 @@
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
-import type { TranscribeStatus } from '#features/recording/core/state.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { TranscribeStatus } from '#features/recorder/state.ts';
 
 /** Tells the user how live transcription stands. */
 export const showTranscribeStatus = (

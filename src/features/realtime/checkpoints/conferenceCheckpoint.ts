@@ -1,7 +1,7 @@
 import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
-import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
-import type { RecordingIdentity } from '#features/recording/core/identity.ts';
-import type { LiveTranscriptSegment } from '../events/liveTranscriptSegment.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { isRecord } from '#base/isRecord.ts';
 
 /** What this device keeps of a running conference recording, so that a reloaded page goes on where the audience is. */

@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedKeys, storedRecord } from '#base/stored.ts';
 import { organizerApi } from '#features/conference/organizer/api.ts';
-import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 
 type TargetIds = Pick<

@@ -5,7 +5,7 @@ import { RealtimeTranscribeServerMessageSchema } from '#schema/vorlane/recording
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, clearCounters, clearTranscript } from '../channel/channel.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import type { ChannelControls } from './channelControls.ts';

@@ -1,5 +1,5 @@
 import type { LiveSummaryModel } from '#features/live/summary/model.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 
 /** Takes over a changed live summary, and shows it. */

@@ -1,4 +1,4 @@
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 
 /** Shows the live transcript as it now is. */

@@ -9,9 +9,9 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { markBroadcastStopped } from '#features/recording/conference/broadcastMarkers.ts';
-import type { RecorderPauseReason } from '#features/recording/controls/pauseReasons.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
+import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { t } from '#texts/texts.ts';

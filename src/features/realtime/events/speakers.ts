@@ -3,7 +3,7 @@ import { rewriteLiveSummarySpeakers } from '#features/live/summary/speakers.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { channel } from '../channel/channel.ts';
-import type { LiveTranscriptSegment } from './liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { publishLiveSummary } from './publishSummary.ts';
 import { publishLiveTranscript } from './publishTranscript.ts';
 

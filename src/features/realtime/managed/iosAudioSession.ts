@@ -1,4 +1,4 @@
-import type { RecorderState } from '#features/recording/core/state.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
 import { addHostListener } from '#hosts/listeners.ts';
 import { getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { running } from '#features/recording/core/running.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
 import { channel, clearSession } from '../channel/channel.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';

@@ -1,6 +1,6 @@
-import { running } from '#features/recording/core/running.ts';
-import { realtimeTranscriptionOptions } from '#features/recording/core/transcriptionMode.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { realtimeTranscriptionOptions } from '#features/recorder/transcriptionMode.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { create } from '#schema/runtime.ts';
 import {
   type RealtimeTranscribeClientMessage,

@@ -1,7 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import type { RealtimeTranscribeSummaryOptionsSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { realtimeOutputLanguages } from '#features/recording/core/outputLanguages.ts';
-import type { RecordingIdentity } from '#features/recording/core/identity.ts';
+import { realtimeOutputLanguages } from '#features/recorder/outputLanguages.ts';
+import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import {
   type SummaryDetailLevel,
   summaryDetailLevelToEnum,

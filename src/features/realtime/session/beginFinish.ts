@@ -1,7 +1,7 @@
-import { attachConferenceMoment } from '#features/recording/conference/attachMoment.ts';
-import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
-import { running } from '#features/recording/core/running.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, nextAudioSequence } from '../channel/channel.ts';
 import { beginRealtimeDrain, resetRealtimeChannelCounters } from '../channel/reset.ts';

@@ -1,10 +1,9 @@
 import { momentsApi } from '#features/moments/api.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/media.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { OpenedContinuity } from '../continue/newContinuity.ts';
 import { openConferenceRecordingContinuity } from '../continue/openConference.ts';
 import { openPersonalRecordingContinuity } from '../continue/openPersonal.ts';
-import type { RealtimeSessionPlan } from './openSession.ts';
+import type { RealtimeSessionPlan } from './sessionPlan.ts';
 
 async function hasAvailableMoment(momentId: number): Promise<boolean> {
   try {
@@ -18,7 +17,7 @@ async function hasAvailableMoment(momentId: number): Promise<boolean> {
 
 /** The managed recording of a start. Without a user there is none. */
 export async function chooseContinuity(
-  { ownerId, conferenceTarget: target, checkpoint, startNew }: RealtimeSessionPlan,
+  { ownerId, conferenceTarget: target, checkpoint, startNew, hasLocalMedia }: RealtimeSessionPlan,
   sampleRate: number,
 ): Promise<OpenedContinuity | undefined> {
   if (ownerId === undefined) return undefined;
@@ -26,7 +25,7 @@ export async function chooseContinuity(
     return openConferenceRecordingContinuity({ ownerId, sampleRate, target, recovery: checkpoint });
   return openPersonalRecordingContinuity(ownerId, sampleRate, {
     startNew,
-    hasRecoverableLocalMedia: (id) => hasRecoverableSegmentedRecordingMedia(ownerId, id),
+    hasRecoverableLocalMedia: (id) => hasLocalMedia(ownerId, id),
     hasAvailableMoment,
   });
 }

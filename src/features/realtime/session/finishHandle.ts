@@ -1,4 +1,4 @@
-import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { decodeRealtimeMessage, encodeRealtimeMessage } from '../protocol/messages.ts';
 import { checkManagedFinish, checkPlainFinish } from './finishChecks.ts';

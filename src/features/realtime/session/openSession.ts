@@ -1,17 +1,15 @@
+import type { RealtimeSessionPlan } from './sessionPlan.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { newTraceId } from '#base/traceId.ts';
 import { emptyLiveSummary } from '#features/live/summary/model.ts';
 import { interruptLiveSummary } from '#features/live/summary/transports.ts';
-import type { ConferenceRecordingTarget } from '#features/recording/conference/target.ts';
-import type { IsCurrent } from '#features/recording/core/current.ts';
-import type { RecordingIdentity } from '#features/recording/core/identity.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { channel, clearTranscript } from '../channel/channel.ts';
 import { resetRealtimeSession } from '../channel/reset.ts';
 import { newSessionId } from '../channel/restart.ts';
-import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import {
   ConferenceRecordingContinuityError,
@@ -20,22 +18,6 @@ import {
 import type { OpenedContinuity } from '../continue/newContinuity.ts';
 import { applyKnownSpeakerMap } from '../events/speakers.ts';
 import { chooseContinuity } from './chooseContinuity.ts';
-
-export interface RealtimeSessionPlan {
-  /** What is to be transcribed. */
-  stream: MediaStream;
-  /** Whether the start that asks is still the one of this page. */
-  isCurrent: IsCurrent;
-  identity: RecordingIdentity;
-  /** Absent while nobody is signed in. */
-  ownerId?: number;
-  conferenceTarget?: ConferenceRecordingTarget;
-  /** What an earlier page has kept of the same conference recording. */
-  checkpoint?: LoadedConferenceCheckpoint;
-  /** Even if an earlier recording could be continued. */
-  startNew?: boolean;
-  onStage?: (stage: string) => void;
-}
 
 export interface OpenedRealtimeSession {
   /** An earlier recording goes on. */

@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { momentsApi } from '#features/moments/api.ts';
-import { beginRecording } from '#features/recording/core/current.ts';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { beginRecording } from '#features/recorder/current.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { startRealtimeCapture } from '../audio/capture.ts';
@@ -15,7 +15,8 @@ import { loadConferenceRealtimeCheckpoint } from '../checkpoints/loadCheckpoint.
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { reattachManagedRecording } from '../continue/reattach.ts';
 import { beginRealtimeFinish } from './beginFinish.ts';
-import { openRealtimeSession, type RealtimeSessionPlan } from './openSession.ts';
+import { openRealtimeSession } from './openSession.ts';
+import type { RealtimeSessionPlan } from './sessionPlan.ts';
 
 const identity = {
   title: 'Planning',
@@ -30,6 +31,7 @@ const open = async (title: string, more: Partial<RealtimeSessionPlan> = {}) =>
     isCurrent: beginRecording(),
     identity: { ...identity, title },
     ownerId: 1,
+    hasLocalMedia: async () => false,
     ...more,
   });
 

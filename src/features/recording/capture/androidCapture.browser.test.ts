@@ -5,7 +5,8 @@ import { installMobileShell, type MobileDouble } from '#hosts/doubles/mobile.ts'
 
 installMobileShell({ microphone: 'granted' });
 const { openRecordingCapture } = await import('./openCapture.ts');
-const { isSystemAudioCaptureAvailable } = await import('./systemAudioAvailability.ts');
+const { isSystemAudioCaptureAvailable } =
+  await import('#features/recorder/systemAudioAvailability.ts');
 const { loudness } = await import('./testSound.ts');
 
 let phone: MobileDouble;

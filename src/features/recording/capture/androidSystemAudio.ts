@@ -4,7 +4,7 @@ import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
 import { createSystemAudioSession } from '#hosts/systemAudioSession.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
-import { getAndroidSystemAudioPlugin } from '../microphone/recordingHost.ts';
+import { getAndroidSystemAudioPlugin } from '#features/recorder/microphone/recordingHost.ts';
 
 const slowStart = 3000;
 

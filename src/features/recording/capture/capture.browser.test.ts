@@ -1,8 +1,8 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import type { RecordingCapture } from '../core/capture.ts';
-import type { RecordingSource } from '../core/state.ts';
-import { stopStreamTracks } from '../microphone/devices.ts';
+import type { RecordingCapture } from '#features/recorder/capture.ts';
+import type { RecordingSource } from '#features/recorder/state.ts';
+import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
 import { openRecordingCapture } from './openCapture.ts';
 import type { CaptureOptions } from './systemAudioCapture.ts';
 import { loudness, playingStream } from './testSound.ts';

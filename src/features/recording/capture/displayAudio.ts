@@ -1,7 +1,10 @@
 import { t } from '#texts/texts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { waitForAudioContextRunning } from '../audio/context.ts';
-import { microphoneSelectionCancelled, stopStreamTracks } from '../microphone/devices.ts';
+import { waitForAudioContextRunning } from '#features/recorder/audio/context.ts';
+import {
+  microphoneSelectionCancelled,
+  stopStreamTracks,
+} from '#features/recorder/microphone/devices.ts';
 import { keepContextRunning } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import {
@@ -9,7 +12,7 @@ import {
   openOrCleanUp,
   type SystemAudioCapture,
 } from './systemAudioCapture.ts';
-import { SpokenError } from '../core/spokenError.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 
 /** Lets the user share a tab or a screen, and takes its sound. */
 export async function openDisplayAudio({

@@ -1,4 +1,4 @@
-import type { PermissionOutcome } from '../microphone/permissionStates.ts';
+import type { PermissionOutcome } from '#features/recorder/microphone/permissionStates.ts';
 
 /** A permission that keeps a recording from starting. Its message is for the user, who can open the settings for it. */
 export class RecordingPermissionError extends Error {

@@ -1,17 +1,17 @@
 import { t } from '#texts/texts.ts';
-import { waitForAudioContextRunning } from '../audio/context.ts';
-import type { RecordingCapture } from '../core/capture.ts';
+import { waitForAudioContextRunning } from '#features/recorder/audio/context.ts';
+import type { RecordingCapture } from '#features/recorder/capture.ts';
 import {
   type MicrophoneDevice,
   microphoneSelectionCancelled,
   stopStreamTracks,
-} from '../microphone/devices.ts';
+} from '#features/recorder/microphone/devices.ts';
 import { type OpenMicrophone, openSelectedMicrophone } from '../microphone/openSelected.ts';
 import { watchMicrophoneDevice } from '../microphone/watchDevice.ts';
 import { keepContextRunning } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
-import { SpokenError } from '../core/spokenError.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 
 /** A microphone, alone or with the sound of the device, whose place another microphone can take. */
 class MicrophoneCapture implements RecordingCapture {

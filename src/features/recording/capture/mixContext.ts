@@ -1,7 +1,7 @@
 import { t } from '#texts/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { createAudioContext } from '../audio/context.ts';
-import { SpokenError } from '../core/spokenError.ts';
+import { createAudioContext } from '#features/recorder/audio/context.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 
 const recordedRate = 48_000;
 const soundRates = [44_100, recordedRate];

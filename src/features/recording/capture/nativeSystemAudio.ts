@@ -1,9 +1,12 @@
-import { SpokenError } from '../core/spokenError.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 import { t } from '#texts/texts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
-import { createAudioContext } from '../audio/context.ts';
-import { microphoneSelectionCancelled, stopStreamTracks } from '../microphone/devices.ts';
+import { createAudioContext } from '#features/recorder/audio/context.ts';
+import {
+  microphoneSelectionCancelled,
+  stopStreamTracks,
+} from '#features/recorder/microphone/devices.ts';
 import { createMonoOutput } from './mixContext.ts';
 import { systemAudioRate } from './pcmPlayer.ts';
 import {

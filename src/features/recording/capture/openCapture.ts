@@ -1,11 +1,11 @@
 import { t } from '#texts/texts.ts';
-import type { RecordingCapture } from '../core/capture.ts';
-import type { RecordingSource } from '../core/state.ts';
+import type { RecordingCapture } from '#features/recorder/capture.ts';
+import type { RecordingSource } from '#features/recorder/state.ts';
 import { openMicrophoneCapture } from './microphoneCapture.ts';
 import { openSystemAudio } from './systemAudio.ts';
-import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
+import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
-import { SpokenError } from '../core/spokenError.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 
 function systemCapture({ stream, cleanup }: SystemAudioCapture): RecordingCapture {
   const tracks = stream.getAudioTracks();

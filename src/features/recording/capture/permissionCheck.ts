@@ -2,9 +2,9 @@ import { t } from '#texts/texts.ts';
 import type { RecordingPermissionsAdapter } from '#hosts/desktop/adapters.ts';
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
-import type { RecordingSource } from '../core/state.ts';
+import type { RecordingSource } from '#features/recorder/state.ts';
 import { ensureMicrophoneAccess } from '../microphone/guard.ts';
-import { getAndroidSystemAudioPlugin } from '../microphone/recordingHost.ts';
+import { getAndroidSystemAudioPlugin } from '#features/recorder/microphone/recordingHost.ts';
 import { RecordingGateAbort, RecordingPermissionError } from './failures.ts';
 
 const patience = 3000;

@@ -1,7 +1,7 @@
 import { getSystemAudioAdapter } from '#hosts/desktop/systemAudio.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
-import { SpokenError } from '../core/spokenError.ts';
-import { getAndroidSystemAudioPlugin } from '../microphone/recordingHost.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
+import { getAndroidSystemAudioPlugin } from '#features/recorder/microphone/recordingHost.ts';
 import { createAndroidSystemAudioCapture } from './androidSystemAudio.ts';
 import { openDisplayAudio } from './displayAudio.ts';
 import { RecordingGateAbort, RecordingPermissionError } from './failures.ts';

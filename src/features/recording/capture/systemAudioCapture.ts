@@ -1,4 +1,4 @@
-import { microphoneSelectionCancelled } from '../microphone/devices.ts';
+import { microphoneSelectionCancelled } from '#features/recorder/microphone/devices.ts';
 
 /** The sound that the device plays, as one mono track that lasts while its sources come and go. */
 export interface SystemAudioCapture {

@@ -1,10 +1,10 @@
-import { SpokenError } from '../core/spokenError.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 import { t } from '#texts/texts.ts';
 import type { NativeSystemAudioSession } from '#hosts/desktop/adapters.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
-import { waitForAudioContextRunning } from '../audio/context.ts';
+import { waitForAudioContextRunning } from '#features/recorder/audio/context.ts';
 import { keepContextRunning } from './contextRunning.ts';
 import { RecordingGateAbort } from './failures.ts';
 import { PcmPlayer } from './pcmPlayer.ts';

@@ -1,4 +1,4 @@
-import { createAudioContext } from '../audio/context.ts';
+import { createAudioContext } from '#features/recorder/audio/context.ts';
 
 /** The loudest sample that a stream holds within some milliseconds. */
 export async function loudness(stream: MediaStream, milliseconds = 300): Promise<number> {

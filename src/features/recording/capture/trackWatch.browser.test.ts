@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { beginRecording } from '../core/current.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { beginRecording } from '#features/recorder/current.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { endCaptureTrackWatch, watchCaptureTracks } from './trackWatch.ts';
 import { playingStream } from './testSound.ts';
 

@@ -2,10 +2,10 @@ import { t } from '#texts/texts.ts';
 import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { watchFallbackLevels } from '../audio/fallbackLevels.ts';
-import type { IsCurrent } from '../core/current.ts';
-import type { NativeRecorderCapture } from '../native/capture.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { watchFallbackLevels } from '#features/recorder/audio/fallbackLevels.ts';
+import type { IsCurrent } from '#features/recorder/current.ts';
+import type { NativeRecorderCapture } from '#features/recorder/native/capture.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 let watching = new AbortController();
 

@@ -1,8 +1,8 @@
 import { channel } from '#features/realtime/channel/channel.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { recordingGuard } from '../core/current.ts';
-import { cancelIntentRetry, running } from '../core/running.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { recordingGuard } from '#features/recorder/current.ts';
+import { cancelIntentRetry, running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { resumeRecording } from './resume.ts';
 import { sealManagedPause } from './sealPause.ts';
 

@@ -4,11 +4,11 @@ import {
   type RecordingControl,
   RecordingControlAction,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { RecorderPauseReason } from '../controls/pauseReasons.ts';
-import { pauseClock } from '../core/clock.ts';
-import { recorderErrorMessage } from '../core/recorderErrorMessage.ts';
-import { running } from '../core/running.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
+import { pauseClock } from '#features/recorder/clock.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import { sealManagedPause } from './sealPause.ts';
 

@@ -1,8 +1,13 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { running } from '../core/running.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { SegmentedRecordingCapture } from '#features/upload/segmented/capture.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from '../recorderSteps.ts';
+
+registerRecorderSteps(async () => recorderSteps);
 
 vi.setConfig({ testTimeout: 90_000 });
 const patience = { timeout: 40_000 };
@@ -16,7 +21,7 @@ test.each([
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);
-  const { primary } = running.capture.segmented!;
+  const { primary } = running.capture.segmented as SegmentedRecordingCapture;
   await expect.poll(() => primary.sequence, { ...patience, interval: 20 }).toBe(2);
   await halfASecond();
   end();

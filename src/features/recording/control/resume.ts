@@ -4,10 +4,10 @@ import { channel } from '#features/realtime/channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
-import { pauseClock, resumeClock } from '../core/clock.ts';
-import { recordingGuard } from '../core/current.ts';
-import { running } from '../core/running.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { pauseClock, resumeClock } from '#features/recorder/clock.ts';
+import { recordingGuard } from '#features/recorder/current.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import { pauseCapture } from './pause.ts';
 import {

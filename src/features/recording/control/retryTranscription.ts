@@ -2,7 +2,7 @@ import { channel } from '#features/realtime/channel/channel.ts';
 import { reconnectRealtimeNow } from '#features/realtime/channel/reconnectNow.ts';
 import { reportRealtimeChannel } from '#features/realtime/channel/report.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** The user does not want to wait until live transcription comes back by itself. */
 export function retryRealtimeTranscription(): void {

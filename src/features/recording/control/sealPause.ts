@@ -8,9 +8,9 @@ import {
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { t } from '#texts/texts.ts';
-import { recordingGuard } from '../core/current.ts';
-import { running } from '../core/running.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { recordingGuard } from '#features/recorder/current.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import {
   controlErrorMessage,

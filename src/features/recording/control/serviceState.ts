@@ -12,8 +12,8 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { t } from '#texts/texts.ts';
-import { recorderErrorMessage } from '../core/recorderErrorMessage.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 const { ACTIVE, PAUSED, STOPPING, STOPPED, CANCELLED } = RecordingState;
 

@@ -1,10 +1,10 @@
 import { clearSession, clearTranscript } from '#features/realtime/channel/channel.ts';
 import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { clearClock } from '../core/clock.ts';
-import { beginRecording } from '../core/current.ts';
-import { beginLocalCommit, endLocalCommit } from '../core/localCommits.ts';
-import { resetRunning, running } from '../core/running.ts';
+import { clearClock } from '#features/recorder/clock.ts';
+import { beginRecording } from '#features/recorder/current.ts';
+import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
+import { resetRunning, running } from '#features/recorder/running.ts';
 import { abortFinishes } from '../finish/activeFinishes.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
 

@@ -4,11 +4,12 @@ import { channel } from '#features/realtime/channel/channel.ts';
 import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
 import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { clearConferenceRecordingPointer } from '../conference/recoveryPointer.ts';
-import { stopClock } from '../core/clock.ts';
-import { running } from '../core/running.ts';
-import { type StopOptions, useRecorderStore } from '../recorderStore.ts';
-import { markAudioIncomplete } from '../take/incompleteAudio.ts';
+import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { stopClock } from '#features/recorder/clock.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { StopOptions } from '#features/recorder/steps.ts';
+import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { pauseRecording } from './pause.ts';
 
 /** A finished conference recording is not to be continued by the next page. */

@@ -2,10 +2,10 @@ import { channel } from '#features/realtime/channel/channel.ts';
 import { restartRealtimeSession } from '#features/realtime/channel/restart.ts';
 import { loadSummaryCapabilities } from '#features/summary/capabilities/loadSummaryCapabilities.ts';
 import { t } from '#texts/texts.ts';
-import { recordingGuard } from '../core/current.ts';
-import { running } from '../core/running.ts';
-import { SpokenError } from '../core/spokenError.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { recordingGuard } from '#features/recorder/current.ts';
+import { running } from '#features/recorder/running.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 async function assertTranslatable(language: string): Promise<void> {
   const capabilities = await loadSummaryCapabilities();

@@ -3,7 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { cn } from '#ui/base/cn.ts';
 import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { dockBottomGap } from './dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
 

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingDock } from './RecordingDock.tsx';
 import { RecordingImportButton } from './RecordingImportButton.tsx';
 import { RecordingSourcePicker } from './RecordingSourcePicker.tsx';

@@ -1,5 +1,5 @@
-import { createAudioContext } from '../audio/context.ts';
-import { stopStreamTracks } from '../microphone/devices.ts';
+import { createAudioContext } from '#features/recorder/audio/context.ts';
+import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
 
 /** In samples: about a quarter of a second. */
 const blockSize = 4096;

@@ -13,10 +13,10 @@ import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
-import { audioLevelFromSamples } from '../audio/levels.ts';
-import { floatToPcm16 } from '../audio/pcm16.ts';
-import { recorderErrorMessage } from '../core/recorderErrorMessage.ts';
-import { stopStreamTracks } from '../microphone/devices.ts';
+import { audioLevelFromSamples } from '#features/recorder/audio/levels.ts';
+import { floatToPcm16 } from '#features/recorder/audio/pcm16.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
 import { ensureMicrophoneAccess } from '../microphone/guard.ts';
 import { openMicrophoneStream } from '../microphone/openStream.ts';
 import type {

@@ -1,5 +1,5 @@
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { followMoment } from './savedMoment.ts';
 
 interface ActiveFinish {

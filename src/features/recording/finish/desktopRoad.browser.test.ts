@@ -1,12 +1,16 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from '../recorderSteps.ts';
+
+registerRecorderSteps(async () => recorderSteps);
 
 const desktop = installDesktopShell();
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#features/moments/api.ts');
 const { getLocalRecordingStore } = await import('#hosts/desktop/recordingStore.ts');
-const { useRecorderStore } = await import('../recorderStore.ts');
+const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 
 const patience = { timeout: 40_000 };
 vi.setConfig({ testTimeout: 90_000 });

@@ -4,11 +4,11 @@ import {
 } from '#features/upload/jobs/uploadJobStore.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
-import { endLocalCommit } from '../core/localCommits.ts';
-import { running } from '../core/running.ts';
-import { SpokenError } from '../core/spokenError.ts';
+import { endLocalCommit } from '#features/recorder/localCommits.ts';
+import { running } from '#features/recorder/running.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { markRecordingSaved } from './savedMoment.ts';
 

@@ -8,7 +8,7 @@ import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts'
 import { SegmentedRecordingUploadPendingError } from '#features/upload/segmented/failures.ts';
 import { startRecording } from '#features/upload/segmented/testRecording.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { beginLocalCommit } from '../core/localCommits.ts';
+import { beginLocalCommit } from '#features/recorder/localCommits.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import { type PreparedTake } from '../take/take.ts';
 import { sendWholeFile } from './directRoad.ts';

@@ -10,7 +10,7 @@ import {
   sendStandbyRecording,
 } from '#features/upload/recovery/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/directFallback.ts';
-import { endLocalCommit } from '../core/localCommits.ts';
+import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { discardNativeCopy } from '../take/nativeCopy.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { markRecordingSaved } from './savedMoment.ts';

@@ -1,6 +1,6 @@
 import { subscribeRecordingUploadProgress } from '#features/upload/segmented/progress.ts';
-import type { RecorderState } from '../core/state.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 let unsubscribe: (() => void) | undefined;
 

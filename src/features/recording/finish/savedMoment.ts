@@ -1,8 +1,8 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import { attachConferenceMoment } from '../conference/attachMoment.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** Follows what the service makes of a recording. */
 export const followMoment = singleFlight(

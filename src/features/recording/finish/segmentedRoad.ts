@@ -1,7 +1,7 @@
 import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture.ts';
 import { completeRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { endLocalCommit } from '../core/localCommits.ts';
+import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { showFinishStage, watchFinishUploadProgress } from './finishStage.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { markRecordingSaved } from './savedMoment.ts';

@@ -15,7 +15,7 @@ import {
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { sendWholeFile } from './directRoad.ts';
 import { clearFinishProgress } from './finishStage.ts';
 import type { RecordingFinish } from './recordingFinish.ts';

@@ -1,9 +1,9 @@
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
-import { fileWithAudioExtension } from '../audio/fileNames.ts';
-import { recordingDurationSeconds } from '../audio/duration.ts';
-import { convertToMp3File } from '../audio/mp3File.ts';
-import { endLocalCommit, linkLocalCommitToRecovery } from '../core/localCommits.ts';
-import { isIOSNativeAudioMime, recordingFileName } from '../core/recordingFile.ts';
+import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
+import { recordingDurationSeconds } from '#features/recorder/audio/duration.ts';
+import { convertToMp3File } from '#features/recorder/audio/mp3File.ts';
+import { endLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
+import { isIOSNativeAudioMime, recordingFileName } from '#features/recorder/recordingFile.ts';
 import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 

@@ -4,7 +4,8 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 // The bundle must know from its start that it runs in the shell.
 installMobileShell();
 const { requestMissingPermissions } = await import('./requestGuidePermission.ts');
-const { readRecordingPermissionSnapshot } = await import('../microphone/permissionSnapshot.ts');
+const { readRecordingPermissionSnapshot } =
+  await import('#features/recorder/microphone/permissionSnapshot.ts');
 
 test('a phone asks for one permission after the other', async () => {
   const phone = installMobileShell();

@@ -3,12 +3,12 @@ import {
   permissionConfirmTexts,
   requestNotificationPermission,
   requestStoragePermission,
-} from '../microphone/permissions.ts';
+} from '#features/recorder/microphone/permissions.ts';
 import type {
   PermissionKind,
   PermissionRequestResult,
   RecordingPermissionSnapshot,
-} from '../microphone/permissionStates.ts';
+} from '#features/recorder/microphone/permissionStates.ts';
 import { requestMicrophonePermission } from '../microphone/requestPermission.ts';
 
 const requests = {

@@ -1,13 +1,13 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { openPermissionSettings } from '../microphone/permissions.ts';
-import { readRecordingPermissionSnapshot } from '../microphone/permissionSnapshot.ts';
+import { openPermissionSettings } from '#features/recorder/microphone/permissions.ts';
+import { readRecordingPermissionSnapshot } from '#features/recorder/microphone/permissionSnapshot.ts';
 import {
   hasMicrophoneAccess,
   type PermissionKind,
   type RecordingPermissionSnapshot,
-} from '../microphone/permissionStates.ts';
-import { recordingHostKind } from '../microphone/recordingHost.ts';
+} from '#features/recorder/microphone/permissionStates.ts';
+import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
 import { isRecordingGuideSeen, rememberRecordingGuide } from './guideSeen.ts';
 import { requestGuidePermission, requestMissingPermissions } from './requestGuidePermission.ts';
 import { useMiniProgramRecordingConsent } from './useMiniProgramRecordingConsent.tsx';

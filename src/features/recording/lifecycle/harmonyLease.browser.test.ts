@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { installHarmonyHost } from '#hosts/doubles/harmony.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { setRecordingKeepAlive } from './keepAlive.ts';
 
 const host = installHarmonyHost();

@@ -3,8 +3,8 @@ import {
   type ObservedRecorder,
 } from '#features/realtime/managed/iosAudioSession.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
-import type { RecorderState } from '../core/state.ts';
-import { shouldWarnBeforeRecordingUnload } from '../recorderActivity.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
+import { shouldWarnBeforeRecordingUnload } from '#features/recorder/recorderActivity.ts';
 
 /** What the page asks of the recorder when it goes away. */
 export interface RecorderBridge extends ObservedRecorder {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
-import type { RecorderState } from '../core/state.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { locallyRecordedMomentIds, markLocalRecordingOwnership } from './localMarks.ts';
 import { probeMediaDuration } from './mediaDuration.ts';
 import { createPageLifecycleGuards } from './pageGuards.ts';

@@ -1,7 +1,7 @@
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { MicIcon } from '#ui/icons/icons.ts';
-import type { MicrophoneDevice } from './devices.ts';
+import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
 
 export interface ActiveMicrophoneControlProps {
   microphone?: MicrophoneDevice;

@@ -10,7 +10,7 @@ import {
   isBuiltInMicrophone,
   isPhoneContinuityMicrophone,
   type MicrophoneDevice,
-} from './devices.ts';
+} from '#features/recorder/microphone/devices.ts';
 import { MicrophoneRow } from './MicrophoneRow.tsx';
 import { MicrophoneTestButton } from './MicrophoneTestButton.tsx';
 import { MicrophoneTestMeter } from './MicrophoneTestMeter.tsx';

@@ -4,7 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronRightIcon, MicIcon, SettingsIcon } from '#ui/icons/icons.ts';
-import { recordingHostKind } from './recordingHost.ts';
+import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
 import { useMicrophoneSelectionStore } from './selection.ts';
 
 export interface MicrophoneSettingsButtonProps {

@@ -5,13 +5,13 @@ import { useTranslation } from '#texts/texts.ts';
 import { MicIcon, SmartphoneIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { isRecordingUnderWay } from '../recorderActivity.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
   isPhoneContinuityMicrophone,
   type MicrophoneDevice,
   systemDefaultMicrophone,
-} from './devices.ts';
+} from '#features/recorder/microphone/devices.ts';
 import { MicrophoneRow } from './MicrophoneRow.tsx';
 import { MicrophoneTestButton } from './MicrophoneTestButton.tsx';
 import { MicrophoneTestMeter } from './MicrophoneTestMeter.tsx';

@@ -2,8 +2,11 @@ import { useShallow } from 'zustand/react/shallow';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { pauseReasonMessageKeys, type RecorderPauseReason } from '../controls/pauseReasons.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import {
+  pauseReasonMessageKeys,
+  type RecorderPauseReason,
+} from '#features/recorder/pauseReasons.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 export interface RecordingMicrophoneControlProps {
   paused?: boolean;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { chooseMicrophone } from './chooseMicrophone.ts';
 import { MicrophoneDialog } from './MicrophoneDialog.tsx';
 import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';

@@ -1,5 +1,9 @@
 import { chooseMicrophone } from './chooseMicrophone.ts';
-import { isRealMicrophoneId, type MicrophoneDevice, systemDefaultMicrophone } from './devices.ts';
+import {
+  isRealMicrophoneId,
+  type MicrophoneDevice,
+  systemDefaultMicrophone,
+} from '#features/recorder/microphone/devices.ts';
 import { openMicrophoneStream } from './openStream.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
 import { saveMicrophoneSelection } from './selection.ts';

@@ -1,6 +1,10 @@
 import { t } from '#texts/texts.ts';
-import { isRealMicrophoneId, microphoneSelectionCancelled, stopStreamTracks } from './devices.ts';
-import { SpokenError } from '../core/spokenError.ts';
+import {
+  isRealMicrophoneId,
+  microphoneSelectionCancelled,
+  stopStreamTracks,
+} from '#features/recorder/microphone/devices.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 
 const patience = 30_000;
 

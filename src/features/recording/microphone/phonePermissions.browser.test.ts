@@ -2,8 +2,9 @@ import { expect, test } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 installMobileShell();
-const { permissionConfirmTexts } = await import('./permissions.ts');
-const { readRecordingPermissionSnapshot } = await import('./permissionSnapshot.ts');
+const { permissionConfirmTexts } = await import('#features/recorder/microphone/permissions.ts');
+const { readRecordingPermissionSnapshot } =
+  await import('#features/recorder/microphone/permissionSnapshot.ts');
 const { requestMicrophonePermission } = await import('./requestPermission.ts');
 
 const request = () => requestMicrophonePermission(permissionConfirmTexts('microphone'));

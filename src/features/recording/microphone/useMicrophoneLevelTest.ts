@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { TextKey } from '#texts/keys.ts';
-import type { MicrophoneDevice } from './devices.ts';
+import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
 import { followMicrophoneLevel } from './microphoneLevel.ts';
 import { onReleaseMicrophonePreviews } from './previews.ts';
 

@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import type { ConferenceRecordingTarget } from '../conference/target.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
 const keyOf = ({ conference_id, session_id }: ConferenceRecordingTarget): string =>

@@ -4,7 +4,7 @@ import { Notice } from '#ui/base/Notice.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
 import { retryPendingLocalFinalizations } from '../lifecycle/localFinalizations.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { MiniProgramRecordingNotice } from './MiniProgramRecordingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 

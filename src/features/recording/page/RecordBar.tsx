@@ -5,12 +5,12 @@ import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ChevronDownIcon, LinkIcon, MicIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import { isSystemAudioCaptureAvailable } from '../capture/systemAudioAvailability.ts';
+import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
 import { RecordingImportButton } from '../controls/RecordingImportButton.tsx';
 import { RecordingSourcePicker } from '../controls/RecordingSourcePicker.tsx';
 import { recordingSourceOptions } from '../controls/recordingSources.ts';
 import { MicrophoneSettingsButton } from '../microphone/MicrophoneSettingsButton.tsx';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
 interface RecordBarProps {

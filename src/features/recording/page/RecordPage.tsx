@@ -6,7 +6,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { prepareRecorder, useRecorderStore } from '../recorderStore.ts';
+import { prepareRecorder, useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { composeModes } from './composeModes.ts';
 import { isLiveSessionVisible } from './liveSessionVisibility.ts';
 import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';

@@ -14,7 +14,7 @@ import {
   hasMicrophoneAccess,
   type PermissionState,
   type RecordingPermissionSnapshot,
-} from '../microphone/permissionStates.ts';
+} from '#features/recorder/microphone/permissionStates.ts';
 import { PermissionGuideRow } from './PermissionGuideRow.tsx';
 
 interface RecordingPermissionGuideSheetProps {

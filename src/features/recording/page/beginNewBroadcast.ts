@@ -1,7 +1,7 @@
 import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
-import { clearConferenceRecordingPointer } from '../conference/recoveryPointer.ts';
-import type { ConferenceRecordingTarget } from '../conference/target.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** A new broadcast of a session goes on from nothing that an earlier one has left. */
 export async function beginNewBroadcast(

@@ -3,17 +3,17 @@ import { organizerApi } from '#features/conference/organizer/api.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
-import { hasConferenceRecordingPointer } from '../conference/recoveryPointer.ts';
+import { hasConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import {
   conferenceStartConflict,
   isConferenceSessionRecoverable,
-} from '../conference/startConflict.ts';
+} from '#features/recorder/conference/startConflict.ts';
 import {
   buildConferenceRecordingTarget,
   type ConferenceRecordingTarget,
   isSessionRecordableNow,
   sameConferenceSession,
-} from '../conference/target.ts';
+} from '#features/recorder/conference/target.ts';
 
 /** The session of a conference that an address asks to record. */
 export interface RequestedSession {

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { prepareAsrModel } from '#features/realtime/asrReservation.ts';
-import type { TranscriptionModeChoice } from '../core/state.ts';
-import { isRecordingUnderWay } from '../recorderActivity.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 interface Observation {
   userId?: number;

@@ -4,8 +4,11 @@ import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints
 import { activateConferenceSegmentedRecordingRecovery } from '#features/upload/segmented/scan.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { type ConferenceRecordingTarget, sameConferenceSession } from '../conference/target.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import {
+  type ConferenceRecordingTarget,
+  sameConferenceSession,
+} from '#features/recorder/conference/target.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
 
 /** What the address asks for; nothing without a conference and a session. */

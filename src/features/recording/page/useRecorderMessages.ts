@@ -4,10 +4,10 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
-import { recordingHostKind } from '../microphone/recordingHost.ts';
+import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
 import { useMicrophoneSelectionStore } from '../microphone/selection.ts';
-import { isRecordingUnderWay } from '../recorderActivity.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** Each saved recording is told of once, however often the user comes back to the page. */
 let toldMomentId: number | undefined;

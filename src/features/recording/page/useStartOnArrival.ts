@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { isStartRecordingIntent } from '#routing/intents.ts';
-import { isRecordingUnderWay } from '../recorderActivity.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** Starts the recording that another page has sent the user here for, once and as soon as all is known for it. */
 export function useStartOnArrival(isReady: boolean, beginRecording: () => void): void {

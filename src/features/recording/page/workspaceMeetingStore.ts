@@ -1,5 +1,5 @@
 import type { ProjectReference } from '#features/projects/records.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
 /** A recording of this device as the workspace follows it. */

@@ -13,8 +13,8 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { isRecordingUnderWay } from '../recorderActivity.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
   finishInterruptedRecording,
   lookupResumableRecording,

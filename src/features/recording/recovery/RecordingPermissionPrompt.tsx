@@ -9,9 +9,9 @@ import {
   recheckMicrophoneGuard,
   subscribeMicrophoneGuard,
 } from '../microphone/guard.ts';
-import { openPermissionSettings } from '../microphone/permissions.ts';
-import { readRecordingPermissionSnapshot } from '../microphone/permissionSnapshot.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { openPermissionSettings } from '#features/recorder/microphone/permissions.ts';
+import { readRecordingPermissionSnapshot } from '#features/recorder/microphone/permissionSnapshot.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** While system audio is lost, the way to have it back stays on the screen. */
 function useLostSystemAudioToast(): void {

@@ -1,5 +1,5 @@
 import { t } from '#texts/texts.ts';
-import { encodePcmWav } from '#features/recording/audio/wav.ts';
+import { encodePcmWav } from '#features/recorder/audio/wav.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { type PersistedPcmFrame, readPcmFrames } from '#features/realtime/managed/pcmStore.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';

@@ -8,8 +8,12 @@ import { TestDevice } from '#features/realtime/managed/testDevice.ts';
 import { t } from '#texts/texts.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from '../recorderSteps.ts';
+
+registerRecorderSteps(async () => recorderSteps);
 
 /** A busy machine may take its time to start, and to save. */
 const patience = { timeout: 40_000 };

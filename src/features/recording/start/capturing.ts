@@ -4,12 +4,12 @@ import { connectRealtime } from '#features/realtime/channel/connect.ts';
 import { watchRealtimeConnectivity } from '#features/realtime/channel/connectivity.ts';
 import { startRealtimeHealthMonitor } from '#features/realtime/channel/healthMonitor.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { saveConferenceRecordingPointer } from '../conference/recoveryPointer.ts';
+import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { rememberCaptureIntent } from '../control/captureIntent.ts';
-import { pauseClock, startClock, tickClock } from '../core/clock.ts';
-import { running } from '../core/running.ts';
+import { pauseClock, startClock, tickClock } from '#features/recorder/clock.ts';
+import { running } from '#features/recorder/running.ts';
 import { recordedMediaEndMs } from '../lifecycle/recordedMediaEnd.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import type { PreparedTake } from '../take/take.ts';
 

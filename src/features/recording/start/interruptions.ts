@@ -3,7 +3,7 @@ import { interruptCaptureInput } from '#features/realtime/managed/iosAudioSessio
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';
 import type { CaptureOptions } from '../capture/systemAudioCapture.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { abortStart, type Take } from '../take/take.ts';
 
 const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;

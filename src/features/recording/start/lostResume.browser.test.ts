@@ -5,7 +5,11 @@ import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from '../recorderSteps.ts';
+
+registerRecorderSteps(async () => recorderSteps);
 
 vi.setConfig({ testTimeout: 90_000 });
 const patience = { timeout: 40_000 };

@@ -2,8 +2,11 @@ import { clipText } from '#transport/telemetry/userAgent.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { t } from '#texts/texts.ts';
-import { createNativeRecorderCapture, type NativeRecorderCapture } from '../native/capture.ts';
-import { canCaptureNativelyInBackground } from '../native/recorderPlugin.ts';
+import {
+  createNativeRecorderCapture,
+  type NativeRecorderCapture,
+} from '#features/recorder/native/capture.ts';
+import { canCaptureNativelyInBackground } from '#features/recorder/native/recorderPlugin.ts';
 
 export const nativeSampleRate = 16_000;
 

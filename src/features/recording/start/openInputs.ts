@@ -2,10 +2,10 @@ import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { openRecordingCapture } from '../capture/openCapture.ts';
-import type { RecordingCapture } from '../core/capture.ts';
-import { running } from '../core/running.ts';
-import type { NativeRecorderCapture } from '../native/capture.ts';
-import { isNativeRecorderAvailable } from '../native/recorderPlugin.ts';
+import type { RecordingCapture } from '#features/recorder/capture.ts';
+import { running } from '#features/recorder/running.ts';
+import type { NativeRecorderCapture } from '#features/recorder/native/capture.ts';
+import { isNativeRecorderAvailable } from '#features/recorder/native/recorderPlugin.ts';
 import {
   interruptionHandlers,
   onNativeMicrophoneInterrupted,

@@ -2,11 +2,11 @@ import { saveChannelCheckpoint } from '#features/realtime/checkpoints/saveChanne
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { t } from '#texts/texts.ts';
-import { refreshElapsed } from '../core/clock.ts';
-import { recordingCount } from '../core/current.ts';
-import { running } from '../core/running.ts';
+import { refreshElapsed } from '#features/recorder/clock.ts';
+import { recordingCount } from '#features/recorder/current.ts';
+import { running } from '#features/recorder/running.ts';
 import { createPageLifecycleGuards } from '../lifecycle/pageGuards.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
 

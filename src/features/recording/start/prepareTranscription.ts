@@ -7,10 +7,11 @@ import {
   type OpenedRealtimeSession,
   openRealtimeSession,
 } from '#features/realtime/session/openSession.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/media.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { AudioContextStartError } from '../audio/context.ts';
-import type { RecordingIdentity } from '../core/identity.ts';
-import { markAudioIncomplete } from '../take/incompleteAudio.ts';
+import { AudioContextStartError } from '#features/recorder/audio/context.ts';
+import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { assertGoesOn, type Take } from '../take/take.ts';
 
 /** Prepares live transcription. A recording does without where it can: then there is nothing here. */
@@ -30,6 +31,7 @@ export async function prepareTranscription(
       conferenceTarget,
       checkpoint,
       startNew,
+      hasLocalMedia: hasRecoverableSegmentedRecordingMedia,
       onStage: stages.enter,
     });
   } catch (failure) {

@@ -2,8 +2,8 @@ import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { t } from '#texts/texts.ts';
 import { finishStoppedRecording } from '../finish/finishStoppedRecording.ts';
-import { running } from '../core/running.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import type { PreparedTake } from '../take/take.ts';

@@ -7,7 +7,7 @@ import {
 } from '#features/realtime/continue/failures.ts';
 import { reattachManagedRecording } from '#features/realtime/continue/reattach.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { assertGoesOn, type Take } from '../take/take.ts';
 
 /** Takes up an earlier recording. Tells whether the user has to say that it goes on. */

@@ -14,17 +14,18 @@ import {
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingGateAbort, RecordingPermissionError } from '../capture/failures.ts';
-import { clearClock } from '../core/clock.ts';
-import { recorderErrorMessage } from '../core/recorderErrorMessage.ts';
-import { running } from '../core/running.ts';
-import { SpokenError } from '../core/spokenError.ts';
-import { isRecordingUnderWay } from '../recorderActivity.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { clearClock } from '#features/recorder/clock.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { running } from '#features/recorder/running.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { StartRequest } from '#features/recorder/steps.ts';
 import { captureMimeType } from './captureMimeType.ts';
 import { installRecorderLifecycle } from './pageLifecycle.ts';
 import { recordTake } from './recordTake.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
-import { beginTake, type StartRequest, type Take } from '../take/take.ts';
+import { beginTake, type Take } from '../take/take.ts';
 
 const attempts = 3;
 

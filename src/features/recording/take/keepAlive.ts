@@ -1,7 +1,7 @@
-import { running } from '../core/running.ts';
+import { running } from '#features/recorder/running.ts';
 import { setRecordingKeepAlive } from '../lifecycle/keepAlive.ts';
-import { isRecordingUnderWay } from '../recorderActivity.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** Tells the device what would be lost if it put the page to sleep now. */
 export function applyRecordingKeepAlive(): void {

@@ -6,10 +6,13 @@ import {
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
-import { running } from '../core/running.ts';
-import { SpokenError } from '../core/spokenError.ts';
-import { createNativeLocalRecordingFile, type LocalRecordingFile } from '../lifecycle/localFile.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
+import {
+  createNativeLocalRecordingFile,
+  type LocalRecordingFile,
+} from '#features/recorder/native/localFile.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingBackup } from './recordingBackup.ts';
 import type { PreparedTake } from './take.ts';
 

@@ -1,5 +1,5 @@
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { NativeMediaRecorder } from '../native/mediaRecorder.ts';
+import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
 import type { PreparedTake } from './take.ts';
 
 /** The phone keeps its own copy until this device has another one. */

@@ -1,13 +1,13 @@
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { fileWithAudioExtension } from '../audio/fileNames.ts';
+import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
 import {
   beginLocalCommit,
   endLocalCommit,
   linkLocalCommitToRecovery,
-} from '../core/localCommits.ts';
-import { recordingFileName } from '../core/recordingFile.ts';
+} from '#features/recorder/localCommits.ts';
+import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import { discardNativeCopy } from './nativeCopy.ts';
 import type { LocalCopies } from './localCopies.ts';

@@ -1,6 +1,6 @@
 import { endCaptureTrackWatch } from '../capture/trackWatch.ts';
-import { running } from '../core/running.ts';
-import { stopStreamTracks } from '../microphone/devices.ts';
+import { running } from '#features/recorder/running.ts';
+import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
 import { applyRecordingKeepAlive } from './keepAlive.ts';
 
 /** Lets go of the microphone, and of all else that is recorded. */

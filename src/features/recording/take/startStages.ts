@@ -1,7 +1,7 @@
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import type { RecordingSource } from '../core/state.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import type { RecordingSource } from '#features/recorder/state.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** In the first two the user has to answer, which may take any time. */
 const ofUser = new Set(['permissions', 'capture']);

@@ -1,19 +1,12 @@
 import { channel } from '#features/realtime/channel/channel.ts';
-import type { ConferenceRecordingTarget } from '../conference/target.ts';
-import type { CaptureRecorder } from '../core/capture.ts';
-import { beginRecording, type IsCurrent } from '../core/current.ts';
-import type { RecordingIdentity } from '../core/identity.ts';
-import { running } from '../core/running.ts';
-import type { RecordingSource } from '../core/state.ts';
-import type { ProgramStream } from '../recorderStore.ts';
+import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import type { CaptureRecorder } from '#features/recorder/capture.ts';
+import { beginRecording, type IsCurrent } from '#features/recorder/current.ts';
+import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import { running } from '#features/recorder/running.ts';
+import type { RecordingSource } from '#features/recorder/state.ts';
+import type { StartRequest } from '#features/recorder/steps.ts';
 import { StartStages } from './startStages.ts';
-
-export interface StartRequest {
-  /** Even if an earlier recording could be continued. */
-  startNew?: boolean;
-  /** What is transcribed in place of the microphone, for a conference. */
-  programStream?: ProgramStream;
-}
 
 /** One recording, as its own steps know it from the click until it is saved. */
 export interface Take extends StartRequest {

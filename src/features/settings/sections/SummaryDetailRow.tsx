@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronRightIcon, FileSlidersIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { LiveSpeakerMapContext } from '#features/live/speakerMapContext.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { type SpeakerMapApi, useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
 import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
 import { LiveSpeakerRenameDialog } from './LiveSpeakerRenameDialog.tsx';

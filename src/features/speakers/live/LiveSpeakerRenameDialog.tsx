@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
 import { speakerOfSegment } from '#features/live/segmentSpeakers.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorStatus, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';

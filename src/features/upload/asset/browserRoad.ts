@@ -7,7 +7,7 @@ import { wholeSeconds } from './uploadCalls.ts';
 import { isDelivered, untilDelivered } from './untilDelivered.ts';
 import { assertDirectUploadSize } from './uploadErrors.ts';
 import { normalizeUploadMimeType } from './uploadMimeType.ts';
-import type { AssetKind, MomentAssetUploadOptions } from './uploadMomentAsset.ts';
+import type { AssetKind, MomentAssetUploadOptions } from './uploadOptions.ts';
 
 /** The page sends the file itself; on Android through the shell. */
 export function browserRoad(

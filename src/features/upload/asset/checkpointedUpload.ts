@@ -14,7 +14,7 @@ import {
   initiateUpload,
 } from './uploadCalls.ts';
 import { ObjectStoreRejection } from './uploadErrors.ts';
-import type { MomentAssetUploadOptions } from './uploadMomentAsset.ts';
+import type { MomentAssetUploadOptions } from './uploadOptions.ts';
 
 /** A file, and the way it takes to the object store. */
 export interface UploadRoad {

@@ -11,7 +11,7 @@ import type {
   AssetKind,
   LocalRecordingReference,
   MomentAssetUploadOptions,
-} from './uploadMomentAsset.ts';
+} from './uploadOptions.ts';
 
 async function open(
   uploads: BackgroundUpload,

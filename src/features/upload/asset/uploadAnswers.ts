@@ -8,7 +8,7 @@ import type { MomentAsset } from '#features/moments/records.ts';
 import { t } from '#texts/texts.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { recordTrace } from '#transport/failures/traceRing.ts';
-import type { AssetKind } from './uploadMomentAsset.ts';
+import type { AssetKind } from './uploadOptions.ts';
 
 /** The service answered, but with nothing that an upload can go on with. */
 export class UploadResponseError extends Error {

@@ -1,4 +1,4 @@
-import type { AssetKind } from './uploadMomentAsset.ts';
+import type { AssetKind } from './uploadOptions.ts';
 
 const typesByExtension: Record<string, string> = {
   aac: 'audio/aac',

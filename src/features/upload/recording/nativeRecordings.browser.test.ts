@@ -7,9 +7,9 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 const phone = installMobileShell();
 
 test('a recording of a killed application becomes a moment, and leaves the phone', async () => {
-  const { createNativeRecorderCapture } = await import('#features/recording/native/capture.ts');
+  const { createNativeRecorderCapture } = await import('#features/recorder/native/capture.ts');
   const { saveNativeSessionMetadata } =
-    await import('#features/recording/native/sessionMetadata.ts');
+    await import('#features/recorder/native/sessionMetadata.ts');
   const { activateRecordingUploadRecoveries } = await import('../recovery/activate.ts');
   const { recoverNativeRecordings } = await import('./nativeRecordings.ts');
   storeTokens(await service.signIn('new@example.com'));

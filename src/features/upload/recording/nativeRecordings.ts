@@ -1,9 +1,9 @@
-import { fileWithAudioExtension } from '#features/recording/audio/fileNames.ts';
-import { convertToMp3File } from '#features/recording/audio/mp3File.ts';
+import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
+import { convertToMp3File } from '#features/recorder/audio/mp3File.ts';
 import {
   type NativeRecoveredSession,
   recoverNativeRecorderSessions,
-} from '#features/recording/native/recovery.ts';
+} from '#features/recorder/native/recovery.ts';
 import { t } from '#texts/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { registerRecordingUploadRecovery } from '../recovery/register.ts';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { onRecordingEnd } from './onRecordingEnd.ts';
 
 const { setState } = useRecorderStore;

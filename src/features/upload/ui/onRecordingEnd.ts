@@ -1,5 +1,5 @@
-import { useRecorderStore } from '#features/recording/recorderStore.ts';
-import { isRecordingUnderWay } from '#features/recording/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 
 /** Calls back when the next recording has ended, but not after a start that failed. Gives what cancels it. */
 export function onRecordingEnd(callback: () => void): () => void {

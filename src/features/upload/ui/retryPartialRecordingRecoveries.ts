@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { completeRecordingLocalRecoveryGuard } from '#features/recording/core/localCommits.ts';
+import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import {

@@ -1,4 +1,4 @@
-import { completeRecordingLocalRecoveryGuard } from '#features/recording/core/localCommits.ts';
+import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { t } from '#texts/texts.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '../asset/uploadErrors.ts';
 import {

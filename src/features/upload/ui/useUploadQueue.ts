@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { completeRecordingLocalRecoveryGuard } from '#features/recording/core/localCommits.ts';
+import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';

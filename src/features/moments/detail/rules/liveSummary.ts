@@ -1,7 +1,7 @@
 import { liveSummaryBlocksFromMarkdown } from '#features/live/summary/markdownBlocks.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
-import type { RecorderState } from '#features/recording/core/state.ts';
-import { isCapturing } from '#features/recording/recorderActivity.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
+import { isCapturing } from '#features/recorder/recorderActivity.ts';
 
 /** The live summary that the recorder holds of a moment: one that it records, or has just saved. */
 export function recordedSummaryForMoment(

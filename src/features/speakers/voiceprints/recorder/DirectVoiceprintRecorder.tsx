@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { SpokenError } from '#features/recording/core/spokenError.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 import { MicrophoneSelector } from '#features/recording/microphone/MicrophoneSelector.tsx';
-import { recordingHostKind } from '#features/recording/microphone/recordingHost.ts';
+import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,6 +1,6 @@
 import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
 import { ActiveMicrophoneControl } from '#features/recording/microphone/ActiveMicrophoneControl.tsx';
-import { recordingHostKind } from '#features/recording/microphone/recordingHost.ts';
+import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { SquareIcon } from '#ui/icons/icons.ts';

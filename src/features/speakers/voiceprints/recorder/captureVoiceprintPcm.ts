@@ -1,11 +1,11 @@
 import {
   createAudioContext,
   waitForAudioContextRunning,
-} from '#features/recording/audio/context.ts';
+} from '#features/recorder/audio/context.ts';
 import { RecordingGateAbort } from '#features/recording/capture/failures.ts';
 import { openRecordingCapture } from '#features/recording/capture/openCapture.ts';
-import type { RecordingCapture } from '#features/recording/core/capture.ts';
-import type { MicrophoneDevice } from '#features/recording/microphone/devices.ts';
+import type { RecordingCapture } from '#features/recorder/capture.ts';
+import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
 import { ensureMicrophoneAccess } from '#features/recording/microphone/guard.ts';
 import { toPcm16, type VoiceprintPcmSample, voiceSampleRate } from './pcm.ts';
 

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
-import { AudioContextStartError } from '#features/recording/audio/context.ts';
+import { AudioContextStartError } from '#features/recorder/audio/context.ts';
 import { RecordingGateAbort } from '#features/recording/capture/failures.ts';
-import { microphoneErrorMessage } from '#features/recording/core/recorderErrorMessage.ts';
-import type { MicrophoneDevice } from '#features/recording/microphone/devices.ts';
+import { microphoneErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isAbortError } from '#transport/failures/errors.ts';

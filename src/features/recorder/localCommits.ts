@@ -1,4 +1,4 @@
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from './recorderStore.ts';
 
 /** Stands for the audio of one recording while it is not safe on this device yet. */
 export type LocalCommit = symbol;

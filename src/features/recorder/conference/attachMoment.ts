@@ -1,6 +1,6 @@
 import { organizerApi } from '#features/conference/organizer/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import type { RecorderState } from '../core/state.ts';
+import type { RecorderState } from '../state.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */

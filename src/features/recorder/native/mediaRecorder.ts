@@ -1,4 +1,4 @@
-import type { CaptureRecorder } from '../core/capture.ts';
+import type { CaptureRecorder } from '../capture.ts';
 import type { NativeRecorderCapture, NativeRecording } from './capture.ts';
 import { NATIVE_RECORDER_MIME_TYPE } from './recorderPlugin.ts';
 

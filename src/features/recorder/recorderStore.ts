@@ -15,28 +15,19 @@ import {
 } from '#features/summary/detailLevel.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { isSystemAudioCaptureAvailable } from './capture/systemAudioAvailability.ts';
+import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
 import type { ConferenceRecordingTarget } from './conference/target.ts';
-import type { RecorderPauseReason } from './controls/pauseReasons.ts';
-import { realtimeOutputLanguages } from './core/outputLanguages.ts';
-import type { RecorderState, RecordingSource, TranscriptionModeChoice } from './core/state.ts';
+import type { RecorderPauseReason } from './pauseReasons.ts';
+import {
+  loadRecorderSteps,
+  type ProgramStream,
+  type RecorderSteps,
+  type StopOptions,
+} from './steps.ts';
+import { realtimeOutputLanguages } from './outputLanguages.ts';
+import type { RecorderState, RecordingSource, TranscriptionModeChoice } from './state.ts';
 import { openPermissionSettings } from './microphone/permissions.ts';
 import { isCapturing, isRecorderBusy, isRecordingUnderWay } from './recorderActivity.ts';
-
-/** The sound of a conference's programme, made from that of the microphone where it needs one. */
-export type ProgramStream =
-  | MediaStream
-  | ((microphone: MediaStream) => MediaStream | Promise<MediaStream>);
-
-export interface StopOptions {
-  /** An interrupted recording that the service manages pauses, and can go on later. */
-  reason?: 'completed' | 'interrupted';
-  pauseReason?: RecorderPauseReason;
-  /** Some of the audio is missing, so that even an interrupted recording has to end. */
-  isIncomplete?: boolean;
-  /** The service itself has ended the recording. */
-  isEndedByService?: boolean;
-}
 
 const storedSource = storedText('vorlane.recording-source');
 
@@ -105,14 +96,12 @@ const firstState = (): RecorderState => ({
   minimized: false,
 });
 
-type RecorderSteps = typeof import('./recorderSteps.ts').recorderSteps;
-
 /** Absent until somebody wants to record: what acts on a running recording has nothing to do until then. */
 let steps: RecorderSteps | undefined;
 
 /** Loads all that a recording needs, ahead of the click that starts it. */
 export const prepareRecorder = async (): Promise<RecorderSteps> =>
-  (steps ??= (await import('./recorderSteps.ts')).recorderSteps);
+  (steps ??= await loadRecorderSteps());
 
 const loadSteps = () => loadWithChunkReload('recorder', prepareRecorder);
 
@@ -201,8 +190,7 @@ const actions = {
 
 /**
  * The recording on this device. Everybody reads it here, and asks here for what is to happen to it. How that happens
- * is told in start, control and finish, which load with the first recording and import this file, never the other way
- * round.
+ * is told in `recording`, which loads with the first recording.
  */
 export const useRecorderStore = create<RecorderState & typeof actions>()(() => ({
   ...firstState(),

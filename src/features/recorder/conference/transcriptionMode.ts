@@ -1,5 +1,5 @@
 import { storedText } from '#base/stored.ts';
-import type { TranscriptionModeChoice } from '../core/state.ts';
+import type { TranscriptionModeChoice } from '../state.ts';
 
 const modeOf = (userId: number, conferenceId: number, sessionId: number) =>
   storedText(`vorlane:conference-transcription-mode:${userId}:${conferenceId}:${sessionId}`);

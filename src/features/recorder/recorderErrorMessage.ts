@@ -2,7 +2,7 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import type { TextKey } from '#texts/keys.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from './recorderStore.ts';
 
 /** Failures that carry a text for the user. */
 const spokenErrors = new Set([

@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
-import type { RecordingIdentity } from '../core/identity.ts';
+import type { RecordingIdentity } from '../identity.ts';
 
 /** Kept beside what the phone recorded, for the case that the application is killed before the recording ends. */
 export interface NativeSessionMetadata extends RecordingIdentity {

@@ -4,8 +4,12 @@ import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
 import { momentsApi } from '#features/moments/api.ts';
-import { useRecorderStore } from '../recorderStore.ts';
-import { readConferenceRecordingPointer } from './recoveryPointer.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from '../recorderSteps.ts';
+
+registerRecorderSteps(async () => recorderSteps);
 
 const target = {
   conference_id: 1,

@@ -1,10 +1,10 @@
 import type { LiveSummaryModel } from '#features/live/summary/model.ts';
-import type { LiveTranscriptSegment } from '#features/realtime/events/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from './liveTranscriptSegment.ts';
 import type { SummaryExecutionMode } from '#features/moments/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
-import type { ConferenceRecordingTarget } from '../conference/target.ts';
-import type { RecorderPauseReason } from '../controls/pauseReasons.ts';
-import type { MicrophoneDevice } from '../microphone/devices.ts';
+import type { ConferenceRecordingTarget } from './conference/target.ts';
+import type { RecorderPauseReason } from './pauseReasons.ts';
+import type { MicrophoneDevice } from './microphone/devices.ts';
 
 export type RecordingSource = 'microphone' | 'system' | 'mixed';
 

@@ -2,7 +2,7 @@ import { t } from '#texts/texts.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { stopStreamTracks } from './devices.ts';
 import { normalizePermissionState, type PermissionState } from './permissionStates.ts';
-import { SpokenError } from '../core/spokenError.ts';
+import { SpokenError } from '../spokenError.ts';
 
 const queryPatience = 1500;
 const probePatience = 10_000;

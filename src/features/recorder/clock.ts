@@ -1,4 +1,4 @@
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from './recorderStore.ts';
 import { running } from './running.ts';
 
 const second = 1000;

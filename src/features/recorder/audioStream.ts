@@ -1,4 +1,4 @@
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore } from './recorderStore.ts';
 import { running } from './running.ts';
 
 /** What is being recorded, for whoever wants to hear it too. */

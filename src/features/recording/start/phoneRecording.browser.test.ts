@@ -8,7 +8,11 @@ const { momentsApi } = await import('#features/moments/api.ts');
 const { t } = await import('#texts/texts.ts');
 const { registerHooks } = await import('#transport/hooks.ts');
 const { storedRecoveries } = await import('#features/upload/recovery/recoveryDatabase.ts');
-const { useRecorderStore } = await import('../recorderStore.ts');
+const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
+const { registerRecorderSteps } = await import('#features/recorder/steps.ts');
+const { recorderSteps } = await import('../recorderSteps.ts');
+
+registerRecorderSteps(async () => recorderSteps);
 
 registerHooks({
   loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),

@@ -1,8 +1,7 @@
 import type { SummaryExecutionMode } from '#features/moments/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
-import type { SegmentedRecordingCapture } from '#features/upload/segmented/capture.ts';
-import type { NativeRecorderCapture } from '../native/capture.ts';
-import type { CaptureRecorder, RecordingCapture } from './capture.ts';
+import type { NativeRecorderCapture } from './native/capture.ts';
+import type { CaptureRecorder, DeviceCopy, RecordingCapture } from './capture.ts';
 import type { RecordingSource } from './state.ts';
 
 /** Times of the recorder's clock, in milliseconds. */
@@ -37,7 +36,7 @@ const firstValues = () => ({
     programStream: undefined as MediaStream | undefined,
     recorder: undefined as CaptureRecorder | undefined,
     /** The copy that this device keeps, second by second. */
-    segmented: undefined as SegmentedRecordingCapture | undefined,
+    segmented: undefined as DeviceCopy | undefined,
     /** Stops everything and keeps what was recorded, for when its user signs out. */
     stopForRecovery: undefined as (() => Promise<void>) | undefined,
   },

@@ -1,4 +1,4 @@
-import type { RecorderState } from '../core/state.ts';
+import type { RecorderState } from '../state.ts';
 import type { NativeRecorderCapture } from '../native/capture.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 import { createAudioContext } from './context.ts';

@@ -2,7 +2,7 @@ import { buildConfig } from '#base/buildConfig.ts';
 import { getSystemAudioAdapter } from '#hosts/desktop/systemAudio.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { isHarmonyHost } from '#hosts/harmony.ts';
-import { canShareScreen, getAndroidSystemAudioPlugin } from '../microphone/recordingHost.ts';
+import { canShareScreen, getAndroidSystemAudioPlugin } from './microphone/recordingHost.ts';
 
 /** Whether a recording can hold what the device plays. */
 export function isSystemAudioCaptureAvailable(): boolean {

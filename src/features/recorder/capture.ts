@@ -1,4 +1,4 @@
-import type { MicrophoneDevice } from '../microphone/devices.ts';
+import type { MicrophoneDevice } from './microphone/devices.ts';
 
 /** The open inputs of a recording, as one mono stream. */
 export interface RecordingCapture {
@@ -28,4 +28,17 @@ export interface CaptureRecorder {
   pause(): void;
   resume(): void;
   stop(): void;
+}
+
+/** The copy that this device keeps of a running recording, second by second. */
+export interface DeviceCopy {
+  /** How much has been recorded, without the pauses. */
+  mediaTimeMs(): number;
+  /** `drained` settles when the live audio up to the pause has left. */
+  pause(drained?: Promise<unknown>): void;
+  resume(): void;
+  stop(): unknown;
+  setTarget(target: { momentId: number }): Promise<void>;
+  /** The live transcription has ended: from now on the recording counts by itself. */
+  detachFromRealtimeClock(): void;
 }

@@ -1,4 +1,4 @@
-import { channel } from '#features/realtime/channel/channel.ts';
+import { channel } from './channel.ts';
 
 /** The service will not take the live transcript for the whole recording. */
 export function markAudioIncomplete(): void {

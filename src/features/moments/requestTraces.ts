@@ -1,4 +1,4 @@
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from './records.ts';
 import { storedRecord } from '#base/stored.ts';
 
 /** Which request made a moment: by its trace id the service finds what happened then. */

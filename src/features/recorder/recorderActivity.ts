@@ -1,4 +1,4 @@
-import type { RecorderState } from './core/state.ts';
+import type { RecorderState } from './state.ts';
 
 /** Whether a recording runs, or is about to. */
 export const isCapturing = ({ recording, starting }: RecorderState): boolean =>

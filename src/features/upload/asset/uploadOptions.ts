@@ -1,0 +1,20 @@
+import type { MomentSourceType } from '#features/moments/records.ts';
+import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+
+export type AssetKind = Extract<MomentSourceType, 'audio' | 'image' | 'pdf' | 'file'>;
+
+/** A recording on the disk, which only the desktop shell can read. */
+export interface LocalRecordingReference {
+  localRecordingId: string;
+}
+
+export interface MomentAssetUploadOptions {
+  signal?: AbortSignal;
+  /** From 0 to 1. */
+  onProgress?: (fraction: number) => void;
+  durationSec?: number;
+  /** Where an earlier try ended. */
+  checkpoint?: UploadCheckpoint;
+  /** Keeps the checkpoint. The upload waits for it, and ends when it fails. */
+  onCheckpoint?: (checkpoint: UploadCheckpoint) => Promise<void>;
+}
