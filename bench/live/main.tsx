@@ -2,7 +2,7 @@ import './live.css';
 import { createRoot } from 'react-dom/client';
 import { RecorderSummary } from '#features/live/session/RecorderSummary.tsx';
 import { RecorderTranscript } from '#features/live/session/RecorderTranscript.tsx';
-import { emptyLiveSummary, type LiveSummaryBlock } from '#features/live/summary/model.ts';
+import { emptyLiveSummary, type LiveSummaryBlock } from '#features/summary/live/model.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 

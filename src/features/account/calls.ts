@@ -12,7 +12,7 @@ import {
   mapUserOnboardingState,
   type OnboardingAnswer,
   toOnboardingSubmission,
-} from '#features/onboarding/userOnboarding.ts';
+} from './session/userOnboarding.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import type { DeclaredProfile } from './session/user.ts';

@@ -1,6 +1,6 @@
 import type { GetMomentResponse } from '#schema/vorlane/moment/v1/detail_pb.ts';
-import { parseLiveSummarySnapshot } from '#features/live/summary/messages.ts';
-import type { LiveSummaryModel } from '#features/live/summary/model.ts';
+import { parseLiveSummarySnapshot } from '#features/summary/live/messages.ts';
+import type { LiveSummaryModel } from '#features/summary/live/model.ts';
 import { mapSummaryDocument } from '#features/summary/model/document.ts';
 import type { SummaryDocument } from '#features/summary/model/records.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';

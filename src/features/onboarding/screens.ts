@@ -1,5 +1,5 @@
 import type { OnboardingStep } from '#features/account/session/user.ts';
-import type { UserOnboardingRecord } from './userOnboarding.ts';
+import type { UserOnboardingRecord } from '#features/account/session/userOnboarding.ts';
 
 /** In the order in which a new user passes them. */
 export const onboardingScreens = [

@@ -6,7 +6,7 @@ import {
 import { type DeclaredProfile, emptyProfile } from '#features/account/session/user.ts';
 import type { LanguageCode } from '#texts/supportedLanguages.ts';
 import type { TextKey } from '#texts/keys.ts';
-import type { UserOnboardingRecord } from './userOnboarding.ts';
+import type { UserOnboardingRecord } from '#features/account/session/userOnboarding.ts';
 import { type OnboardingScreen, onboardingScreens } from './screens.ts';
 
 export interface WizardState {

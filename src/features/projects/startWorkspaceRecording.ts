@@ -1,4 +1,4 @@
-import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
+import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { sessionGuard } from '#transport/session/generation.ts';

@@ -1,10 +1,7 @@
 import '#base/unbuilt.ts';
 import { randomUuid } from '#base/random.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
-import {
-  useWorkspaceMeetingStore,
-  type WorkspaceRecording,
-} from '#features/recording/page/workspaceMeetingStore.ts';
+import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMeetingStore.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 

@@ -2,12 +2,12 @@ import { create } from 'zustand';
 import { holdReloads, loadWithChunkReload } from '#base/chunkReload.ts';
 import { storedText } from '#base/stored.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { emptyLiveSummary } from '#features/live/summary/model.ts';
+import { emptyLiveSummary } from '#features/summary/live/model.ts';
 import {
   getSummaryExecutionMode,
   setSummaryExecutionMode,
   type SummaryExecutionMode,
-} from '#features/moments/summaryExecutionMode.ts';
+} from '#features/summary/summaryExecutionMode.ts';
 import {
   loadSummaryDetailLevel,
   saveSummaryDetailLevel,

@@ -1,4 +1,4 @@
-import type { SummaryExecutionMode } from '#features/moments/summaryExecutionMode.ts';
+import type { SummaryExecutionMode } from '#features/summary/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
 import type { NativeRecorderCapture } from './native/capture.ts';
 import type { CaptureRecorder, DeviceCopy, RecordingCapture } from './capture.ts';

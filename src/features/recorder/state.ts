@@ -1,6 +1,6 @@
-import type { LiveSummaryModel } from '#features/live/summary/model.ts';
+import type { LiveSummaryModel } from '#features/summary/live/model.ts';
 import type { LiveTranscriptSegment } from './liveTranscriptSegment.ts';
-import type { SummaryExecutionMode } from '#features/moments/summaryExecutionMode.ts';
+import type { SummaryExecutionMode } from '#features/summary/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
 import type { ConferenceRecordingTarget } from './conference/target.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';

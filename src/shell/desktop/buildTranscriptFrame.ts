@@ -1,4 +1,4 @@
-import type { LiveSummaryModel } from '#features/live/summary/model.ts';
+import type { LiveSummaryModel } from '#features/summary/live/model.ts';
 import {
   windowLiveSummaryBlocks,
   windowLiveSummaryMarkdown,

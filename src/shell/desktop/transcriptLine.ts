@@ -1,4 +1,4 @@
-import { pickTextTranslation } from '#features/live/summary/translations.ts';
+import { pickTextTranslation } from '#features/summary/live/translations.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import type { TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';

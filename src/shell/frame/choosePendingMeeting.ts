@@ -3,7 +3,7 @@ import { parseThreadRoute, threadsHome } from '#features/assistant/chat/threadRo
 import {
   useWorkspaceMeetingStore,
   type WorkspaceRecording,
-} from '#features/recording/page/workspaceMeetingStore.ts';
+} from '#features/projects/workspaceMeetingStore.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 
 /** The moment that the timeline or the moment page shows. */

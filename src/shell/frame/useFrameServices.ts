@@ -9,7 +9,7 @@ import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
 import { startRecordingContinuityRecovery } from '#features/recording/recovery/recoveryLoop.ts';
-import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { useMicrophoneSelectionStore } from '#features/recording/microphone/selection.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';

@@ -1,4 +1,4 @@
-import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { formatClock } from '#texts/formatClock.ts';

@@ -1,4 +1,4 @@
-import type { UserOnboardingRecord } from '#features/onboarding/userOnboarding.ts';
+import type { UserOnboardingRecord } from './userOnboarding.ts';
 import type { Loading } from '#base/loading.ts';
 import type { User } from './user.ts';
 

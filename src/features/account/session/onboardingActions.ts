@@ -1,7 +1,4 @@
-import type {
-  OnboardingAnswer,
-  UserOnboardingRecord,
-} from '#features/onboarding/userOnboarding.ts';
+import type { OnboardingAnswer, UserOnboardingRecord } from './userOnboarding.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';

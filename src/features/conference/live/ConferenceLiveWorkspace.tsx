@@ -4,7 +4,7 @@ import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
 import type { LiveTab } from '#features/live/panes/liveTab.ts';
 import { usePaneLabels } from '#features/live/panes/usePaneLabels.ts';
 import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
-import type { LiveSummaryModel } from '#features/live/summary/model.ts';
+import type { LiveSummaryModel } from '#features/summary/live/model.ts';
 import { LiveTranscriptPane } from '#features/live/transcript/LiveTranscriptPane.tsx';
 import type {
   LiveTranscriptHandle,

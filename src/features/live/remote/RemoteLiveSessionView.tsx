@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
-import { LiveSpeakerCorrectionProvider } from '#features/speakers/live/LiveSpeakerCorrectionProvider.tsx';
+import { LiveSpeakerCorrectionProvider } from '../speakers/LiveSpeakerCorrectionProvider.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';

@@ -1,5 +1,5 @@
 import { memo, useDeferredValue } from 'react';
-import type { ConferenceLiveState } from '#features/conference/live/liveState.ts';
+import type { ConferenceLiveState } from '../events/liveState.ts';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

@@ -1,7 +1,7 @@
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { mapActiveRecordingState } from '#schema/readers/recordingState.ts';
-import { reduceConferenceLiveState } from '#features/conference/live/reduceLiveState.ts';
+import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import {
   fetchSummaryRunWithRetry,

@@ -1,8 +1,5 @@
-import type { RunEnd } from '#features/conference/live/recordingEvents.ts';
-import {
-  type ConferenceLiveState,
-  EMPTY_CONFERENCE_LIVE_STATE,
-} from '#features/conference/live/liveState.ts';
+import type { RunEnd } from '../events/recordingEvents.ts';
+import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
 import type { MomentDetail } from '#features/moments/momentDetail.ts';
 import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
 import type { SummaryRun } from '#features/summary/model/run.ts';

@@ -1,9 +1,6 @@
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
-import {
-  type ConferenceLiveState,
-  EMPTY_CONFERENCE_LIVE_STATE,
-} from '#features/conference/live/liveState.ts';
-import { reduceConferenceLiveState } from '#features/conference/live/reduceLiveState.ts';
+import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
+import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
 import type { LoadedSnapshot } from './snapshots.ts';
 
 /** A snapshot as the events that would have led to it. There may be thousands of lines, so no message is made anew. */

@@ -6,7 +6,7 @@ import {
   type RecoveredEvents,
   type RunEnd,
   streamRealtimeRecordingEvents,
-} from '#features/conference/live/recordingEvents.ts';
+} from '../events/recordingEvents.ts';
 import { path } from '#transport/calls/apiCall.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import {

@@ -3,8 +3,8 @@ import { AnnotatedMarkdown } from '#features/summary/text/AnnotatedMarkdown.tsx'
 import { InlineSummaryText } from '#features/summary/text/InlineSummaryText.tsx';
 import { BlockEvidence } from './BlockEvidence.tsx';
 import { plainContentOf, repairBoldSpacing, splitLabelledList } from './blockText.ts';
-import type { LiveSummaryBlock } from './model.ts';
-import { blockMentionIdentity } from './speakers.ts';
+import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
+import { blockMentionIdentity } from '#features/summary/live/speakers.ts';
 import { StructuredBlock } from './StructuredBlock.tsx';
 import { parseLiveSummaryStructuredContent } from './structuredContent.ts';
 

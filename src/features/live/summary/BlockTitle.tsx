@@ -1,8 +1,8 @@
 import { AnnotatedMarkdown } from '#features/summary/text/AnnotatedMarkdown.tsx';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
-import type { LiveSummaryBlock } from './model.ts';
+import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 import { liveSummaryBlockTitle } from './outline.ts';
-import { blockMentionIdentity } from './speakers.ts';
+import { blockMentionIdentity } from '#features/summary/live/speakers.ts';
 
 /** A title or a heading, with the current names of those whom it mentions. */
 export function BlockTitle({ block }: { block: LiveSummaryBlock }) {

@@ -4,7 +4,7 @@ import { SourceJumpContext } from '#features/summary/evidence/sourceJump.ts';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import type { ContentGroup, EvidenceSource } from '#features/summary/model/records.ts';
 import { FishboneContentGroup } from '#features/summary/tree/FishboneContentGroup.tsx';
-import type { LiveSummaryCausalSource } from './model.ts';
+import type { LiveSummaryCausalSource } from '#features/summary/live/model.ts';
 import { LiveSegmentEvidenceContext, type SegmentEvidence } from './segmentEvidence.ts';
 import type { LiveSummaryCausalAnalysis } from './structuredContent.ts';
 

@@ -3,7 +3,7 @@ import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.
 import { AnnotatedMarkdown } from '#features/summary/text/AnnotatedMarkdown.tsx';
 import { BlockNode } from './BlockNode.tsx';
 import { liveSummaryBlocksFromMarkdown } from './markdownBlocks.ts';
-import type { LiveSummaryBlock } from './model.ts';
+import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 import { buildLiveSummaryOutline } from './outline.ts';
 import { SummaryTree } from './SummaryTree.tsx';
 import './liveSummary.css';

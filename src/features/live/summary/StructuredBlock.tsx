@@ -6,7 +6,7 @@ import {
 import { AnnotatedInlineText } from '#features/summary/text/AnnotatedInlineText.tsx';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 import { CausalAnalysis } from './CausalAnalysis.tsx';
-import type { LiveSummaryBlock } from './model.ts';
+import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 import type {
   LiveSummaryCardGrid,
   LiveSummaryStructuredContent,

@@ -1,5 +1,5 @@
 import { isCompactPoint } from './blockText.ts';
-import type { LiveSummaryBlock } from './model.ts';
+import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 
 /** What is drawn together: short points as one list, everything else by itself. */
 export interface BlockRow {

@@ -1,4 +1,4 @@
-import type { LiveSummaryBlock } from './model.ts';
+import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 
 const plainTypes: LiveSummaryBlock['block_type'][] = ['title', 'section_heading', 'point'];
 

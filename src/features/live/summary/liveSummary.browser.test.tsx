@@ -3,7 +3,11 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { LiveSummaryColumn } from './LiveSummaryColumn.tsx';
-import { emptyLiveSummary, type LiveSummaryBlock, type LiveSummaryModel } from './model.ts';
+import {
+  emptyLiveSummary,
+  type LiveSummaryBlock,
+  type LiveSummaryModel,
+} from '#features/summary/live/model.ts';
 
 const block = (
   block_id: string,

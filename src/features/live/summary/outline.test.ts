@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { liveSummaryBlocksFromMarkdown } from './markdownBlocks.ts';
-import type { LiveSummaryBlock } from './model.ts';
+import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 import { buildLiveSummaryOutline, liveSummaryBlockTitle } from './outline.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 

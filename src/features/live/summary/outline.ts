@@ -1,4 +1,4 @@
-import type { LiveSummaryBlock } from './model.ts';
+import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 
 export interface LiveSummarySection {
   /** Of its heading. */

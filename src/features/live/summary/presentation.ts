@@ -3,7 +3,7 @@ import {
   isLiveSummaryIncomplete,
   type LiveSummaryModel,
   type LiveSummaryProgress,
-} from './model.ts';
+} from '#features/summary/live/model.ts';
 
 /** A writer that says nothing for longer is late. */
 const patience = 15_000;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { LiveSummaryBlock, LiveSummaryCausalSource } from './model.ts';
+import type { LiveSummaryBlock, LiveSummaryCausalSource } from '#features/summary/live/model.ts';
 import { parseLiveSummaryStructuredContent } from './structuredContent.ts';
 
 const source: LiveSummaryCausalSource = {

@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import type { LiveSummaryBlock, LiveSummaryCausalSource } from './model.ts';
+import type { LiveSummaryBlock, LiveSummaryCausalSource } from '#features/summary/live/model.ts';
 
 export interface LiveSummaryTable {
   type: 'table';

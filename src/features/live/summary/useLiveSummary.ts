@@ -2,10 +2,10 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useLiveSpeakerMap } from '../speakerMapContext.ts';
-import type { LiveSummaryModel } from './model.ts';
+import type { LiveSummaryModel } from '#features/summary/live/model.ts';
 import { liveSummaryPresentation } from './presentation.ts';
 import { segmentFinder } from './segmentEvidence.ts';
-import { rewriteLiveSummarySpeakers } from './speakers.ts';
+import { rewriteLiveSummarySpeakers } from '#features/summary/live/speakers.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 
 /** In milliseconds. A summary that falls behind tells so by silence, so somebody has to look at the clock. */

@@ -1,4 +1,4 @@
-import type { LiveSummaryBlock } from './model.ts';
+import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 
 /** The newest blocks, under the title and the heading that they belong to. */
 export function windowLiveSummaryBlocks(

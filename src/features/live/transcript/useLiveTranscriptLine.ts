@@ -1,7 +1,7 @@
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { useLiveSpeakerMap } from '../speakerMapContext.ts';
-import { pickTextTranslation } from '../summary/translations.ts';
+import { pickTextTranslation } from '#features/summary/live/translations.ts';
 import { speakerOfLine } from './speakerKeys.ts';
 
 interface LineOptions {

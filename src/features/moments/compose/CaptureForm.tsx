@@ -3,7 +3,7 @@ import type { KnowledgeFolderRecord } from '#features/projects/knowledge/calls.t
 import type { DictationStatus } from '#features/recording/dictation/session.ts';
 import { VoiceDictationButton } from '#features/recording/dictation/VoiceDictationButton.tsx';
 import type { SheetMode } from '#features/recording/page/composeModes.ts';
-import { isHttpUrl } from '#features/recording/page/isHttpUrl.ts';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { COMPOSE_TEXT_LIMIT } from '#features/recording/page/noteDrafts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,4 +1,4 @@
-import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
 import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
 import { type IsCurrent, recordingGuard } from '#features/recorder/current.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { emptyLiveSummary } from '#features/live/summary/model.ts';
+import { emptyLiveSummary } from '#features/summary/live/model.ts';
 import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
 import { conferenceCheckpointKey, readCheckpoint, writeCheckpoint } from './checkpointDatabase.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';

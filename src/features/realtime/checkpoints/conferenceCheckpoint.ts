@@ -1,4 +1,4 @@
-import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
 import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';

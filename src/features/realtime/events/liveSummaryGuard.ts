@@ -1,8 +1,8 @@
 import {
   applyLiveSummaryUpdate,
   type LiveSummaryUpdate,
-} from '#features/live/summary/applyUpdate.ts';
-import { emptyTransport, type LiveSummaryModel } from '#features/live/summary/model.ts';
+} from '#features/summary/live/applyUpdate.ts';
+import { emptyTransport, type LiveSummaryModel } from '#features/summary/live/model.ts';
 
 const isEmptyFull = (update: LiveSummaryUpdate): boolean =>
   update.kind === 'full_markdown'

@@ -1,5 +1,5 @@
 import { projectSegmentSpeaker, projectSegmentSpeakers } from '#features/live/segmentSpeakers.ts';
-import { rewriteLiveSummarySpeakers } from '#features/live/summary/speakers.ts';
+import { rewriteLiveSummarySpeakers } from '#features/summary/live/speakers.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { channel } from '../channel/channel.ts';

@@ -8,7 +8,7 @@ import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { segmentSpeakerFields } from '#features/live/segmentSpeakers.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import { realtimeSegmentID } from './segmentId.ts';
+import { realtimeSegmentID } from '#features/summary/live/segmentId.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
 import { applyTranscriptRevision, realtimeTranscriptGlobalMs } from './transcriptLines.ts';
 

@@ -4,7 +4,7 @@ import { cleanMetaTexts } from './cleanMetaTexts.ts';
 import { fallbackMomentTitle, shortenFileName } from './fallbackMomentTitle.ts';
 import { homeChatWidth } from './homeChatWidth.ts';
 import { homeRecentMoments } from './homeRecentMoments.ts';
-import { isHttpUrl } from './isHttpUrl.ts';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { weekMomentCount } from './thisWeekMoments.ts';
 
 test.each([

@@ -13,7 +13,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ComposeMode } from './composeModes.ts';
 import { fallbackMomentTitle } from './fallbackMomentTitle.ts';
-import { isHttpUrl } from './isHttpUrl.ts';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { persistMediaImport } from './persistMediaImport.ts';
 
 const services: ComposeServices = {

@@ -15,7 +15,7 @@ import { buildDownloadEntries, type Downloads } from './downloadEntries.ts';
 import { InstallHelp } from './InstallHelp.tsx';
 import { buildInstallGuides } from './installGuides.ts';
 import { useDownloads } from './useDownloads.ts';
-import { detectDesktopPlatform, isMobileUserAgent } from './visitorDevice.ts';
+import { detectDesktopPlatform, isMobileUserAgent } from '#hosts/visitorDevice.ts';
 
 const grid = 'grid gap-3 sm:grid-cols-2';
 

@@ -13,7 +13,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { fetchDownloadManifest } from './downloadManifest.ts';
 import { chooseMiniProgramDownloadLink } from './miniProgramLink.ts';
-import { isAppleMobileDevice } from './visitorDevice.ts';
+import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
 
 /** The words for a link to this page, and for one to the App Store. */
 const pageWords = {

@@ -2,7 +2,7 @@ import type { Translate } from '#texts/texts.ts';
 import { LaptopIcon, MonitorIcon } from '#ui/icons/icons.ts';
 import type { DownloadEntry } from './downloadEntry.ts';
 import type { ReleaseSet } from './latestReleases.ts';
-import type { DesktopPlatform } from './visitorDevice.ts';
+import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 
 /** The released builds, and a word for a visitor whose own system has none. */
 export function buildDesktopEntries(

@@ -3,7 +3,7 @@ import { buildDownloadEntries } from './downloadEntries.ts';
 import { buildInstallGuides } from './installGuides.ts';
 import type { ReleaseSet } from './latestReleases.ts';
 import { chooseMiniProgramDownloadLink } from './miniProgramLink.ts';
-import { detectDesktopPlatform, type DesktopPlatform } from './visitorDevice.ts';
+import { detectDesktopPlatform, type DesktopPlatform } from '#hosts/visitorDevice.ts';
 
 const release = { version: '2.0', url: 'https://vorlane.example/file' };
 const none: ReleaseSet = {

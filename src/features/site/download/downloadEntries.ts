@@ -6,7 +6,7 @@ import { buildDesktopEntries } from './desktopEntries.ts';
 import type { DownloadEntry } from './downloadEntry.ts';
 import type { DownloadManifest } from './downloadManifest.ts';
 import type { LatestRelease, ReleaseSet } from './latestReleases.ts';
-import type { DesktopPlatform } from './visitorDevice.ts';
+import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 
 const site = import.meta.env.VITE_VORLANE_SITE;
 

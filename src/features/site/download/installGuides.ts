@@ -1,7 +1,7 @@
 import type { TextKey } from '#texts/keys.ts';
 import { currentFirst } from './currentFirst.ts';
 import type { ReleaseSet } from './latestReleases.ts';
-import type { DesktopPlatform } from './visitorDevice.ts';
+import type { DesktopPlatform } from '#hosts/visitorDevice.ts';
 
 export interface InstallGuide {
   key: DesktopPlatform;

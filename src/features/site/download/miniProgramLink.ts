@@ -1,6 +1,6 @@
 import type { DownloadManifest } from './downloadManifest.ts';
 import { parseUrl } from './parseUrl.ts';
-import { isAppleMobileDevice } from './visitorDevice.ts';
+import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
 
 const appStoreHosts = ['apps.apple.com', 'itunes.apple.com'];
 

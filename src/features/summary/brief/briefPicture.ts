@@ -1,5 +1,5 @@
 import { buildConfig } from '#base/buildConfig.ts';
-import { isMobileUserAgent } from '#features/site/download/visitorDevice.ts';
+import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { previewImageInMiniProgram } from '#hosts/miniProgramBridge.ts';
 import { saveImageFile } from '#hosts/nativeImageSave.ts';
 import { toPng } from '#ui/image/toPng.ts';

@@ -1,4 +1,4 @@
-import { isHttpUrl } from '#features/recording/page/isHttpUrl.ts';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';

@@ -1,5 +1,5 @@
 import { liveSummaryBlocksFromMarkdown } from '#features/live/summary/markdownBlocks.ts';
-import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 

@@ -1,5 +1,5 @@
 import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
-import { useWorkspaceMeetingStore } from '#features/recording/page/workspaceMeetingStore.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 
 /** Hands a moment to the assistant. Gives the path where the assistant takes it up. */
 export function pendingMeetingForMoment(id: number, title: string): string {

@@ -1,4 +1,4 @@
-import { isHttpUrl } from '#features/recording/page/isHttpUrl.ts';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { t } from '#texts/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { SectionWriters } from './sectionWriter.ts';

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
-import { SpeakerSubjectBadge } from '../SpeakerSubjectBadge.tsx';
-import type { Voiceprint } from '../voiceprints/records.ts';
+import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
+import type { Voiceprint } from '#features/speakers/voiceprints/records.ts';
 
 /** The choice of a voice that is not known yet. */
 export const newVoice = 'new';

@@ -1,7 +1,10 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { LiveSpeakerMapContext } from '#features/live/speakerMapContext.ts';
+import { LiveSpeakerMapContext } from '../speakerMapContext.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import { type SpeakerMapApi, useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import {
+  type SpeakerMapApi,
+  useSpeakerCorrectionStore,
+} from '#features/speakers/speakerCorrectionStore.ts';
 import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
 import { LiveSpeakerRenameDialog } from './LiveSpeakerRenameDialog.tsx';
 import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';

@@ -1,8 +1,8 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RefreshCwIcon } from '#ui/icons/icons.ts';
-import type { SpeakerCorrectionEntry } from '../corrections/entry.ts';
-import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import type { SpeakerCorrectionEntry } from '#features/speakers/corrections/entry.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { correctionStatus } from './correctionStatus.ts';
 
 /** How far a correction has come. */

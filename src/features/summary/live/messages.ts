@@ -9,7 +9,7 @@ import {
   type RealtimeLiveSummaryUpdate,
 } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
-import { realtimeSegmentID } from '#features/realtime/events/segmentId.ts';
+import { realtimeSegmentID } from './segmentId.ts';
 import {
   annotateSpeakerText,
   mentionsOf,

@@ -1,6 +1,9 @@
 import type { TextKey } from '#texts/keys.ts';
-import { isSpeakerCorrectionRunning, type SpeakerCorrectionEntry } from '../corrections/entry.ts';
-import type { SpeakerCorrectionStep } from '../corrections/records.ts';
+import {
+  isSpeakerCorrectionRunning,
+  type SpeakerCorrectionEntry,
+} from '#features/speakers/corrections/entry.ts';
+import type { SpeakerCorrectionStep } from '#features/speakers/corrections/records.ts';
 
 function stepsOf({ operation }: SpeakerCorrectionEntry): SpeakerCorrectionStep[] {
   if (!operation) return [];

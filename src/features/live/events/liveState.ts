@@ -1,4 +1,4 @@
-import { emptyLiveSummary, type LiveSummaryModel } from '#features/live/summary/model.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import type { FollowedRecording } from './recordingState.ts';

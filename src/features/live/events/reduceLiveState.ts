@@ -10,15 +10,15 @@ import {
   projectSegmentSpeaker,
   projectSegmentSpeakers,
   segmentSpeakerFields,
-} from '#features/live/segmentSpeakers.ts';
-import { applyLiveSummaryUpdate } from '#features/live/summary/applyUpdate.ts';
-import { parseLiveSummaryUpdate } from '#features/live/summary/messages.ts';
+} from '../segmentSpeakers.ts';
+import { applyLiveSummaryUpdate } from '#features/summary/live/applyUpdate.ts';
+import { parseLiveSummaryUpdate } from '#features/summary/live/messages.ts';
 import {
   mergeLiveSummaryProgress,
   mergeNativeLiveSummaryProgress,
-} from '#features/live/summary/progress.ts';
-import { dropLiveSummarySegments } from '#features/live/summary/segments.ts';
-import { rewriteLiveSummarySpeakers } from '#features/live/summary/speakers.ts';
+} from '#features/summary/live/progress.ts';
+import { dropLiveSummarySegments } from '#features/summary/live/segments.ts';
+import { rewriteLiveSummarySpeakers } from '#features/summary/live/speakers.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import {
   appendFinalTranscriptSegment,

@@ -7,8 +7,8 @@ import { momentsApi } from '#features/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { speakerMapApi } from '../map/api.ts';
-import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import { speakerMapApi } from '#features/speakers/map/api.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { LiveSpeakerRenameDialog } from './LiveSpeakerRenameDialog.tsx';
 
 const onClose = vi.fn<() => void>();

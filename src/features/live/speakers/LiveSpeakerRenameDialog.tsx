@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { speakerOfSegment } from '#features/live/segmentSpeakers.ts';
+import { speakerOfSegment } from '../segmentSpeakers.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -15,10 +15,13 @@ import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { type Save, useSaving } from '#ui/toast/useSaving.ts';
-import { speakerMapApi } from '../map/api.ts';
-import type { SpeakerMap } from '../map/speakerMap.ts';
-import { type SpeakerMapApi, useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
-import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { speakerMapApi } from '#features/speakers/map/api.ts';
+import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import {
+  type SpeakerMapApi,
+  useSpeakerCorrectionStore,
+} from '#features/speakers/speakerCorrectionStore.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { nameSuggestions } from './nameSuggestions.ts';
 import { withConfirmedSpeaker } from './renamedMap.ts';
 import { SpeakerNameField } from './SpeakerNameField.tsx';

@@ -2,8 +2,8 @@ import type { ProfileRelation } from '#features/people/relation.ts';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';
-import { RelationSelect } from '../RelationSelect.tsx';
-import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
+import { RelationSelect } from '#features/speakers/RelationSelect.tsx';
+import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { longestSpeakerName } from './SpeakerNameField.tsx';
 
 export interface NewVoice {

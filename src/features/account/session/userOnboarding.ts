@@ -15,8 +15,8 @@ import {
   emptyProfile,
   type OnboardingStatus,
   type OnboardingStep,
-} from '#features/account/session/user.ts';
-import { toDeclaredProfile } from '#features/account/session/userMessages.ts';
+} from './user.ts';
+import { toDeclaredProfile } from './userMessages.ts';
 import type { InterestTopic } from '#features/profile/interestTopic.ts';
 
 /** Where a new user stands in the questions that come before the application. */

@@ -5,7 +5,7 @@ import {
 } from '#schema/agent/summary/v1/live_summary_progress_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from './model.ts';
-import { liveSummaryPresentation } from './presentation.ts';
+import { liveSummaryPresentation } from '#features/live/summary/presentation.ts';
 import { mergeLiveSummaryProgress, mergeNativeLiveSummaryProgress } from './progress.ts';
 
 const start = Date.UTC(2026, 0, 1);

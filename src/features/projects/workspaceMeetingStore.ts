@@ -1,4 +1,4 @@
-import type { ProjectReference } from '#features/projects/records.ts';
+import type { ProjectReference } from './records.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 

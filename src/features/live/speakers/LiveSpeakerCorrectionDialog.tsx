@@ -11,10 +11,13 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { isSpeakerCorrectionRunning, type SpeakerCorrectionEntry } from '../corrections/entry.ts';
-import type { SpeakerCorrectionRequest } from '../corrections/records.ts';
-import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
-import { useVoiceprintStore } from '../voiceprints/store.ts';
+import {
+  isSpeakerCorrectionRunning,
+  type SpeakerCorrectionEntry,
+} from '#features/speakers/corrections/entry.ts';
+import type { SpeakerCorrectionRequest } from '#features/speakers/corrections/records.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { type NewVoice, NewVoiceFields, noVoice } from './NewVoiceFields.tsx';
 import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
 import { useRelations } from './useRelations.ts';

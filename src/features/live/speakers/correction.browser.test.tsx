@@ -8,9 +8,9 @@ import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { speakerMapApi } from '../map/api.ts';
-import { voiceprintApi } from '../voiceprints/api.ts';
-import { useSpeakerCorrectionStore } from '../speakerCorrectionStore.ts';
+import { speakerMapApi } from '#features/speakers/map/api.ts';
+import { voiceprintApi } from '#features/speakers/voiceprints/api.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
 
 interface CorrectionBody {
