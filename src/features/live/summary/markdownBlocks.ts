@@ -3,14 +3,19 @@ import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 const headingLine = /^ {0,3}(#{1,6})\s+\S/;
 const itemLine = /^ {0,3}(?:[-*+]|\d+[.)])\s+(.*\S)$/;
 
-/** Takes a summary that is one text apart, so that it can be shown like one in blocks. */
-export function liveSummaryBlocksFromMarkdown(text: string): LiveSummaryBlock[] {
+/** Takes a summary that is one text apart, so that it can be shown like one in blocks, behind those that are there before. */
+export function liveSummaryBlocksFromMarkdown(text: string, before = 0): LiveSummaryBlock[] {
   const blocks: LiveSummaryBlock[] = [];
   let paragraph: string[] = [];
   let hasTitle = false;
 
   const add = (block_type: LiveSummaryBlock['block_type'], markdown: string) =>
-    blocks.push({ block_id: `md-${blocks.length}`, block_type, markdown, segment_ids: [] });
+    blocks.push({
+      block_id: `md-${before + blocks.length}`,
+      block_type,
+      markdown,
+      segment_ids: [],
+    });
 
   const endParagraph = () => {
     const markdown = paragraph.join('\n').trim();

@@ -109,6 +109,11 @@ test.each<[string, (LiveSummaryUpdate | 'interruption')[], Partial<LiveSummaryMo
     [full({ revision: 7 }, 'A'), 'interruption', full({ revision: 1 }, 'B'), 'interruption', three],
     { markdown: 'A\n\nB\n\nA\n\nB\n\nC', revision: 1, interrupted: false },
   ],
+  [
+    'a connection that writes blocks, and then one that writes a text',
+    [three, 'interruption', full({ revision: 1 }, '- D'), append(2, '\n- E')],
+    { blocks: ['A', 'B', 'C', 'D', 'E'].map((markdown) => expect.objectContaining({ markdown })) },
+  ],
 ])('follows %s', (_, updates, expected) => {
   expect(after(...updates)).toMatchObject(expected);
 });

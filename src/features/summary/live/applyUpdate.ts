@@ -3,11 +3,11 @@ import { mergeTranslations } from './translations.ts';
 import {
   emptyTransport,
   joinBlockMarkdown,
-  joinTransports,
   type LiveSummaryBlock,
   type LiveSummaryModel,
   type LiveSummaryTransportState,
 } from './model.ts';
+import { joinTransports } from './transports.ts';
 
 /** One change of a live summary. A translation is there when the service had one in the language of the user. */
 export type LiveSummaryUpdate = { revision: number; final: boolean } & (

@@ -136,16 +136,7 @@ export const isLiveSummaryIncomplete = ({
 }: LiveSummaryModel): boolean =>
   incomplete || Boolean(progress?.incomplete) || Boolean(nativeProgress?.incomplete);
 
-const paragraphs = (texts: string[]): string => texts.join('\n\n');
+export const paragraphs = (texts: readonly string[]): string => texts.join('\n\n');
 
 export const joinBlockMarkdown = (blocks: readonly LiveSummaryBlock[]): string =>
   paragraphs(blocks.map(({ markdown }) => markdown));
-
-/** What is shown of a summary that several connections wrote. */
-export const joinTransports = (
-  previous: FrozenLiveSummary,
-  current: FrozenLiveSummary,
-): Pick<LiveSummaryModel, 'markdown' | 'blocks'> => ({
-  markdown: paragraphs([previous.markdown, current.markdown].filter(Boolean)),
-  blocks: [...previous.blocks, ...current.blocks],
-});

@@ -1,11 +1,12 @@
+import { liveSummaryBlocksFromMarkdown } from './markdownBlocks.ts';
 import {
   emptyLiveSummary,
   emptyTransport,
   type FrozenLiveSummary,
   isLiveSummaryIncomplete,
-  joinTransports,
   type LiveSummaryBlock,
   type LiveSummaryModel,
+  paragraphs,
 } from './model.ts';
 
 /** Freezes what is there before another connection goes on with the summary. */
@@ -21,6 +22,20 @@ export function interruptLiveSummary(model: LiveSummaryModel): LiveSummaryModel 
     previousTransports: { markdown, blocks, markdown_identity },
     currentTransport: emptyTransport,
   };
+}
+
+const blocksOf = ({ blocks, markdown }: FrozenLiveSummary, before = 0): LiveSummaryBlock[] =>
+  blocks.length > 0 ? blocks : liveSummaryBlocksFromMarkdown(markdown, before);
+
+/** What is shown of a summary that several connections wrote: in blocks throughout, if one of them wrote blocks. */
+export function joinTransports(
+  previous: FrozenLiveSummary,
+  current: FrozenLiveSummary,
+): Pick<LiveSummaryModel, 'markdown' | 'blocks'> {
+  const markdown = paragraphs([previous.markdown, current.markdown].filter(Boolean));
+  if (previous.blocks.length === 0 && current.blocks.length === 0) return { markdown, blocks: [] };
+  const earlier = blocksOf(previous);
+  return { markdown, blocks: [...earlier, ...blocksOf(current, earlier.length)] };
 }
 
 /** Changes the summary wherever it is kept. One in which nothing changes is given back as it is. */
