@@ -2,7 +2,7 @@ import { memo, type ReactNode, useMemo } from 'react';
 import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
 import { AnnotatedMarkdown } from '#features/summary/text/AnnotatedMarkdown.tsx';
 import { BlockNode } from './BlockNode.tsx';
-import { liveSummaryBlocksFromMarkdown } from './markdownBlocks.ts';
+import { liveSummaryBlocksFromMarkdown } from '#features/summary/live/markdownBlocks.ts';
 import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 import { buildLiveSummaryOutline } from './outline.ts';
 import { SummaryTree } from './SummaryTree.tsx';

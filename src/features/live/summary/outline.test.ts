@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { liveSummaryBlocksFromMarkdown } from './markdownBlocks.ts';
+import { liveSummaryBlocksFromMarkdown } from '#features/summary/live/markdownBlocks.ts';
 import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
 import { buildLiveSummaryOutline, liveSummaryBlockTitle } from './outline.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';

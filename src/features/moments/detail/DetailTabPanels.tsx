@@ -101,6 +101,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
               : undefined
           }
           onDoneEditing={workspace.endEditingAllLines}
+          onRegenerated={workspace.forgetSavedText}
           onInlineEditClosed={workspace.closeTranscriptEditor}
           onRegenerateFromSourceText={
             workspace.sourceTextSaved && workspace.canRegenerateSummary

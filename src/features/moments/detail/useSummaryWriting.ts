@@ -38,6 +38,8 @@ export function useSummaryWriting(id: number, detail?: MomentDetail) {
       saves.current += 1;
       setSourceTextSaved(true);
     },
+    /** A summary of it was written in another way. */
+    forgetSavedText: () => setSourceTextSaved(false),
     handleGenerate: () => tellOutcome(processMoment(id)),
     async handleRegenerate(expectedTranscriptRevision: number) {
       const edited = detail?.summary_document?.sections.some(

@@ -24,13 +24,13 @@ export function useLocalCopy(
     const search = new AbortController();
     let source: PlaybackSource | undefined;
     async function look() {
-      while (!search.signal.aborted) {
+      do {
         source = await findLocalCopy(momentId, userId);
         if (search.signal.aborted) releaseLocalCopy(source);
         else if (source) setFound({ momentId, userId, source });
         if (source || !isAwaited()) return;
         await abortableDelay(lookAgainAfter, search.signal);
-      }
+      } while (isAwaited());
     }
     look().catch(() => {});
     return () => {

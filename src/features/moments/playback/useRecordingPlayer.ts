@@ -100,9 +100,13 @@ export function useRecordingPlayer({
     held.renewing = true;
     const renewed = await renew();
     held.renewing = false;
-    if (!renewed) held.wantsPlay = false;
+    if (!renewed) {
+      // It may play by now, from an address that the page has brought.
+      held.wantsPlay &&= audio.current?.paused === false;
+      return;
+    }
     // A new address reaches the element with the next drawing, which also goes on playing.
-    else if (held.wantsPlay && audio.current?.getAttribute('src') === renewed.download_url)
+    if (held.wantsPlay && audio.current?.getAttribute('src') === renewed.download_url)
       await startElement();
   }
 

@@ -3,6 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
 
 interface SpeakerRenameProps {
@@ -44,7 +45,7 @@ export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenamePro
     if (taken) show();
   }
   function closeByEscape(event: KeyboardEvent) {
-    if (event.key !== 'Escape' || saving) return;
+    if (event.key !== 'Escape' || saving || isComposing(event.nativeEvent)) return;
     event.stopPropagation();
     show();
   }

@@ -22,7 +22,11 @@ export function TranscriptSegments({
   listRef,
   ...actions
 }: TranscriptSegmentsProps) {
-  const people = useMemo(() => [...new Set(rows.map(({ toneName }) => toneName))], [rows]);
+  // Where nobody is named there is nothing to tell apart, in what may be thousands of rows.
+  const people = useMemo(
+    () => [...new Set(rows.flatMap(({ label }) => label?.text ?? []))],
+    [rows],
+  );
   const toneOf = useToneClass(people);
   return (
     <AutoWindowedList

@@ -57,6 +57,8 @@ interface TranscriptTabBodyProps {
   /** A text is edited where it stands. Absent where the transcript can only be read. */
   onEdit?: () => void;
   onDoneEditing: () => void;
+  /** All lines were edited, and the summary was written anew from them. */
+  onRegenerated: () => void;
   onInlineEditClosed: (result: InlineEditResult) => Promise<unknown>;
   /** Offered once something was saved that the summary does not know. */
   onRegenerateFromSourceText?: () => void;
@@ -85,22 +87,27 @@ function NoTranscript({ detail, loading, processing }: TranscriptTabBodyProps) {
   );
 }
 
-function WrittenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProps) {
+function WrittenText(props: TranscriptTabBodyProps) {
+  const { detail, editMode, onEdit } = props;
   const editing = editMode === 'inline';
   return (
     <SourceTextFrame
       editing={editing}
-      onRegenerate={page.onRegenerateFromSourceText}
+      onRegenerate={props.onRegenerateFromSourceText}
       attachments={<MomentAttachments detail={detail} />}
     >
-      <SourceTextBody
-        momentId={detail.moment.id}
-        transcript={onEdit && editableSourceTranscript(detail)}
-        markdown={sourceTextMarkdown(detail)}
-        editing={editing}
-        onEdit={onEdit}
-        onClose={page.onInlineEditClosed}
-      />
+      {hasTranscriptContent(detail) ? (
+        <SourceTextBody
+          momentId={detail.moment.id}
+          transcript={onEdit && editableSourceTranscript(detail)}
+          markdown={sourceTextMarkdown(detail)}
+          editing={editing}
+          onEdit={onEdit}
+          onClose={props.onInlineEditClosed}
+        />
+      ) : (
+        <NoTranscript {...props} />
+      )}
     </SourceTextFrame>
   );
 }
@@ -108,11 +115,13 @@ function WrittenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyPro
 function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProps) {
   const { moment, sources, transcript_text: text, recording } = detail;
   const transcript = speakerTranscriptOf(detail);
+  // A recording that is still on its way to the service is played from this device.
+  const canBeHeard = recording !== undefined || moment.duration_sec !== undefined;
   const reading = {
     edited: moment.transcript_user_edited,
     activeSegmentId: page.activeSegmentId,
     onRenameSpeaker: page.onRenameSpeaker,
-    onSeekRecording: recording && page.onSeekRecording,
+    onSeekRecording: canBeHeard ? page.onSeekRecording : undefined,
   };
   if (!transcript || spokenSegments(transcript).length === 0) {
     const isWritten = isTextOnlyConversation(detail);
@@ -143,8 +152,13 @@ function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProp
 }
 
 function content(props: TranscriptTabBodyProps): ReactNode {
-  if (!hasTranscriptContent(props.detail)) return <NoTranscript {...props} />;
-  return isTextSourcedDetail(props.detail) ? <WrittenText {...props} /> : <SpokenText {...props} />;
+  // The file that a text came in can be opened before it has been read.
+  if (isTextSourcedDetail(props.detail)) return <WrittenText {...props} />;
+  return hasTranscriptContent(props.detail) ? (
+    <SpokenText {...props} />
+  ) : (
+    <NoTranscript {...props} />
+  );
 }
 
 /** What was said or written in a moment, and every way to change it. */
@@ -159,6 +173,7 @@ export function TranscriptTabBody(props: TranscriptTabBodyProps) {
         transcript={transcript}
         capabilities={capabilities}
         firstSegmentId={props.firstSegmentId}
+        onRegenerated={props.onRegenerated}
         onDone={onDoneEditing}
       />
     );

@@ -1,11 +1,10 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { CaretTarget } from '../editor/caretTarget.ts';
-import { focusEditorAtCaret } from '../editor/focusEditorAtCaret.ts';
 import { inlineEditorDismissHandlers } from '../editor/inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from '../editor/MarkdownEditor.tsx';
-import { type MarkdownEditorHandle, useMarkdownEditor } from '../editor/useMarkdownEditor.ts';
+import { useEditingInPlace } from '../editor/useEditingInPlace.ts';
+import { useMarkdownEditor } from '../editor/useMarkdownEditor.ts';
 import type { SummarySection } from '../model/records.ts';
 import type { SummaryEditing } from './editingContext.ts';
 import { EditStatus } from './EditStatus.tsx';
@@ -22,7 +21,6 @@ export interface SummaryInlineEditorProps {
 export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEditorProps) {
   const { t } = useTranslation();
   const showToast = useToast();
-  const root = useRef<HTMLDivElement>(null);
   const editor = useMarkdownEditor({
     initialMarkdown: section.content,
     label: t('detail.editSummary'),
@@ -48,20 +46,7 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
     },
   });
 
-  const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
-    // Written by the editor, the same text can look a little different.
-    autosave.prime(opened.getMarkdown());
-    if (!at) root.current?.scrollIntoView({ block: 'nearest' });
-    focusEditorAtCaret(opened, at);
-  });
-  const { flush } = autosave;
-  useEffect(() => {
-    if (!editor) return undefined;
-    begin(editor);
-    const save = () => void flush();
-    editor.on('blur', save);
-    return () => void editor.off('blur', save);
-  }, [editor, flush]);
+  const root = useEditingInPlace({ editor, at, autosave });
 
   return (
     <div ref={root} {...inlineEditorDismissHandlers(finish)}>
@@ -69,7 +54,7 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
       <EditStatus
         status={autosave.status}
         quietText="ui2.summaryEdit.autosave"
-        onRetry={() => void flush()}
+        onRetry={() => void autosave.flush()}
         onLoadLatest={loadLatest}
       />
     </div>

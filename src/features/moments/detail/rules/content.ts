@@ -29,8 +29,10 @@ export function defaultDetailTab(detail: MomentDetail, processing: boolean): Det
 
 /** Whether the service could not write the main part of the summary. */
 export function summaryBodyUnavailable({ summary_document, warnings }: MomentDetail): boolean {
-  const body = summary_document?.sections.find((section) => section.kind === 'full_content');
-  if (!summary_document || (body && fullContentExcerpt(body).trim())) return false;
+  const hasBody = summary_document?.sections.some(
+    (section) => section.kind === 'full_content' && fullContentExcerpt(section).trim(),
+  );
+  if (!summary_document || hasBody) return false;
   return warnings.some(
     ({ metadata }) =>
       metadata.component === 'full_content' && metadata.reason === 'generation_failed',

@@ -1,4 +1,4 @@
-import { liveSummaryBlocksFromMarkdown } from '#features/live/summary/markdownBlocks.ts';
+import { liveSummaryBlocksFromMarkdown } from '#features/summary/live/markdownBlocks.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';

@@ -1,10 +1,18 @@
 import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
-import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import {
+  useWorkspaceMeetingStore,
+  type WorkspaceRecording,
+} from '#features/projects/workspaceMeetingStore.ts';
+
+/** The recording of this device that became a moment. */
+export const recordingOfMoment = (id: number): WorkspaceRecording | undefined =>
+  Object.values(useWorkspaceMeetingStore.getState().recordings).find(
+    ({ momentId }) => momentId === id,
+  );
 
 /** Hands a moment to the assistant. Gives the path where the assistant takes it up. */
 export function pendingMeetingForMoment(id: number, title: string): string {
-  const { recordings } = useWorkspaceMeetingStore.getState();
-  const recording = Object.values(recordings).find(({ momentId }) => momentId === id);
+  const recording = recordingOfMoment(id);
   const pathname = threadsHome(recording?.project?.id);
   useWorkspaceMeetingStore.setState({
     pending: {

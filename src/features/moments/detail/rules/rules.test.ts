@@ -51,6 +51,8 @@ test('lets nobody edit a transcript that is still being written', () => {
     canEditMomentTranscript(detail, capabilities, processing, recording);
   expect([canEdit(heard, false, false), canEdit(heard, true, false)]).toEqual([true, false]);
   expect([canEdit(note, true, false), canEdit(note, false, true)]).toEqual([true, false]);
+  const unread = { ...note, editable_transcript: { ...transcript, revision: 0 } };
+  expect(canEdit(unread, false, false)).toBe(false);
 });
 
 const stored = { asset_id: 1, size_bytes: 1 };

@@ -2,6 +2,7 @@ import type { SummaryCapabilities } from '#features/summary/capabilities/summary
 import { isTextFileSource, isTextSourcedDetail } from '../../display/textSource.ts';
 import type { MomentDetail } from '../../momentDetail.ts';
 import type { MomentSource } from '../../records.ts';
+import { editableSourceTranscript } from '../../transcript/source/sourceText.ts';
 import { hasTranscriptContent, speakerTranscriptOf } from './content.ts';
 
 const isStored = ({ asset_id, size_bytes = 0 }: MomentSource): boolean =>
@@ -35,14 +36,13 @@ export function canEditMomentTranscript(
   recordingInProgress: boolean,
 ): boolean {
   if (!detail || !capabilities?.transcript_editing_supported || recordingInProgress) return false;
-  const { editable_transcript: transcript, moment } = detail;
-  if (isTextSourcedDetail(detail) && transcript && transcript.revision > 0)
-    if (transcript.segments.length > 0) return true;
+  // What the user wrote is there before any summary.
+  if (isTextSourcedDetail(detail)) return editableSourceTranscript(detail) !== undefined;
   return (
-    speakerTranscriptOf(detail) !== undefined &&
+    Boolean(speakerTranscriptOf(detail)?.segments.length) &&
     hasTranscriptContent(detail) &&
     !processing &&
-    moment.status !== 'processing' &&
-    moment.status !== 'pending'
+    detail.moment.status !== 'processing' &&
+    detail.moment.status !== 'pending'
   );
 }

@@ -8,6 +8,7 @@ import type {
 import { TranscriptPanel } from '../TranscriptPanel.tsx';
 import { spokenSegments } from '../transcriptRows.ts';
 import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
+import { useFocusAfterEditing } from './useFocusAfterEditing.ts';
 import { useSegmentEditing } from './useSegmentEditing.ts';
 import type { InlineEditResult } from './useTranscriptFinishing.ts';
 
@@ -42,6 +43,10 @@ export function DocumentTranscript({
     onClosed: onInlineEditClosed,
   });
   const editedId = edited?.segment.segment_id;
+  useFocusAfterEditing(
+    rootRef,
+    editedId && `[data-segment-id="${CSS.escape(editedId)}"] [data-edit-text]`,
+  );
   // A segment that was deleted elsewhere stays until its editor is closed: somebody writes in it.
   const isGone = edited && transcript.segments.every(({ segment_id }) => segment_id !== editedId);
   const shown = isGone ? edited.transcript : transcript;

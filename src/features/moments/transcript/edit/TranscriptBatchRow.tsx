@@ -9,6 +9,8 @@ import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 
 interface TranscriptBatchRowProps {
   row: TranscriptDraftRow;
+  /** Where it stands among the lines. */
+  place: number;
   disabled: boolean;
   isOnly: boolean;
   onWrite: (text: string) => void;
@@ -29,6 +31,7 @@ const linesOf = (text: string): number =>
 /** One line among all that are edited. */
 export function TranscriptBatchRow({
   row: { segment_id, text, speaker_display_name: name, speaker_subject: subject },
+  place,
   disabled,
   isOnly,
   onWrite,
@@ -39,7 +42,7 @@ export function TranscriptBatchRow({
 }: TranscriptBatchRowProps) {
   const { t } = useTranslation();
   return (
-    <div data-segment-id={segment_id} className="grid gap-1.5 py-2">
+    <div data-segment-id={segment_id} data-line={place} className="grid gap-1.5 py-2">
       <div className="flex min-h-8 items-center gap-2 text-sm font-semibold">
         {speakerLabel(name)}
         <SpeakerSubjectBadge subject={subject} />

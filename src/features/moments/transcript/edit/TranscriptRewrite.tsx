@@ -12,13 +12,15 @@ import { useToast } from '#ui/toast/useToast.ts';
 interface TranscriptRewriteProps {
   text: string;
   target: InlineEditTarget;
+  /** The line stands still while it is saved. */
+  disabled: boolean;
   onApply: (text: string) => void;
 }
 
 const bytesOf = (text: string): Uint8Array => new TextEncoder().encode(text);
 
 /** Has a line written anew as the user wants it, who then takes or leaves it. */
-export function TranscriptRewrite({ text, target, onApply }: TranscriptRewriteProps) {
+export function TranscriptRewrite({ text, target, disabled, onApply }: TranscriptRewriteProps) {
   const { t } = useTranslation();
   const show = useToast();
   const [instruction, setInstruction] = useState('');
@@ -63,7 +65,8 @@ export function TranscriptRewrite({ text, target, onApply }: TranscriptRewritePr
           aria-label={t('detail.inlineEditPlaceholder')}
           placeholder={t('detail.inlineEditPlaceholder')}
           value={instruction}
-          disabled={generating}
+          // A field that is disabled would lose the focus.
+          readOnly={generating}
           onChange={({ target: { value } }) => {
             setInstruction(value);
             setProposal(undefined);
@@ -89,7 +92,7 @@ export function TranscriptRewrite({ text, target, onApply }: TranscriptRewritePr
             <Button size="sm" variant="ghost" onClick={() => setProposal(undefined)}>
               {t('common.cancel')}
             </Button>
-            <Button size="sm" onClick={() => apply(proposal)}>
+            <Button size="sm" disabled={disabled} onClick={() => apply(proposal)}>
               {t('detail.inlineEditApply')}
             </Button>
           </div>

@@ -10,6 +10,7 @@ import '#ui/styles/styles.css';
 import { momentsApi } from '../../api.ts';
 import MeetingDetail from '../../detail/MeetingDetail.tsx';
 import { transcriptsApi } from '../../transcripts/api.ts';
+import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 
 const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring newsletter'];
 let ids: Map<string, number>;
@@ -58,7 +59,7 @@ test('who clicks from one text into the next finds the first saved, and a second
   await expect.element(page.getByText('The summary doesn’t know')).toBeVisible();
 
   await write(`${first} One`, '{Escape}');
-  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(page.getByRole('group', { name: 'Edit transcript' }).first()).toHaveFocus();
   expect(await saves()).toHaveLength(2);
 });
 
@@ -99,7 +100,10 @@ test('a note is edited as a document, and keeps what was typed last when the pag
 
   await page.getByRole('group', { name: 'Edit transcript' }).click();
   await expect.element(field).toHaveFocus();
-  await userEvent.keyboard('{Control>}{End}{/Control}{Enter}A last thought');
+  // A heading without words is no text.
+  await userEvent.keyboard('{Control>}a{/Control}{Delete}# {Escape}');
+  await expect.element(page.getByText('The text can’t be empty').first()).toBeVisible();
+  await userEvent.keyboard('A last thought');
   undraw();
   await expect.poll(async () => (await texts(note)).join()).toContain('A last thought');
 });
@@ -149,4 +153,37 @@ test('lines that were saved without an answer can be changed further, and are sa
   await save.click();
   await expect.poll(() => texts(talk)).toEqual(['Changed since', 'New', ...before.slice(1)]);
   await expect.element(page.getByText('Transcript saved')).toBeVisible();
+});
+
+test('changed lines are saved when the user goes to another page', async () => {
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  await page.getByRole('textbox', { name: 'What was said' }).first().fill('Put right');
+  undraw();
+  await expect.poll(async () => (await texts(talk))[0]).toBe('Put right');
+});
+
+test('a line that is added among many takes the focus', async () => {
+  const transcript = {
+    run_id: 'run',
+    revision: 1,
+    etag: '1',
+    user_edited: false,
+    segments: Array.from({ length: 200 }, (_, place) => ({
+      segment_id: `s${place}`,
+      text: `Line ${place}`,
+      start_ms: place,
+      origin: 'generated' as const,
+    })),
+  };
+  const capabilities = { inline_edit_supported: false, max_transcript_segments: 0 } as never;
+  const input = { momentId: 1, transcript, capabilities, onRegenerated() {}, onDone() {} };
+  draw(<TranscriptBatchEditor {...input} />);
+  await page.getByRole('button', { name: 'Add a line below' }).nth(2).click();
+  await userEvent.keyboard('Added');
+  await expect.element(page.getByRole('textbox').nth(3)).toHaveValue('Added');
+  await page.getByRole('button', { name: 'Delete' }).nth(3).click();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('textbox').nth(3)).toHaveValue('Line 4');
 });

@@ -2,13 +2,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { beginEditSession } from '#transport/telemetry/behaviorAnalytics.ts';
-import {
-  sendEditorSessionEvent,
-  sendRegenerateDecisionEvent,
-  sendTranscriptRevisionConflictEvent,
-} from '#transport/telemetry/editorEvents.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useMomentProcessingNotice } from '../../processing/useMomentProcessingNotice.ts';
@@ -17,6 +12,7 @@ import type {
   EditableTranscript,
   TranscriptEditInput,
 } from '../../transcripts/editableTranscript.ts';
+import { batchEvents } from './batchEvents.ts';
 import { diffTranscriptRows, type TranscriptDraftRow } from './diffTranscriptRows.ts';
 import { isTranscriptConflict, transcriptTurn } from './transcriptSaver.ts';
 
@@ -29,6 +25,8 @@ const rowsOf = ({ segments }: EditableTranscript): TranscriptDraftRow[] =>
     speaker_subject,
   }));
 
+const isBlank = ({ text }: TranscriptDraftRow): boolean => text.trim() === '';
+
 const withTrimmedText = (edit: TranscriptEditInput): TranscriptEditInput =>
   edit.kind === 'delete' ? edit : { ...edit, text: edit.text.trim() };
 
@@ -40,6 +38,8 @@ interface TranscriptBatchOptions {
   momentId: number;
   summaryRunId?: string;
   transcript: EditableTranscript;
+  /** There is a summary of what was saved here. */
+  onRegenerated: () => void;
   onDone: () => void;
 }
 
@@ -48,37 +48,36 @@ export function useTranscriptBatch({
   momentId,
   summaryRunId,
   transcript,
+  onRegenerated,
   onDone,
 }: TranscriptBatchOptions) {
   const { t } = useTranslation();
   const show = useToast();
   const notify = useMomentProcessingNotice();
   const { updateMomentTranscript, regenerateMomentSummary } = useMomentStore.getState();
-  const [session] = useState(beginEditSession);
   const [runId] = useState(transcript.run_id || summaryRunId || '');
+  const [events] = useState(() => batchEvents(runId));
   const [base, setBase] = useState(transcript);
   const [rows, setRows] = useState(() => rowsOf(transcript));
   const [hasEmptyLine, setHasEmptyLine] = useState(false);
   const [savedAt, setSavedAt] = useState<number>();
   const [busy, run] = useOneAtATime();
   const answered = useRef(false);
+  const hasEnded = useRef(false);
   /** What was sent since the last answer: it may have been saved all the same. */
   const unanswered = useRef<TranscriptDraftRow[][]>([]);
   const edits = () => diffTranscriptRows(base.segments, rows);
+  const isChanged =
+    rows.length !== base.segments.length ||
+    rows.some(({ segment_id, text }, place) => !segment_id || text !== base.segments[place]!.text);
+  useUnsavedQuestion(isChanged);
 
-  /** Nobody waits for what the service learns about the editing. */
-  function tellSession(outcome: 'submitted' | 'abandoned', changes: number): void {
-    if (!runId) return;
-    sendEditorSessionEvent(session.id, runId, session.startedAt, outcome, changes, 0).catch(
-      () => {},
-    );
-  }
   function take(saved: EditableTranscript, changes: number): void {
     unanswered.current = [];
     setBase(saved);
     setRows(rowsOf(saved));
     setSavedAt(Date.now());
-    tellSession('submitted', changes);
+    events.ended('submitted', changes);
   }
 
   /** Gives what was saved after all, when only the answer was lost. */
@@ -98,18 +97,7 @@ export function useTranscriptBatch({
       const again = rest.length > 0 ? rest : [{ kind: 'upsert' as const, segment_id, text }];
       return updateMomentTranscript(momentId, again, current.revision);
     }
-    if (runId) {
-      const observed = current?.revision ?? 0;
-      const { id, startedAt } = session;
-      sendTranscriptRevisionConflictEvent(
-        id,
-        startedAt,
-        runId,
-        base.revision,
-        observed,
-        sent,
-      ).catch(() => {});
-    }
+    events.refused(base.revision, current?.revision ?? 0, sent);
     return undefined;
   }
 
@@ -130,12 +118,17 @@ export function useTranscriptBatch({
   function decide(decision: 'now' | 'later' | 'not_selected'): void {
     if (answered.current || savedAt === undefined) return;
     answered.current = true;
-    if (!runId) return;
-    sendRegenerateDecisionEvent(session.id, runId, decision, Date.now() - savedAt).catch(() => {});
+    events.decided(decision, savedAt);
+  }
+  function end(): void {
+    hasEnded.current = true;
+    onDone();
   }
   const leave = useEffectEvent(() => {
-    if (savedAt !== undefined) decide('not_selected');
-    else tellSession('abandoned', edits().length);
+    decide('not_selected');
+    // Whoever goes to another page has not cancelled.
+    if (isChanged && !hasEnded.current && !rows.some(isBlank)) void run(send);
+    else if (savedAt === undefined) events.ended('abandoned', edits().length);
   });
   useEffect(() => () => leave(), []);
 
@@ -144,13 +137,9 @@ export function useTranscriptBatch({
     runId,
     revision: base.revision,
     busy,
-    hasEmptyLine,
+    hasEmptyLine: hasEmptyLine && rows.some(isBlank),
     isSaved: savedAt !== undefined,
-    isChanged:
-      rows.length !== base.segments.length ||
-      rows.some(
-        ({ segment_id, text }, place) => !segment_id || text !== base.segments[place]!.text,
-      ),
+    isChanged,
     write: (key: string, text: string) =>
       setRows((before) => before.map((row) => (row.key === key ? { ...row, text } : row))),
     insertBelow: (key: string) =>
@@ -161,23 +150,24 @@ export function useTranscriptBatch({
     remove: (key: string) =>
       setRows((before) => (before.length > 1 ? before.filter((row) => row.key !== key) : before)),
     async save(): Promise<void> {
-      const isEmpty = rows.some(({ text }) => text.trim() === '');
+      const isEmpty = rows.some(isBlank);
       setHasEmptyLine(isEmpty);
       if (!isEmpty) await run(send);
     },
+    cancel: end,
     regenerate: () =>
       run(async () => {
         decide('now');
         try {
-          await regenerateMomentSummary(momentId, base.revision);
-          onDone();
+          if (await regenerateMomentSummary(momentId, base.revision)) onRegenerated();
+          end();
         } catch (failure) {
           notify(failure, t('common.generateFailed'));
         }
       }),
     postpone() {
       decide('later');
-      onDone();
+      end();
     },
   };
 }

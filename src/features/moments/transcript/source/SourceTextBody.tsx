@@ -1,10 +1,11 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import type { CaretTarget } from '#features/summary/editor/caretTarget.ts';
 import { EditableRegion } from '#features/summary/editor/EditableRegion.tsx';
 import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
+import { useFocusAfterEditing } from '../edit/useFocusAfterEditing.ts';
 import type { InlineEditResult } from '../edit/useTranscriptFinishing.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 
@@ -39,34 +40,37 @@ export function SourceTextBody({
   onClose,
 }: SourceTextBodyProps) {
   const { t } = useTranslation();
+  const root = useRef<HTMLDivElement>(null);
+  useFocusAfterEditing(root, editing ? '[data-edit-text]' : undefined);
   const [at, setAt] = useState<CaretTarget>();
   const reading = <MarkdownView markdown={markdown} label={t('detail.transcriptTab')} />;
   if (!transcript) return reading;
-  if (editing) {
-    return (
-      <SourceTextEditor
-        momentId={momentId}
-        transcript={transcript}
-        markdown={markdown}
-        at={at}
-        reading={reading}
-        onClose={(result) => {
-          setAt(undefined);
-          return onClose(result);
-        }}
-      />
-    );
-  }
   return (
-    <EditableRegion
-      label={t('detail.editTranscript')}
-      onIntent={() => void SourceTextEditor.preload()}
-      onEdit={(clicked) => {
-        setAt(clicked);
-        onEdit?.();
-      }}
-    >
-      {reading}
-    </EditableRegion>
+    <div ref={root}>
+      {editing ? (
+        <SourceTextEditor
+          momentId={momentId}
+          transcript={transcript}
+          markdown={markdown}
+          at={at}
+          reading={reading}
+          onClose={(result) => {
+            setAt(undefined);
+            return onClose(result);
+          }}
+        />
+      ) : (
+        <EditableRegion
+          label={t('detail.editTranscript')}
+          onIntent={() => void SourceTextEditor.preload()}
+          onEdit={(clicked) => {
+            setAt(clicked);
+            onEdit?.();
+          }}
+        >
+          {reading}
+        </EditableRegion>
+      )}
+    </div>
   );
 }

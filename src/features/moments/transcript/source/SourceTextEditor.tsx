@@ -1,8 +1,9 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isNodeEmpty } from '@tiptap/core';
+import { useState } from 'react';
 import type { CaretTarget } from '#features/summary/editor/caretTarget.ts';
-import { focusEditorAtCaret } from '#features/summary/editor/focusEditorAtCaret.ts';
 import { inlineEditorDismissHandlers } from '#features/summary/editor/inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
+import { useEditingInPlace } from '#features/summary/editor/useEditingInPlace.ts';
 import {
   type MarkdownEditorHandle,
   useMarkdownEditor,
@@ -23,6 +24,10 @@ export interface SourceTextEditorProps {
   onClose: (result: InlineEditResult) => unknown;
 }
 
+/** Also of a heading or an item without words, whose Markdown still has a mark. */
+const saysNothing = ({ state }: MarkdownEditorHandle): boolean =>
+  isNodeEmpty(state.doc, { ignoreWhitespace: true });
+
 /** The editor of a text that the user wrote, with all that Markdown can say. */
 export default function SourceTextEditor({
   momentId,
@@ -33,23 +38,21 @@ export default function SourceTextEditor({
 }: SourceTextEditorProps) {
   const { t } = useTranslation();
   const show = useToast();
-  const root = useRef<HTMLDivElement>(null);
   const [isEmpty, setEmpty] = useState(markdown.trim() === '');
   const editor = useMarkdownEditor({
     initialMarkdown: markdown,
     label: t('detail.editTranscript'),
     placeholder: t('conference.editor.writePlaceholder'),
     onChange(changed) {
-      setEmpty(changed.isEmpty);
+      setEmpty(saysNothing(changed));
       autosave.changed();
     },
     onSubmit: () => void finish(),
   });
   function readText(): string {
     if (!editor || editor.isDestroyed) throw new Error('source text editor is gone');
-    const text = editor.getMarkdown();
-    if (!text.trim()) throw new Error('source text is empty');
-    return text;
+    if (saysNothing(editor)) throw new Error('source text is empty');
+    return editor.getMarkdown();
   }
   const autosave = useSourceTextAutosave(momentId, transcript, readText);
   const finish = useTranscriptFinishing({
@@ -57,7 +60,7 @@ export default function SourceTextEditor({
     autosave,
     readText,
     isRefused() {
-      if (!editor?.isEmpty) return false;
+      if (!editor || !saysNothing(editor)) return false;
       show(t('ui2.sourceEdit.empty'), 'error');
       return true;
     },
@@ -67,20 +70,7 @@ export default function SourceTextEditor({
     },
   });
 
-  const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
-    // Written by the editor, the same text can look a little different.
-    autosave.prime(opened.getMarkdown());
-    if (!at) root.current?.scrollIntoView({ block: 'nearest' });
-    focusEditorAtCaret(opened, at);
-  });
-  const { flush } = autosave;
-  useEffect(() => {
-    if (!editor) return undefined;
-    begin(editor);
-    const save = () => void flush();
-    editor.on('blur', save);
-    return () => void editor.off('blur', save);
-  }, [editor, flush]);
+  const root = useEditingInPlace({ editor, at, autosave });
 
   return (
     <div ref={root} className="vl-u2-sedit" {...inlineEditorDismissHandlers(() => void finish())}>
@@ -88,7 +78,7 @@ export default function SourceTextEditor({
       <TranscriptEditStatus
         status={autosave.status}
         blank={isEmpty}
-        onRetry={() => void flush()}
+        onRetry={() => void autosave.flush()}
         onLoadLatest={() => void onClose({ reload: true, saved: autosave.saved() })}
       />
     </div>

@@ -4,6 +4,7 @@ import { equals, fromJson } from '#schema/runtime.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { keepEqualParts } from '#base/keepEqualParts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { holdDocument } from '../../documents/documentTurns.ts';
@@ -21,16 +22,6 @@ export interface TemplateFormOptions {
   language: string;
   onClose: (saved: boolean) => Promise<void>;
   saveTemplate?: SaveTemplate;
-}
-
-/** Asks whoever closes the page with something unsaved to stay. */
-function useUnsavedQuestion(isUnsaved: boolean): void {
-  useEffect(() => {
-    if (!isUnsaved) return undefined;
-    const askToStay = (event: BeforeUnloadEvent) => event.preventDefault();
-    window.addEventListener('beforeunload', askToStay);
-    return () => window.removeEventListener('beforeunload', askToStay);
-  }, [isUnsaved]);
 }
 
 /** What the form of a section holds, and how it is saved and closed. */

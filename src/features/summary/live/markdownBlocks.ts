@@ -1,4 +1,4 @@
-import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
+import type { LiveSummaryBlock } from './model.ts';
 
 const headingLine = /^ {0,3}(#{1,6})\s+\S/;
 const itemLine = /^ {0,3}(?:[-*+]|\d+[.)])\s+(.*\S)$/;

@@ -1,0 +1,62 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import type { useTranscriptBatch } from './useTranscriptBatch.ts';
+import './transcriptEdit.css';
+
+interface WithBatch {
+  batch: ReturnType<typeof useTranscriptBatch>;
+}
+
+/** Offers a new summary once the transcript says something else. */
+function RegenerateOffer({ batch }: WithBatch) {
+  const { t } = useTranslation();
+  return (
+    <section className="vl-card grid w-full gap-3 p-4 text-sm">
+      <output>
+        <strong className="block">{t('detail.transcriptSaved')}</strong>
+        <span className="text-muted">{t('detail.transcriptSavedHint')}</span>
+      </output>
+      <div className="flex flex-wrap gap-2">
+        <Button size="sm" loading={batch.busy} onClick={() => void batch.regenerate()}>
+          {t('detail.regenerateSummary')}
+        </Button>
+        <Button size="sm" variant="ghost" disabled={batch.busy} onClick={batch.postpone}>
+          {t('detail.regenerateLater')}
+        </Button>
+      </div>
+    </section>
+  );
+}
+
+/** How the editing of all lines ends: saved or not, and perhaps with a new summary. */
+export function TranscriptBatchHeader({ batch, most }: WithBatch & { most: number }) {
+  const { t } = useTranslation();
+  const { rows, busy, isChanged } = batch;
+  const isTooLong = most > 0 && rows.length > most;
+  return (
+    <header className="vl-transcript-batch__header">
+      <h2 className="mr-auto text-sm font-semibold">
+        {t('detail.transcriptEditing', { n: rows.length })}
+      </h2>
+      <Button size="sm" variant="ghost" disabled={busy} onClick={batch.cancel}>
+        {t('common.cancel')}
+      </Button>
+      <Button
+        size="sm"
+        loading={busy}
+        disabled={!isChanged || isTooLong}
+        onClick={() => void batch.save()}
+      >
+        {t('common.save')}
+      </Button>
+      {(isTooLong || batch.hasEmptyLine) && (
+        <p role="alert" className="w-full text-sm text-danger">
+          {isTooLong
+            ? t('detail.transcriptTooManySegments', { n: most })
+            : t('detail.transcriptEmptySegment')}
+        </p>
+      )}
+      {batch.isSaved && !isChanged && <RegenerateOffer batch={batch} />}
+    </header>
+  );
+}
