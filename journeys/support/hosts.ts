@@ -1,10 +1,10 @@
 import { fileURLToPath } from 'node:url';
 import type { Page } from '@playwright/test';
 import { build, type Rolldown } from 'vite';
-import type { installDesktopShell } from '../../src/hosts/doubles/desktop.ts';
+import type { DesktopDouble, installDesktopShell } from '../../src/hosts/doubles/desktop.ts';
 import type { installHarmonyHost } from '../../src/hosts/doubles/harmony.ts';
 import type { installMiniProgram, MiniProgramDouble } from '../../src/hosts/doubles/miniProgram.ts';
-import type { installMobileShell } from '../../src/hosts/doubles/mobile.ts';
+import type { installMobileShell, MobileDouble } from '../../src/hosts/doubles/mobile.ts';
 import type { HostDouble } from '../../src/hosts/doubles/plugins.ts';
 
 interface Installers {
@@ -65,6 +65,24 @@ export const answerFromHost = (page: Page, method: string, answer: unknown) =>
 /** Lets the host on the page tell of an event. */
 export const emitFromHost = (page: Page, plugin: string, event: string, detail?: unknown) =>
   callDouble(page, 'emit', plugin, event, detail);
+
+/** The system ends the application of a phone. Gives what its recorder keeps for the next start. */
+export async function killPhoneApplication(page: Page) {
+  const left = await page.evaluate(() =>
+    (window as unknown as { hostDouble: MobileDouble }).hostDouble.recorder.kill(),
+  );
+  await page.close();
+  return left;
+}
+
+/** The same on a desktop, where the files stay on the disk. */
+export async function killDesktopApplication(page: Page) {
+  const left = await page.evaluate(() =>
+    (window as unknown as { hostDouble: DesktopDouble }).hostDouble.leave(),
+  );
+  await page.close();
+  return left;
+}
 
 /** The pages of the mini program that the page asked for. */
 export const miniProgramPages = (page: Page): Promise<string[]> =>

@@ -14,15 +14,25 @@ export class Recorder {
     return this.#home.getByRole('button', { name: 'Start recording' });
   }
 
-  /** Begins the first recording on this device, which asks for the microphone. */
+  /** Begins the first recording in a browser, which asks for the microphone. */
   async start() {
+    await this.press();
+    await this.page.getByRole('button', { name: 'Continue to recording' }).click();
+  }
+
+  /** Begins a recording where the microphone is allowed already. */
+  async press() {
     // A finished recording asks for names, whatever its user is doing.
     const question = this.page.getByRole('dialog', { name: 'Who spoke?' });
     await this.page.addLocatorHandler(question, () =>
       question.getByRole('button', { name: 'Cancel' }).click(),
     );
     await this.startButton.click();
-    await this.page.getByRole('button', { name: 'Continue to recording' }).click();
+  }
+
+  /** Goes on after a pause. */
+  async goOn() {
+    await this.#home.getByRole('button', { name: 'Continue recording' }).click();
   }
 
   /** How long the recording is, in seconds. */

@@ -7,6 +7,7 @@ import {
   postHarmonyRequest,
 } from './harmonyMessages.ts';
 import type { ListenerHandle } from './listeners.ts';
+import { withTimeout } from './withTimeout.ts';
 
 export interface HarmonyHostInfo {
   protocolVersion: 1;
@@ -103,9 +104,9 @@ export async function callHarmonyHost(
     throw new Error(`Harmony method unsupported: ${method}`);
   const host = getHarmonyHost();
   if (!host) throw new Error('Harmony host unavailable');
-  return host.kind === 'legacy'
-    ? postHarmonyRequest(host.bridge, method, inputs)
-    : callPluginHost(host.plugins, method, inputs);
+  if (host.kind === 'legacy') return postHarmonyRequest(host.bridge, method, inputs);
+  const answer = Promise.resolve(callPluginHost(host.plugins, method, inputs));
+  return withTimeout(answer, answerLimits[method], 'Harmony host timed out');
 }
 
 export async function readHarmonyMicrophonePermission(

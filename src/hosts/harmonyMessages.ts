@@ -6,7 +6,7 @@ export type HarmonyMethod =
   | 'openSettings'
   | 'setRecordingState';
 
-/** How long an older host may take; the two long ones wait for the user. */
+/** How long a host may take; the two long ones wait for the user. */
 export const answerLimits: Record<HarmonyMethod, number> = {
   getPermissions: 15_000,
   requestMicrophone: 120_000,

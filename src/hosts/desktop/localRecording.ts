@@ -33,6 +33,8 @@ export interface LocalRecording {
   permanentError: boolean;
   /** Whether the service already has the whole transcript. */
   realtimeFinalized?: boolean;
+  /** Nobody has said yet that the file is whole. */
+  isUnfinished?: boolean;
 }
 
 /** What the recorder tells about a recording that it writes to the disk. */
@@ -111,5 +113,6 @@ export function toLocalRecording({ metadata, ...file }: RecordingFile): LocalRec
     autoAttempts: readAttempts(metadata.autoAttempts, status),
     permanentError: metadata.permanentError === true,
     realtimeFinalized: booleanOrNothing(metadata.realtimeFinalized),
+    isUnfinished: !file.sha256,
   };
 }

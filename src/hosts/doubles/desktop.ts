@@ -1,4 +1,5 @@
 import { hashBlobSha256 } from '#base/hashBlob.ts';
+import { fromBase64, toBase64 } from '../base64.ts';
 import type {
   DesktopPlugins,
   DesktopWindow,
@@ -15,6 +16,19 @@ interface DesktopSettings {
   arch?: string;
   appVersion?: string;
   microphone?: 'granted' | 'prompt' | 'denied' | 'unsupported';
+  /** The recordings that an earlier start of the application has left on the disk. */
+  left?: LeftFile[];
+}
+
+interface LeftFile {
+  recording: RecordingFile;
+  /** In Base64. */
+  parts: string[];
+}
+
+export interface DesktopDouble extends HostDouble {
+  /** What the next start of the application finds on the disk. */
+  leave(): LeftFile[];
 }
 
 type Input<
@@ -23,10 +37,12 @@ type Input<
 > = DesktopPlugins[Plugin][Method] extends (input: infer Passed) => unknown ? Passed : never;
 
 /** Recording files, held in memory. */
-function recordingFiles() {
-  const files = new Map<string, { recording: RecordingFile; parts: Uint8Array<ArrayBuffer>[] }>();
+function recordingFiles(left: LeftFile[] = []) {
+  const files = new Map<string, { recording: RecordingFile; parts: Uint8Array<ArrayBuffer>[] }>(
+    left.map(({ recording, parts }) => [recording.id, { recording, parts: parts.map(fromBase64) }]),
+  );
   const directory = { directory: '/recordings', defaultDirectory: '/recordings' };
-  let count = 0;
+  let count = files.size;
   const merge = (id: string, metadata: Record<string, unknown>) => {
     const file = files.get(id);
     if (file) Object.assign(file.recording.metadata, structuredClone(metadata));
@@ -34,6 +50,11 @@ function recordingFiles() {
   };
   return {
     contentOf: (id: string) => new Blob(files.get(id)?.parts),
+    leave: (): LeftFile[] =>
+      [...files.values()].map(({ recording, parts }) => ({
+        recording,
+        parts: parts.map(toBase64),
+      })),
     behaviour: {
       getSettings: () => directory,
       chooseDirectory: () => directory,
@@ -155,8 +176,9 @@ export function installDesktopShell({
   arch = 'arm64',
   appVersion = '2.4.0',
   microphone = 'granted',
-}: DesktopSettings = {}): HostDouble {
-  const files = recordingFiles();
+  left,
+}: DesktopSettings = {}): DesktopDouble {
+  const files = recordingFiles(left);
   const emit: HostDouble['emit'] = (...event) => host.emit(...event);
   const done = () => undefined;
   const host = createHostDouble({
@@ -186,5 +208,5 @@ export function installDesktopShell({
   const info = { osVersion: '15.1', arch, appVersion, publicOrigin: location.origin };
   const appshell = { platform: 'desktop', windowId, os, info, plugins: host.plugins };
   Object.assign(window, { appshell });
-  return host;
+  return { ...host, leave: files.leave };
 }

@@ -1,7 +1,13 @@
 import type { BuildConfig } from '#base/buildConfig.ts';
 import { fromBase64 } from '../base64.ts';
 import type { MobilePlugins } from '../mobile.ts';
-import { nativeRecorder, type PhoneFiles, recordingFiles } from './phoneRecordings.ts';
+import {
+  nativeRecorder,
+  type PhoneFiles,
+  type PhoneSession,
+  recordingFiles,
+} from './phoneRecordings.ts';
+import { phoneSound } from './phoneSound.ts';
 import { createHostDouble, type HostDouble } from './plugins.ts';
 
 interface MobileSettings {
@@ -11,6 +17,10 @@ interface MobileSettings {
   decision?: 'granted' | 'blocked' | 'dismissed';
   /** What the shell's bundle is built with. */
   build?: Partial<BuildConfig>;
+  /** The phone records, and plays, what the browser's microphone hears. Else it hears what the test lets it hear. */
+  hasMicrophone?: boolean;
+  /** What a killed application has left with the phone's recorder. */
+  left?: PhoneSession[];
 }
 
 type Input<
@@ -51,10 +61,13 @@ export function installMobileShell({
   microphone = 'prompt',
   decision = 'granted',
   build,
+  hasMicrophone,
+  left,
 }: MobileSettings = {}): MobileDouble {
   const savedFiles = new Map<string, Blob>();
   const phoneFiles: PhoneFiles = new Map();
-  const recorder = nativeRecorder(phoneFiles, (...event) => host.emit(...event));
+  const emit: HostDouble['emit'] = (...event) => host.emit(...event);
+  const recorder = nativeRecorder(phoneFiles, emit, { left, hasMicrophone });
   const done = () => undefined;
   let state: string = microphone;
   const decide = () => {
@@ -81,11 +94,7 @@ export function installMobileShell({
     },
     NativeRecorder: recorder.behaviour,
     RecordingLocalFile: recordingFiles(phoneFiles),
-    SystemAudio: {
-      start: () => ({ started: true, captureReadyMs: 40 }),
-      stop: done,
-      acknowledge: done,
-    },
+    SystemAudio: phoneSound(emit, hasMicrophone),
     StatusBarTheme: { setTheme: done },
     WebBundleUpdater: {
       getInfo: () => ({ shellVersion: '2.4.0', apply: 'now' }),

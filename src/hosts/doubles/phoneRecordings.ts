@@ -1,5 +1,6 @@
 import { fromBase64, toBase64 } from '../base64.ts';
 import type { MobilePlugins, NativeRecorderChunk, NativeRecorderSession } from '../mobile.ts';
+import { openPhoneMicrophone, type PhoneMicrophone } from './phoneMicrophone.ts';
 import type { HostDouble } from './plugins.ts';
 
 type Input<
@@ -10,41 +11,71 @@ type Input<
 /** The phone's files, by path. */
 export type PhoneFiles = Map<string, Blob>;
 
-/** A recorder that hears what the test lets it hear, and keeps it until it is told to discard it. */
-export function nativeRecorder(files: PhoneFiles, emit: HostDouble['emit']) {
-  const sessions = new Map<string, { chunks: NativeRecorderChunk[]; is: NativeRecorderSession }>();
+/** A recording of the phone's own recorder, with all that it has heard. */
+export interface PhoneSession {
+  chunks: NativeRecorderChunk[];
+  is: NativeRecorderSession;
+}
+
+interface RecorderSettings {
+  /** What an earlier page has left. */
+  left?: PhoneSession[];
+  /** It hears the microphone of the browser, and not only what the test lets it hear. */
+  hasMicrophone?: boolean;
+}
+
+/** A recorder that keeps what it hears until it is told to discard it. */
+export function nativeRecorder(
+  files: PhoneFiles,
+  emit: HostDouble['emit'],
+  { left = [], hasMicrophone = false }: RecorderSettings,
+) {
+  const sessions = new Map(left.map((session) => [session.is.sessionId, session]));
+  let microphone: PhoneMicrophone | undefined;
   let current = '';
   let sampleRate = 16_000;
   const session = () => sessions.get(current)!;
   const follow = (state: string) => void Object.assign(session().is, { state });
+  /** The next stretch of sound. The event that tells of it may be lost. */
+  function hear(samples: Int16Array, { isTold = true } = {}): void {
+    const { chunks, is } = session();
+    if (is.state !== 'recording') return;
+    is.lastSeq += 1;
+    is.durationMs += (samples.length * 1000) / sampleRate;
+    const data = toBase64(new Uint8Array(samples.slice().buffer));
+    const chunk = { sessionId: current, seq: is.lastSeq, data, level: 0.5, sampleRate };
+    chunks.push(chunk);
+    if (isTold) emit('NativeRecorder', 'chunk', chunk);
+  }
   return {
-    /** The next stretch of sound. The event that tells of it may be lost. */
-    hear(samples: Int16Array, { isTold = true } = {}): void {
-      const { chunks, is } = session();
-      if (is.state !== 'recording') return;
-      is.lastSeq += 1;
-      is.durationMs += (samples.length * 1000) / sampleRate;
-      const data = toBase64(new Uint8Array(samples.slice().buffer));
-      const chunk = { sessionId: current, seq: is.lastSeq, data, level: 0.5, sampleRate };
-      chunks.push(chunk);
-      if (isTold) emit('NativeRecorder', 'chunk', chunk);
+    hear,
+    /** The system ends the application in the middle of the recording. Gives what the next page finds. */
+    kill(): PhoneSession[] {
+      Object.assign(session().is, { active: false });
+      return [...sessions.values()];
     },
-    /** The system ends the application in the middle of the recording. */
-    kill: (): void => void Object.assign(session().is, { active: false }),
     behaviour: {
-      start(settings: Input<'NativeRecorder', 'start'>) {
+      async start(settings: Input<'NativeRecorder', 'start'>) {
         sampleRate = settings.sampleRate;
         current = `session-${sessions.size + 1}`;
         const is = { sessionId: current, active: true, state: 'recording' };
         sessions.set(current, { chunks: [], is: { ...is, durationMs: 0, lastSeq: 0 } });
+        if (hasMicrophone) microphone = await openPhoneMicrophone(sampleRate, hear);
         return { sessionId: current };
       },
-      pause: () => follow('paused'),
-      resume: () => follow('recording'),
-      stop() {
+      pause() {
+        microphone?.recorder.pause();
+        follow('paused');
+      },
+      resume() {
+        microphone?.recorder.resume();
+        follow('recording');
+      },
+      async stop() {
         const { chunks, is } = session();
         const filePath = `/recordings/${current}.m4a`;
-        files.set(filePath, new Blob(chunks.map(({ data }) => fromBase64(data))));
+        const heard = new Blob(chunks.map(({ data }) => fromBase64(data)));
+        files.set(filePath, (await microphone?.close()) ?? heard);
         Object.assign(is, { active: false, state: 'stopped', filePath });
         return { filePath, durationMs: is.durationMs, lastSeq: is.lastSeq };
       },

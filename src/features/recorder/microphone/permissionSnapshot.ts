@@ -1,5 +1,6 @@
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { readHarmonyMicrophonePermission } from '#hosts/harmony.ts';
+import { withTimeout } from '#hosts/withTimeout.ts';
 import {
   normalizePermissionState,
   type PermissionState,
@@ -22,9 +23,11 @@ const elsewhere = {
   storage: 'unsupported',
 } as const;
 
-/** A host that fails to answer has told nothing. */
+const patience = 3000;
+
+/** A host that fails to answer, or takes its time, has told nothing. */
 const answerOf = <Answer>(asked: Promise<Answer>): Promise<Partial<Answer>> =>
-  asked.then(
+  withTimeout(asked, patience, 'No answer').then(
     (answer) => answer ?? {},
     () => ({}),
   );

@@ -3,6 +3,7 @@ import type { MobilePlugins, NativeRecorderChunk } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';
 import { ChunkDelivery, type NativeRecorderFrame } from './chunkDelivery.ts';
 import {
+  answerOfPhone,
   getNativeRecorderPlugin,
   isNativeSampleRate,
   NATIVE_RECORDER_MIME_TYPE,
@@ -53,12 +54,14 @@ export class NativeRecorderCapture {
     if (this.#delivery || this.#isStopping) return;
     const { plugin, sampleRate, label } = this;
     const replayEarlyEvents = this.#listen();
+    const started = plugin.start({ sampleRate, chunkMs, label });
     try {
-      const { sessionId } = await plugin.start({ sampleRate, chunkMs, label });
+      const { sessionId } = await answerOfPhone(started);
       const handOn = (frame: NativeRecorderFrame) => this.onFrame?.(frame);
       this.#delivery = new ChunkDelivery(plugin, sessionId, sampleRate, handOn);
     } catch (failure) {
       this.#stopListening();
+      started.then(this.#endLateStart).catch(ignore);
       throw failure;
     }
     this.#isRunning = true;
@@ -70,7 +73,7 @@ export class NativeRecorderCapture {
     if (!this.#delivery || this.#isStopping) return;
     const wasRunning = this.#isRunning;
     this.#isRunning = false;
-    if (wasRunning) await this.plugin.pause();
+    if (wasRunning) await answerOfPhone(this.plugin.pause());
     await this.#delivery.catchUpWhole();
   }
 
@@ -78,7 +81,7 @@ export class NativeRecorderCapture {
     if (!this.#delivery || this.#isStopping || this.#isRunning) return;
     this.#isRunning = true;
     try {
-      await this.plugin.resume();
+      await answerOfPhone(this.plugin.resume());
     } catch (failure) {
       this.#isRunning = false;
       throw failure;
@@ -93,7 +96,7 @@ export class NativeRecorderCapture {
     const delivery = this.#delivery;
     if (!delivery) throw new Error('NativeRecorder was not started');
     this.#isStopping = true;
-    const { filePath, durationMs, lastSeq } = await this.plugin.stop();
+    const { filePath, durationMs, lastSeq } = await answerOfPhone(this.plugin.stop());
     await delivery.catchUpWhole().catch(ignore);
     await delivery.settled();
     this.#stopListening();
@@ -124,6 +127,12 @@ export class NativeRecorderCapture {
     await this.plugin.stop().catch(ignore);
     await this.discard();
   }
+
+  /** Nobody waits any more for a phone that begins to record only now, and nobody else would end it. */
+  readonly #endLateStart = async ({ sessionId }: { sessionId: string }): Promise<void> => {
+    await this.plugin.stop().catch(ignore);
+    await this.plugin.discard({ sessionId });
+  };
 
   /** The phone may tell of the recording before it has named it: that is kept, and replayed by what this gives. */
   #listen(): () => void {

@@ -1,6 +1,6 @@
 import { fromBase64 } from '#hosts/base64.ts';
 import { getMobilePlatform, type MobilePlugins, type NativeRecorderChunk } from '#hosts/mobile.ts';
-import { chunksPerRead } from './recorderPlugin.ts';
+import { answerOfPhone, chunksPerRead } from './recorderPlugin.ts';
 
 export interface NativeRecorderFrame {
   /** Mono 16-bit little-endian samples. */
@@ -68,7 +68,9 @@ export class ChunkDelivery {
     const { plugin, sessionId } = this;
     while (mayDeliver()) {
       const afterSeq = this.lastSeq;
-      const page = await plugin.readChunks({ sessionId, afterSeq, limit: chunksPerRead });
+      const page = await answerOfPhone(
+        plugin.readChunks({ sessionId, afterSeq, limit: chunksPerRead }),
+      );
       for (const chunk of page.chunks) {
         if (!mayDeliver()) return;
         if (chunk.seq > this.lastSeq && !(await this.#deliver(chunk))) return;

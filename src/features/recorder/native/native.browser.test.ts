@@ -77,6 +77,20 @@ test('a chunk that could not be taken comes again', async () => {
   expect(heard).toEqual([1, 2]);
 });
 
+test('nobody waits for ever for a phone, and what it begins too late is ended', async () => {
+  let begin: (started: object) => void;
+  phone.answer('NativeRecorder.start', new Promise((resolve) => (begin = resolve)));
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const refused = expect(startCapture()).rejects.toThrow('did not answer');
+  await vi.advanceTimersByTimeAsync(20_000);
+  await refused;
+  vi.useRealTimers();
+  begin!({ sessionId: 'late' });
+  const discarded = () => phone.inputsOf('NativeRecorder.discard');
+  await vi.waitFor(() => expect(discarded()).toEqual([{ sessionId: 'late' }]));
+  expect(phone.inputsOf('NativeRecorder.stop')).toHaveLength(1);
+});
+
 test('a hidden iPhone page gets its sound later, or when the recording pauses', async () => {
   phone = installMobileShell({ platform: 'ios' });
   const { capture, heard } = await startCapture();

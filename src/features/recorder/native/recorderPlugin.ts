@@ -1,10 +1,15 @@
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
+import { withTimeout } from '#hosts/withTimeout.ts';
 
 /** What the phone records in. */
 export const NATIVE_RECORDER_MIME_TYPE = 'audio/mp4;codecs="mp4a.40.2"';
 
 /** How many chunks the phone hands over at a time. */
 export const chunksPerRead = 30;
+
+/** The recorder must not hang because the phone does. What it has recorded stays on the phone. */
+export const answerOfPhone = <Answer>(answer: Promise<Answer>): Promise<Answer> =>
+  withTimeout(answer, 20_000, 'NativeRecorder did not answer');
 
 const sampleRates = [8000, 16_000, 24_000, 48_000];
 
@@ -22,7 +27,8 @@ export async function canCaptureNativelyInBackground(): Promise<boolean> {
   const platform = getMobilePlatform();
   if (platform !== 'ios') return platform === 'android';
   try {
-    const status = await getMobilePlugin('RecordingKeepAlive', ['getStatus'])?.getStatus();
+    const plugin = getMobilePlugin('RecordingKeepAlive', ['getStatus']);
+    const status = plugin && (await answerOfPhone(plugin.getStatus()));
     return status?.backgroundCapture === true;
   } catch {
     return false;

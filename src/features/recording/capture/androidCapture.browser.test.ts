@@ -41,8 +41,9 @@ test('a recording holds what the phone plays', async () => {
   expect(isSystemAudioCaptureAvailable()).toBe(true);
   const { stream, cleanup } = await open();
   play(400, 'another');
+  play(400);
   expect(await loudness(stream)).toBeGreaterThan(0.3);
-  expect(phone.inputsOf('SystemAudio.acknowledge')).toHaveLength(1);
+  expect(phone.inputsOf('SystemAudio.acknowledge')).toHaveLength(2);
   cleanup();
   cleanup();
   expect(phone.inputsOf('SystemAudio.stop')).toEqual([{ sessionId: sessionIds()[0] }]);
@@ -56,6 +57,7 @@ test('an interrupted capture starts anew, into the same stream', async () => {
   await vi.waitFor(() => expect(sessionIds()).toHaveLength(2));
   play(600);
   await restored;
+  play(600);
   expect(await loudness(stream)).toBeGreaterThan(0.3);
   cleanup();
   await expect(restore()).rejects.toMatchObject({ name: 'AbortError' });

@@ -69,6 +69,8 @@ export class SystemAudioPlayback {
       const running = waitForAudioContextRunning(this.#context, signal).catch(inOurWords(late));
       const sounding = Promise.all([this.#firstSound, running]);
       await withTimeout(Promise.race([sounding, this.#failure]), firstSoundPatience, late);
+      // What has waited for the context would delay all that follows, and a stop would cut off its end.
+      this.#player.stop();
       this.#isStarted = true;
     } catch (failure) {
       this.end();

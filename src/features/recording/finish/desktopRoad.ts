@@ -12,6 +12,13 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { markRecordingSaved } from './savedMoment.ts';
 
+/** What the shell says in its own words is no help to the user. */
+function showFailure(failure: unknown, signal: AbortSignal): void {
+  const isSpoken = failure instanceof SpokenError;
+  const finishError = isSpoken ? failure.message : t('errors.saveRecordingFailed');
+  if (!signal.aborted) useRecorderStore.setState({ finishError });
+}
+
 /** Finishes the file in the user's folder. From there an upload job takes it to its moment. */
 async function save(finish: RecordingFinish, id: string, release: () => Promise<void>) {
   const { take, copies, handle, signal, durationSec, commit } = finish;
@@ -27,9 +34,7 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   };
   const file = await finalizeDesktopLocalRecording(store, id, copies.writeOnDesktop(), metadata, {
     capturedBytes: copies.capturedBytes,
-    onError({ message }) {
-      if (!signal.aborted) useRecorderStore.setState({ finishError: message });
-    },
+    onError: (failure) => showFailure(failure, signal),
   });
   endLocalCommit(commit);
   if (!file) throw new SpokenError(t('errors.noAudioCaptured'));
@@ -50,8 +55,7 @@ export async function saveOnDesktop(finish: RecordingFinish): Promise<void> {
   try {
     await save(finish, id, release);
   } catch (failure) {
-    const finishError = (failure as Error).message || t('errors.saveRecordingFailed');
-    if (!finish.signal.aborted) useRecorderStore.setState({ finishError });
+    showFailure(failure, finish.signal);
   } finally {
     await release();
   }

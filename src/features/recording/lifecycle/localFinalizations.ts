@@ -4,6 +4,8 @@ import type { LocalRecording, LocalRecordingInput } from '#hosts/desktop/localRe
 
 const retryInterval = 30_000;
 
+const notSaved = () => new Error('Recording could not be saved');
+
 interface Finalization {
   attempt(): Promise<void>;
   result: Promise<LocalRecording | undefined>;
@@ -38,19 +40,24 @@ export function finalizeDesktopLocalRecording(
   async function finalize(): Promise<void> {
     await Promise.allSettled([appended]);
     const recording = await store.finalizeActive(id, metadata);
-    if (!recording && capturedBytes > 0) throw new Error('Recording could not be saved');
+    if (!recording && capturedBytes > 0) throw notSaved();
     pending.delete(id);
     finish(recording ?? undefined);
   }
+  const tell = (failure: Error) => {
+    if (failure.message !== reported) onError(failure);
+    reported = failure.message;
+  };
   const attempt = singleFlight(async () => {
     clearTimeout(retryTimer);
+    const lateTimer = setTimeout(() => tell(notSaved()), retryInterval);
     try {
       await finalize();
-    } catch (problem) {
-      const failure = problem as Error;
-      if (failure.message !== reported) onError(failure);
-      reported = failure.message;
+    } catch (failure) {
+      tell(failure as Error);
       retryTimer = setTimeout(attempt, retryInterval);
+    } finally {
+      clearTimeout(lateTimer);
     }
   });
   pending.set(id, { attempt, result });

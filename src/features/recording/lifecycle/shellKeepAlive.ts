@@ -1,6 +1,8 @@
 import { getMobilePlugin } from '#hosts/mobile.ts';
+import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 
+const patience = 10_000;
 const retryDelay = 500;
 const retryLimit = 1;
 
@@ -41,7 +43,7 @@ async function call(start: boolean): Promise<void> {
   service.isCalled = true;
   if (start) service.needsRestart = false;
   try {
-    await (start ? plugin.start() : plugin.stop());
+    await withTimeout(start ? plugin.start() : plugin.stop(), patience, 'No answer');
     service.running = start;
     service.retries = 0;
   } catch (failure) {

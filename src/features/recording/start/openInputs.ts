@@ -1,11 +1,13 @@
 import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { t } from '#texts/texts.ts';
 import { openRecordingCapture } from '../capture/openCapture.ts';
 import type { RecordingCapture } from '#features/recorder/capture.ts';
 import { running } from '#features/recorder/running.ts';
 import type { NativeRecorderCapture } from '#features/recorder/native/capture.ts';
 import { isNativeRecorderAvailable } from '#features/recorder/native/recorderPlugin.ts';
+import { SpokenError } from '#features/recorder/spokenError.ts';
 import {
   interruptionHandlers,
   onNativeMicrophoneInterrupted,
@@ -18,7 +20,14 @@ import { assertGoesOn, type Take } from '../take/take.ts';
 const nativeInputs = (microphone: NativeRecorderCapture): RecordingCapture => ({
   stream: new MediaStream(),
   pauseMicrophone: () => {},
-  resumeMicrophone: async () => undefined,
+  async resumeMicrophone() {
+    try {
+      await microphone.resume();
+    } catch {
+      throw new SpokenError(t('microphone.interrupted'));
+    }
+    return undefined;
+  },
   cleanup() {
     // A recording that has begun is ended, and kept, by its recorder.
     if (!running.capture.recorder) microphone.abandon().catch(() => {});

@@ -42,6 +42,26 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
   await expect.poll(() => phone.inputsOf('NativeRecorder.discard'), patience).toHaveLength(1);
 });
 
+test('a phone that does not give its microphone back lets the recording wait', async () => {
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await recorder().startRecording(true);
+  phone.emit('NativeRecorder', 'state', { state: 'interrupted', reason: 'call' });
+  await expect.poll(() => recorder().pausing, patience).toBe(false);
+  const plugin = phone.plugins.NativeRecorder!;
+  const { resume } = plugin;
+  plugin.resume = () => Promise.reject(new Error('The microphone is not allowed'));
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({
+    recording: true,
+    paused: true,
+    error: t('microphone.interrupted'),
+  });
+  plugin.resume = resume;
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ paused: false, error: undefined });
+  await useAuthStore.getState().signOut();
+});
+
 test('a phone whose user signs out in the middle keeps what it has recorded', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);

@@ -1,9 +1,11 @@
 import { channel } from '#features/realtime/channel/channel.ts';
+import { holdLocalRecording } from '#features/upload/jobs/interruptedFiles.ts';
 import {
   prepareSegmentedRecordingCapture,
   type SegmentedRecordingCapture,
 } from '#features/upload/segmented/capture.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import { running } from '#features/recorder/running.ts';
@@ -26,6 +28,8 @@ export interface LocalCopyPlan {
 
 const backupLimit = 128 * 1024 * 1024;
 const conferenceSegmentMs = 15_000;
+/** A shell that does not answer must not hold up a recording. */
+const shellPatience = 15_000;
 
 /** Nothing more can be kept here: what there is must not get lost. */
 function stopForStorage(take: PreparedTake, error: string): void {
@@ -43,6 +47,7 @@ export class LocalCopies {
   /** What that file still lacks. Nothing may follow a gap: the rest could not be played. */
   readonly #unwritten: Blob[] = [];
   #desktopAppends: Promise<void> = Promise.resolve();
+  #desktopAppend?: Promise<void>;
   segmented?: SegmentedRecordingCapture;
   shellFile?: LocalRecordingFile;
 
@@ -83,15 +88,27 @@ export class LocalCopies {
 
   async #writeRest(): Promise<void> {
     while (this.#unwritten.length > 0) {
+      // One that comes late after all must not be written twice.
+      this.#desktopAppend ??= this.#writeNext();
+      await withTimeout(this.#desktopAppend, shellPatience, t('errors.chunkSaveFailed'));
+    }
+  }
+
+  async #writeNext(): Promise<void> {
+    try {
       const bytes = new Uint8Array(await this.#unwritten[0]!.arrayBuffer());
       const isKept = await getLocalRecordingStore()?.appendActive(this.desktopId!, bytes);
       if (!isKept) throw new SpokenError(t('errors.localSessionLost'));
       this.#unwritten.shift();
+    } finally {
+      this.#desktopAppend = undefined;
     }
   }
 
+  /** It is one copy among others, so the recording does not wait for it any longer than it must. */
   async finishShellFile(): Promise<void> {
-    await this.shellFile?.finalize();
+    const finished = this.shellFile?.finalize();
+    if (finished) await withTimeout(finished, shellPatience, 'No file').catch(() => {});
     this.shellFile = undefined;
   }
 
@@ -108,7 +125,7 @@ async function beginDesktopRecording(
   { filename, idempotencyKey, momentId }: LocalCopyPlan,
 ): Promise<string> {
   const store = getLocalRecordingStore()!;
-  const active = await store.beginActive({
+  const begun = store.beginActive({
     filename,
     mimeType: recorder.mimeType,
     title: identity.title,
@@ -116,7 +133,11 @@ async function beginDesktopRecording(
     idempotencyKey,
     ownerId: ownerId === undefined ? undefined : String(ownerId),
   });
+  const active = await withTimeout(begun, shellPatience, 'The shell has begun no file').catch(
+    reportUnexpectedError,
+  );
   if (!active) throw new SpokenError(t('errors.createLocalFile'));
+  await holdLocalRecording(active.id);
   if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);
   return active.id;
 }

@@ -14,16 +14,15 @@ type Update = (changes: Partial<RecordingUploadJob>) => void;
 async function untilQueueHasRoom<Result>(
   work: () => Promise<Result>,
   update: Update,
-  isCurrent: () => boolean,
+  signal: AbortSignal,
 ): Promise<Result> {
   for (let wait = 5000; ; wait = Math.min(2 * wait, 60_000)) {
     try {
       return await work();
     } catch (failure) {
-      if (!isCurrent() || !isUploadQueueFull(failure)) throw failure;
+      if (signal.aborted || !isUploadQueueFull(failure)) throw failure;
       update({ progress: 0, error: t('errors.uploadQueueFull') });
-      await abortableDelay(wait);
-      if (!isCurrent()) throw failure;
+      await abortableDelay(wait, signal);
     }
   }
 }
@@ -31,7 +30,7 @@ async function untilQueueHasRoom<Result>(
 function uploadAudio(
   job: RecordingUploadJob,
   update: Update,
-  isCurrent: () => boolean,
+  signal: AbortSignal,
 ): Promise<MomentAsset> {
   const { localRecordingId, file } = job;
   const source = localRecordingId ? { localRecordingId } : file;
@@ -39,6 +38,7 @@ function uploadAudio(
   let checkpoint = job.uploadCheckpoint ?? { clientUploadKey: job.idempotencyKey };
   const upload = () =>
     momentAssetsApi.uploadMomentAsset(source, 'audio', {
+      signal,
       durationSec: job.durationSec,
       checkpoint,
       onProgress: (progress) =>
@@ -52,7 +52,7 @@ function uploadAudio(
         update({ uploadCheckpoint: reached });
       },
     });
-  return untilQueueHasRoom(upload, update, isCurrent);
+  return untilQueueHasRoom(upload, update, signal);
 }
 
 async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAsset) {
@@ -72,14 +72,14 @@ async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAs
   }
 }
 
-/** Brings the audio of a job into its moment. Nothing when the session has ended meanwhile. */
+/** Brings the audio of a job into its moment. Fails once the signal tells that the session has ended. */
 export async function sendJob(
   job: RecordingUploadJob,
   update: Update,
-  isCurrent: () => boolean,
-): Promise<number | undefined> {
-  const asset = await uploadAudio(job, update, isCurrent);
-  if (!isCurrent()) return undefined;
+  signal: AbortSignal,
+): Promise<number> {
+  const asset = await uploadAudio(job, update, signal);
+  signal.throwIfAborted();
   const momentId =
     job.managedMomentId ??
     (
@@ -90,7 +90,8 @@ export async function sendJob(
         idempotency_key: job.idempotencyKey,
       })
     ).id;
-  if (!isCurrent()) return undefined;
+  signal.throwIfAborted();
   await attach(job, momentId, asset);
-  return isCurrent() ? momentId : undefined;
+  signal.throwIfAborted();
+  return momentId;
 }

@@ -3,10 +3,11 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { isPermanentUploadError, PermanentUploadError } from '../asset/uploadErrors.ts';
+import { listFinished } from './interruptedFiles.ts';
 import { jobFromLocalRecording, newJob, type RecordingUploadJob } from './records.ts';
 import { sendJob } from './sendJob.ts';
 
@@ -68,7 +69,7 @@ async function keep(file: File, { ownerId, ...about }: JobInput) {
 /** The recordings of this session that wait for their upload, which takes one after another. */
 export const useRecordingUploadJobStore = createSessionStore(
   (): UploadJobs => ({ jobs: [], completedCount: 0 }),
-  (set, get) => {
+  (set, get, signal) => {
     let isRunning = false;
 
     const update = (id: string, changes: Partial<RecordingUploadJob>) =>
@@ -99,29 +100,27 @@ export const useRecordingUploadJobStore = createSessionStore(
           .catch(() => false);
     }
 
-    async function process(job: RecordingUploadJob, isCurrent: () => boolean): Promise<void> {
+    async function process(job: RecordingUploadJob): Promise<void> {
       update(job.id, { status: 'processing', progress: 0, error: undefined });
       try {
-        const momentId = await sendJob(job, (changes) => update(job.id, changes), isCurrent);
-        if (momentId === undefined) return;
+        const momentId = await sendJob(job, (changes) => update(job.id, changes), signal);
         if (job.localRecordingId)
           await getLocalRecordingStore()?.markUploaded(job.localRecordingId, momentId);
         remove(job.id);
         set(({ completedCount }) => ({ completedCount: completedCount + 1 }));
-        if (isCurrent()) void useMomentStore.getState().loadMoments();
+        if (!signal.aborted) void useMomentStore.getState().loadMoments();
       } catch (failure) {
-        if (isCurrent()) await fail(job, failure);
+        if (!signal.aborted) await fail(job, failure);
       }
     }
 
     async function run(): Promise<void> {
       if (isRunning) return;
       isRunning = true;
-      const isCurrent = sessionGuard();
       for (;;) {
         const next = get().jobs.find(({ status }) => status === 'queued');
-        if (!next || !isCurrent()) break;
-        await process(next, isCurrent);
+        if (!next) break;
+        await process(next);
       }
       isRunning = false;
     }
@@ -142,7 +141,7 @@ export const useRecordingUploadJobStore = createSessionStore(
       hydrate(userId: string): Promise<void> {
         const store = getLocalRecordingStore();
         if (!store || !userId.trim()) return Promise.resolve();
-        hydration = store.listPending(userId).then((recordings) => {
+        hydration = listFinished(store, userId).then((recordings) => {
           const known = new Set(get().jobs.map(({ localRecordingId }) => localRecordingId));
           const added = recordings.filter(({ id }) => !known.has(id) && !claims.has(id));
           set(({ jobs }) => ({ jobs: [...jobs, ...added.map(jobFromLocalRecording)] }));

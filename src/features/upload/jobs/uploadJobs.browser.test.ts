@@ -5,6 +5,7 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { holdLocalRecording } from './interruptedFiles.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
 
 /** A busy machine may take its time to upload. */
@@ -59,6 +60,35 @@ test('what another user recorded stays on the disk for that user', async () => {
   await store().hydrate(String(me));
   expect(store().jobs).toEqual([]);
   expect(await getLocalRecordingStore()!.listPending('999999')).toHaveLength(1);
+});
+
+test('a file that a killed application has left without an end is finished, but none that is being recorded', async () => {
+  const files = getLocalRecordingStore()!;
+  const begin = async (title: string) => {
+    const file = { filename: 'a.webm', mimeType: 'audio/webm', ownerId: String(me), title };
+    const { id } = (await files.beginActive(file))!;
+    await files.appendActive(id, Uint8Array.of(1, 2));
+    return id;
+  };
+  await begin('Killed');
+  await holdLocalRecording(await begin('Running'));
+  await files.beginActive({ filename: 'empty.webm', mimeType: 'audio/webm' });
+  await store().hydrate(String(me));
+  expect(store().jobs).toMatchObject([{ title: 'Killed' }]);
+  await expect.poll(store, patience).toMatchObject({ jobs: [], completedCount: 1 });
+  expect(await pending()).toMatchObject([{ title: 'Running' }]);
+});
+
+test('an upload ends with the session of its user', async () => {
+  await service.script('POST /moment-assets/uploads:initiate', { delayMs: 1000 });
+  await enqueue('Mine');
+  await expect.poll(() => store().jobs, patience).toMatchObject([{ status: 'processing' }]);
+  resetSession();
+  storeTokens(await service.signIn('sam@example.com'));
+  await store().hydrate(String(accessTokenUserId()));
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(await titles()).not.toContain('Mine');
+  expect(await getLocalRecordingStore()!.listPending(String(me))).toHaveLength(1);
 });
 
 test('a recording that is still being saved is not sent a second time', async () => {

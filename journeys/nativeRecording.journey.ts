@@ -1,0 +1,128 @@
+import {
+  emitFromHost,
+  hostInputs,
+  installHost,
+  killDesktopApplication,
+  killPhoneApplication,
+} from './support/hosts.ts';
+import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expect, test } from './support/service.ts';
+import { toneMicrophone } from './support/tones.ts';
+
+test.use(toneMicrophone);
+
+const phone = { microphone: 'granted', hasMicrophone: true } as const;
+
+test('a phone records by itself, and goes on after a call', async ({ page, service }) => {
+  test.slow();
+  await installHost(page, 'installMobileShell', phone);
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.press();
+  await recorder.beHeard();
+  await recorder.reach(5);
+  const call = { state: 'interrupted', reason: 'call' };
+  await emitFromHost(page, 'NativeRecorder', 'state', call);
+  await expect(page.getByText('The microphone was interrupted').first()).toBeVisible();
+  await page.waitForTimeout(1500);
+  await recorder.goOn();
+  await recorder.reach(10);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
+  await expect.poll(() => hostInputs(page, 'NativeRecorder.discard')).toHaveLength(1);
+});
+
+test('what a phone has recorded until its application was killed is saved at the next start', async ({
+  context,
+  page,
+  service,
+}) => {
+  test.slow();
+  await installHost(page, 'installMobileShell', phone);
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.press();
+  await recorder.beHeard();
+  await recorder.reach(6);
+  const left = await killPhoneApplication(page);
+
+  const next = await context.newPage();
+  await installHost(next, 'installMobileShell', { ...phone, left });
+  await next.goto(service.address);
+  await expect.poll(() => hostInputs(next, 'NativeRecorder.discard')).toHaveLength(1);
+  expectWhole(await hearNewest(next, service), { seconds: 5 });
+});
+
+test('an Android phone records what it plays', async ({ page, service }) => {
+  test.slow();
+  await installHost(page, 'installMobileShell', phone);
+  await service.signIn(page);
+  await page.getByRole('button', { name: /^Sound source/ }).click();
+  await page.getByRole('option', { name: 'System sound', exact: true }).click();
+  const recorder = new Recorder(page);
+  await recorder.press();
+  await recorder.beHeard();
+  await recorder.reach(6);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 5 });
+});
+
+test('a recording pauses while an iPhone rings, and goes on by itself', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  await installHost(page, 'installMobileShell', { platform: 'ios', microphone: 'granted' });
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.press();
+  await recorder.beHeard();
+  await recorder.reach(5);
+  const tell = (phase: string) =>
+    emitFromHost(page, 'RecordingKeepAlive', 'recordingLifecycle', { phase });
+  await tell('interrupted');
+  await expect(page.getByText('Paused because the sound was interrupted').first()).toBeVisible();
+  await tell('resumable');
+  await recorder.reach(10);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
+  expect(await hostInputs(page, 'RecordingLocalFile.finalizeRecording')).toHaveLength(1);
+});
+
+test('a HarmonyOS device interrupts a recording, and its user goes on with it', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  await installHost(page, 'installHarmonyHost', { microphone: 'granted' });
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.beHeard();
+  await recorder.reach(5);
+  await emitFromHost(page, 'WebRecording', 'interruption');
+  await recorder.goOn();
+  await recorder.reach(10);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
+});
+
+test('what a desktop has recorded until its application was killed is saved at the next start', async ({
+  context,
+  page,
+  service,
+}) => {
+  test.slow();
+  await installHost(page, 'installDesktopShell');
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.beHeard();
+  await recorder.reach(6);
+  const left = await killDesktopApplication(page);
+
+  const next = await context.newPage();
+  await installHost(next, 'installDesktopShell', { left });
+  await next.goto(service.address);
+  expectWhole(await hearNewest(next, service), { seconds: 4 });
+});

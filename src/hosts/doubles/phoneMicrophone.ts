@@ -1,0 +1,65 @@
+/** The browser's microphone in the place of a phone's. */
+export interface PhoneMicrophone {
+  /** Writes a file beside the samples, as phones do. */
+  recorder: MediaRecorder;
+  close(): Promise<Blob>;
+}
+
+interface TrackProcessor {
+  readable: ReadableStream<AudioData>;
+}
+type TrackProcessorConstructor = new (settings: {
+  track: MediaStreamTrack;
+  maxBufferSize: number;
+}) => TrackProcessor;
+
+const chunksPerSecond = 5;
+
+/** Hands on mono samples, a fifth of a second at a time, until the track ends. */
+export async function hearTrack(
+  track: MediaStreamTrack,
+  sampleRate: number,
+  hear: (samples: Int16Array) => void,
+): Promise<void> {
+  const { MediaStreamTrackProcessor: Processor } = globalThis as unknown as {
+    MediaStreamTrackProcessor: TrackProcessorConstructor;
+  };
+  const reader = new Processor({ track, maxBufferSize: 1000 }).readable.getReader();
+  let heard: number[] = [];
+  for (;;) {
+    const { done, value: sound } = await reader.read();
+    if (done) return;
+    const samples = new Float32Array(sound.numberOfFrames);
+    sound.copyTo(samples, { planeIndex: 0, format: 'f32-planar' });
+    const step = sound.sampleRate / sampleRate;
+    sound.close();
+    for (let place = 0; place < samples.length; place += step)
+      heard.push(samples[Math.floor(place)]! * 32_767);
+    const length = sampleRate / chunksPerSecond;
+    if (heard.length < length) continue;
+    hear(Int16Array.from(heard.slice(0, length)));
+    heard = heard.slice(length);
+  }
+}
+
+export async function openPhoneMicrophone(
+  sampleRate: number,
+  hear: (samples: Int16Array) => void,
+): Promise<PhoneMicrophone> {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+  const [track] = stream.getAudioTracks();
+  void hearTrack(track!, sampleRate, hear);
+  const recorder = new MediaRecorder(stream);
+  const file = new Promise<Blob>((resolve) => {
+    recorder.ondataavailable = ({ data }) => resolve(data);
+  });
+  recorder.start();
+  return {
+    recorder,
+    close() {
+      recorder.stop();
+      track!.stop();
+      return file;
+    },
+  };
+}
