@@ -23,6 +23,7 @@ import { AttachedFileList } from './AttachedFileList.tsx';
 import { AttachFilesButton } from './AttachFilesButton.tsx';
 import './compose.css';
 import { KnowledgeFolderPicker } from './KnowledgeFolderPicker.tsx';
+import { saveNote } from './notesOnTheWay.ts';
 import type { SubmitCompose } from './submission.ts';
 import { useAddFiles } from './useAddFiles.ts';
 import { useEditorDictation } from './useEditorDictation.ts';
@@ -94,16 +95,16 @@ export function NoteComposerEditor({
       return;
     }
     const words = editor.getText({ blockSeparator: '\n' });
-    const isSaved = await onSubmit({
+    const submission = {
       title: title.trim() || (words.trim() && fallbackMomentTitle(words, '', '')),
       text,
       uri: '',
       files,
       knowledge: { folder_id: folder?.id, folder_name: folder?.name, tags: [] },
-    });
-    if (!isSaved) return;
+    };
+    if (!(await saveNote(owner, submission, onSubmit))) return;
     if (!editor.isDestroyed) editor.commands.clearContent(true);
-    note.clear(text);
+    note.clear();
   }
   function leaveTitle(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;

@@ -1,10 +1,11 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { hasNoteDraft } from '#features/recording/page/noteDrafts.ts';
 import { holdTouchKeyboard } from '#features/summary/editor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import './compose.css';
 import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
+import { noteOnTheWay } from './notesOnTheWay.ts';
 
 type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus'>;
 
@@ -46,8 +47,8 @@ const NoteComposer = lazyPart<NoteComposerEditorProps>(
   ),
 );
 
-/** A note in a few words. Its editor comes when the user wants to write, or has begun to earlier. */
-export function QuickNoteEntry({ collapsible = false, ...note }: QuickNoteEntryProps) {
+/** Its editor comes when the user wants to write, or has begun to earlier. */
+function NewNote({ collapsible = false, ...note }: QuickNoteEntryProps) {
   const [hasDraft] = useState(() => hasNoteDraft(note.owner));
   const [isOpen, setOpen] = useState(hasDraft);
   return isOpen ? (
@@ -55,5 +56,17 @@ export function QuickNoteEntry({ collapsible = false, ...note }: QuickNoteEntryP
     <NoteComposer {...note} collapsible autoFocus={!hasDraft} />
   ) : (
     <Placeholder busy={note.busy} collapsible={collapsible} onOpen={() => setOpen(true)} />
+  );
+}
+
+/** A note in a few words. One that the user left while it was being saved stays busy until that has ended. */
+export function QuickNoteEntry(note: QuickNoteEntryProps) {
+  const [earlier, setEarlier] = useState(() => noteOnTheWay(note.owner));
+  useEffect(() => {
+    const end = () => setEarlier(undefined);
+    earlier?.then(end, end);
+  }, [earlier]);
+  return (
+    <NewNote key={earlier ? 'saving' : 'new'} {...note} busy={note.busy || earlier !== undefined} />
   );
 }

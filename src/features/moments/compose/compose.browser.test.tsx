@@ -14,8 +14,10 @@ import type { ComposeSubmission, SubmitCompose } from './submission.ts';
 const owner = '7';
 const sent: ComposeSubmission[] = [];
 let answer: boolean;
+let arrival: Promise<void> | undefined;
 const submit: SubmitCompose = async (submission) => {
   sent.push(submission);
+  await arrival;
   return answer;
 };
 
@@ -27,6 +29,7 @@ beforeAll(async () => {
 beforeEach(() => {
   sent.length = 0;
   answer = true;
+  arrival = undefined;
 });
 afterEach(() => sessionStorage.clear());
 
@@ -67,6 +70,24 @@ test('a note that was begun is there when the user comes back, and is kept until
     knowledge: { tags: [] },
   });
   expect(readNoteDraft(owner)).toBeUndefined();
+});
+
+test('a note that is still being saved when the user comes back is not saved again', async () => {
+  let arrive = () => {};
+  arrival = new Promise((resolve) => (arrive = resolve));
+  drawNote();
+  await start.click();
+  await userEvent.keyboard('Ask Mei{Control>}{Enter}{/Control}');
+  await expect.poll(() => sent).toHaveLength(1);
+  undraw();
+
+  drawNote();
+  await expect.element(note).toHaveTextContent('Ask Mei');
+  await expect.element(note).toHaveAttribute('contenteditable', 'false');
+  arrive();
+  await expect.element(start).toBeEnabled();
+  expect(readNoteDraft(owner)).toBeUndefined();
+  expect(sent).toHaveLength(1);
 });
 
 test('an empty note folds when the user turns away, and one with a folder stays open', async () => {

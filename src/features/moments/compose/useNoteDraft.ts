@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import {
-  clearNoteDraft,
   type NoteDraft,
   noteDraftAttachments,
   readNoteDraft,
@@ -52,14 +51,11 @@ export function useNoteDraft(owner: string) {
       unread.current = { timer, read };
     },
     /** The note has been saved, and a new one begins. */
-    clear(saved: string) {
+    clear() {
       clearTimeout(unread.current?.timer);
       unread.current = undefined;
       setDraft(nothing);
       setFiles([]);
-      const kept = readNoteDraft(owner);
-      // The user may have come back meanwhile, and gone on writing.
-      if (!kept || (kept.title === draft.title && kept.markdown === saved)) clearNoteDraft(owner);
     },
   };
 }

@@ -43,6 +43,7 @@ export default function MeetingsPage() {
     <div
       ref={layout.measurePage}
       className="vl-timeline"
+      data-wide={layout.wide || undefined}
       data-layout={layout.layout}
       data-constrained={layout.constrained || undefined}
       style={{ '--vl-u2-timeline-list-w': `${layout.listWidth.width}px` }}

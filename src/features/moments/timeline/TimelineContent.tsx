@@ -52,7 +52,7 @@ function NothingFound({ workspace }: ContentProps) {
 /** The moments, or why there are none. */
 export function TimelineContent({ workspace }: ContentProps) {
   const { t } = useTranslation();
-  const { filter, layout, moments, listLoadError } = workspace;
+  const { filter, layout, listLoadError } = workspace;
   if (workspace.listFailed) {
     return (
       <LoadFailedView
@@ -78,9 +78,7 @@ export function TimelineContent({ workspace }: ContentProps) {
   }
   return (
     <>
-      {workspace.loading && moments.length === 0 && (
-        <Skeleton variant="rows" rows={8} className="px-2.5" />
-      )}
+      {!workspace.hasList && <Skeleton variant="rows" rows={8} className="px-2.5" />}
       {workspace.hasNoFilteredResults && <NothingFound workspace={workspace} />}
       <TimelineList
         sections={filter.sections}

@@ -40,18 +40,19 @@ export function timelineSpace(list: ListPlace, room: PageRoom) {
   return { constrained, compact, needsDrawer, exclusiveContents };
 }
 
+/** A drawer that nothing needs any more gives way to the list beside the moment. */
+const dockIfThereIsRoom = (list: ListPlace, room: PageRoom): ListPlace =>
+  list.drawerOpen && !timelineSpace(list, room).needsDrawer
+    ? { ...list, collapsed: false, drawerOpen: false }
+    : list;
+
 /** The list after the room has changed. */
 export function settleList(list: ListPlace, before: PageRoom, room: PageRoom): ListPlace {
-  let { collapsed, drawerOpen } = list;
   const isNewMoment = before.selectedId !== room.selectedId;
-  const { compact } = timelineSpace(list, room);
-  if (compact && (isNewMoment || !timelineSpace(list, before).compact)) collapsed = true;
-  if (drawerOpen && !timelineSpace(list, room).needsDrawer) {
-    collapsed = false;
-    drawerOpen = false;
-  }
-  if (before.wide !== room.wide) drawerOpen = false;
-  return { ...list, collapsed, drawerOpen };
+  const becomesCompact =
+    timelineSpace(list, room).compact && (isNewMoment || !timelineSpace(list, before).compact);
+  const settled = dockIfThereIsRoom(becomesCompact ? { ...list, collapsed: true } : list, room);
+  return before.wide === room.wide ? settled : { ...settled, drawerOpen: false };
 }
 
 /** The assistant takes room when it opens, and gives it back when it closes. */
@@ -66,13 +67,12 @@ export function moveForAssistant(list: ListPlace, assistantOpen: boolean): ListP
   };
 }
 
-/** Pinned, the list stands beside the moment; released, it lies over the page as it did before. */
-export const togglePin = (list: ListPlace): ListPlace => ({
-  ...list,
-  pinned: !list.pinned,
-  collapsed: list.pinned,
-  drawerOpen: list.pinned,
-});
+/** Pinned, the list stands beside the moment; released, it lies over the page if there is a moment to lie over. */
+export const togglePin = (list: ListPlace, room: PageRoom): ListPlace =>
+  dockIfThereIsRoom(
+    { ...list, pinned: !list.pinned, collapsed: list.pinned, drawerOpen: list.pinned },
+    room,
+  );
 
 /** From the rail, the list opens over the page where there is no room beside the moment. */
 export const openFromRail = (list: ListPlace, needsDrawer: boolean): ListPlace =>

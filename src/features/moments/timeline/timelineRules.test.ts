@@ -93,10 +93,13 @@ test('the assistant folds the list to a rail, which opens it as a drawer, and gi
 });
 
 test('a pinned list stays where it is', () => {
-  const pinned = togglePin({ ...unfolded, collapsed: true, drawerOpen: true });
+  const withMoment = room(940, 'middle', 1);
+  const pinned = togglePin({ ...unfolded, collapsed: true, drawerOpen: true }, withMoment);
   expect(pinned).toMatchObject({ pinned: true, collapsed: false, drawerOpen: false });
   expect(moveForAssistant(pinned, true)).toMatchObject({ collapsed: false });
-  expect(togglePin(pinned)).toMatchObject({ collapsed: true, drawerOpen: true });
+  expect(togglePin(pinned, withMoment)).toMatchObject({ collapsed: true, drawerOpen: true });
+  const withoutMoment = togglePin(pinned, room(940, 'middle'));
+  expect(withoutMoment).toMatchObject({ collapsed: false, drawerOpen: false });
 });
 
 test('a small page folds the list for each new moment, and a drawer without a moment becomes the list', () => {

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 
 interface RowInViewOptions {
@@ -28,7 +29,8 @@ export function useSelectedRowInView(options: RowInViewOptions): void {
       const { top, height } = row.getBoundingClientRect();
       const view = scroller.getBoundingClientRect();
       const middle = scroller.scrollTop + top - view.top - (view.height - height) / 2;
-      scroller.scrollTo({ top: Math.max(0, middle), behavior: 'smooth' });
+      const behavior = prefersReducedMotion() ? 'instant' : 'smooth';
+      scroller.scrollTo({ top: Math.max(0, middle), behavior });
       shown.current = row;
     });
     return () => cancelAnimationFrame(frame);

@@ -117,7 +117,7 @@ export function useTimelineLayout({ selectedId, isEmpty, ownsEscape }: LayoutOpt
     insideDrawer,
     closeDrawer,
     collapse,
-    togglePin: () => setList(togglePin(list)),
+    togglePin: () => setList(togglePin(list, room)),
     pressRail: () => setList(openFromRail(list, needsDrawer)),
     listWidth: {
       width: clampTimelineListWidth(pageWidth, preferredWidth),

@@ -89,6 +89,7 @@ export function useTimelineWorkspace() {
     layout,
     selection,
     list,
+    hasList,
     listFailed,
     isFirstUse,
     fullEmptyCanvas,
