@@ -96,6 +96,7 @@ export function FloatingSheet({
     focusIfConnected(shown.returnFocus);
   };
 
+  const name = title ? { 'aria-labelledby': titleId } : { 'aria-label': ariaLabel };
   const layerClass = `vl-floating-layer vl-floating-layer--${placement}`;
   const panel = {
     className: cn(
@@ -126,12 +127,7 @@ export function FloatingSheet({
           <div className="vl-floating-window-body">{children}</div>
         </div>
       ) : (
-        <>
-          <h2 id={titleId} className="sr-only">
-            {ariaLabel}
-          </h2>
-          {children}
-        </>
+        children
       )}
     </Held>
   );
@@ -142,7 +138,7 @@ export function FloatingSheet({
         container={container!}
         className={layerClass}
         panel={panel}
-        titleId={titleId}
+        name={name}
         closeOnBackdrop={closeOnBackdrop}
         onClose={requestClose}
         onOpenAutoFocus={focusWindow}
@@ -161,7 +157,7 @@ export function FloatingSheet({
           <div className="vl-mask" aria-hidden="true" />
           <Dialog.Content
             {...panel}
-            aria-labelledby={titleId}
+            {...name}
             aria-describedby={undefined}
             onOpenAutoFocus={focusWindow}
             onCloseAutoFocus={giveFocusBack}

@@ -2,6 +2,7 @@ import {
   useEffectEvent,
   useLayoutEffect,
   useRef,
+  type AriaAttributes,
   type HTMLAttributes,
   type ReactNode,
   type SyntheticEvent,
@@ -13,7 +14,7 @@ interface NativeDialogLayerProps {
   container: HTMLElement;
   className: string;
   panel: HTMLAttributes<HTMLDivElement>;
-  titleId: string;
+  name: AriaAttributes;
   closeOnBackdrop: boolean;
   onClose: () => void;
   onOpenAutoFocus: (event: Event) => void;
@@ -27,7 +28,7 @@ export function NativeDialogLayer({
   container,
   className,
   panel,
-  titleId,
+  name,
   closeOnBackdrop,
   onClose,
   onOpenAutoFocus,
@@ -61,7 +62,7 @@ export function NativeDialogLayer({
   };
 
   return createPortal(
-    <dialog ref={onLayer} className={className} aria-labelledby={titleId} onCancel={cancel}>
+    <dialog ref={onLayer} className={className} {...name} onCancel={cancel}>
       <div className="vl-mask" aria-hidden="true" onClick={closeOnBackdrop ? onClose : undefined} />
       <div ref={panelElement} tabIndex={-1} {...panel}>
         {children}

@@ -22,6 +22,8 @@ interface LiveSpeakerCorrectionProviderProps {
 interface Asked {
   segment: LiveTranscriptSegment;
   runId: string;
+  /** Present where the service can also learn the voice. */
+  momentId?: number;
   open: boolean;
 }
 
@@ -36,7 +38,6 @@ export function LiveSpeakerCorrectionProvider({
   const entry = useSpeakerCorrectionStore(({ entries }) =>
     Object.values(entries).findLast(({ run_id }) => run_id === runId),
   );
-  const canCorrect = useSpeakerCorrectionStore(({ capabilities }) => capabilities?.enabled);
   const [asked, setAsked] = useState<Asked>();
 
   useEffect(() => {
@@ -56,28 +57,33 @@ export function LiveSpeakerCorrectionProvider({
   const speakers = useMemo(
     () => ({
       edit: runId
-        ? (segment: LiveTranscriptSegment) => setAsked({ segment, runId, open: true })
+        ? (segment: LiveTranscriptSegment) => {
+            // Decided now: a later answer must not take the dialog away in which the user types.
+            const canLearn = useSpeakerCorrectionStore.getState().capabilities?.enabled;
+            const learnsFrom = canLearn ? momentId : undefined;
+            setAsked({ segment, runId, momentId: learnsFrom, open: true });
+          }
         : undefined,
       map,
       runId: runId ?? '',
       entry,
       status: <SpeakerCorrectionStatus entry={entry} />,
     }),
-    [runId, map, entry],
+    [momentId, runId, map, entry],
   );
 
-  function dialog({ segment, runId: run, open }: Asked) {
+  function dialog({ momentId: learnsFrom, ...speaker }: Asked) {
+    const { segment, runId: run } = speaker;
     const speakerId = segment.source_speaker_id || segment.speaker_id;
-    const onClose = () => setAsked({ segment, runId: run, open: false });
-    const shared = { open, segment, runId: run, onClose };
-    return canCorrect && momentId !== undefined ? (
-      <LiveSpeakerCorrectionDialog key={speakerId} {...shared} momentId={momentId} />
-    ) : (
+    const shared = { ...speaker, onClose: () => setAsked({ ...asked!, open: false }) };
+    return learnsFrom === undefined ? (
       <LiveSpeakerRenameDialog
         key={`${run} ${speakerId}`}
         {...shared}
         speakerMapApi={speakerMapApi}
       />
+    ) : (
+      <LiveSpeakerCorrectionDialog key={speakerId} {...shared} momentId={learnsFrom} />
     );
   }
 

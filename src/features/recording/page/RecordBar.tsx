@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { ChevronDownIcon, LinkIcon, MicIcon } from '#ui/icons/icons.ts';
+import { ChevronDownIcon, LinkIcon, MicIcon, MonitorSpeakerIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
 import { RecordingImportButton } from '../controls/RecordingImportButton.tsx';
@@ -52,7 +52,9 @@ function SourceChip({ disabled }: { disabled: boolean }) {
   const source = useRecorderStore((recorder) => recorder.source);
   const hasChoice = isSystemAudioCaptureAvailable();
   const shown = hasChoice ? source : 'microphone';
-  const { icon: Icon, labelKey } = recordingSourceOptions.find(({ value }) => value === shown)!;
+  const { icon, labelKey } = recordingSourceOptions.find(({ value }) => value === shown)!;
+  // Beside the settings, a loudspeaker alone would look like a volume.
+  const Icon = shown === 'system' ? MonitorSpeakerIcon : icon;
   const label = t(labelKey);
   if (!hasChoice) {
     return (

@@ -17,10 +17,11 @@ import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { CaptureBlock } from './CaptureBlock.tsx';
 import { cleanMetaTexts } from './cleanMetaTexts.ts';
 import { greetingFor, todayLabel } from './greeting.ts';
-import { homeRecentMoments } from './homeRecentMoments.ts';
+import { homeRecentMomentLimit, homeRecentMoments } from './homeRecentMoments.ts';
 import { HOME_SPLIT_MIN_WIDTH } from './liveSessionVisibility.ts';
 import { weekMomentCount } from './thisWeekMoments.ts';
 import type { RecordHomeModel } from './useRecordHome.ts';
+import { useRoomOnFirstScreen } from './useRoomOnFirstScreen.ts';
 
 /** There the timeline is one tap away, and room is scarce. */
 const isHandheld =
@@ -37,12 +38,26 @@ function Companion({ home }: { home: RecordHomeModel }) {
   );
 }
 
-/** The recording home of the classic frame, which is the start of the whole application there. */
-export function StandaloneHome({ home }: { home: RecordHomeModel }) {
+/** As many as the first screen has room for. */
+function RecentMoments() {
   const navigate = useNavigate();
-  const { AccountButton } = useSurroundings();
   const moments = useMomentStore((store) => store.moments);
   const summaryJobs = useMomentStore((store) => store.summaryJobs);
+  const [measure, room] = useRoomOnFirstScreen();
+  return (
+    <div ref={measure}>
+      <RecentMomentsSection
+        moments={homeRecentMoments(moments, summaryJobs, homeRecentMomentLimit(room))}
+        onViewAll={() => void navigate(appRoutes.timeline, { replace: true })}
+      />
+    </div>
+  );
+}
+
+/** The recording home of the classic frame, which is the start of the whole application there. */
+export function StandaloneHome({ home }: { home: RecordHomeModel }) {
+  const { AccountButton } = useSurroundings();
+  const moments = useMomentStore((store) => store.moments);
   const [measureHome, width] = useElementWidth();
   const count = weekMomentCount(moments);
   const [today, week] = cleanMetaTexts([
@@ -64,12 +79,7 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
         />
         <CaptureBlock home={home} heading={<Companion home={home} />} />
         <HomeTodosCard />
-        {home.isDesktop && !isHandheld && (
-          <RecentMomentsSection
-            moments={homeRecentMoments(moments, summaryJobs)}
-            onViewAll={() => void navigate(appRoutes.timeline, { replace: true })}
-          />
-        )}
+        {home.isDesktop && !isHandheld && <RecentMoments />}
         <WeeklyPanel moments={moments} />
         <ActivityHeatmapSection refreshKey={moments.length} />
       </PageFrame>
