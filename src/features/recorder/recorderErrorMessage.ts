@@ -1,3 +1,4 @@
+import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
@@ -38,3 +39,7 @@ export function recorderErrorMessage(failure: unknown): string {
   reportUnexpectedError(failure);
   return t('errors.recordingStartFailed');
 }
+
+/** What the user reads when anything fails on the way to a microphone. Browsers explain themselves in English only. */
+export const captureErrorMessage = (failure: unknown): string =>
+  failure instanceof DOMException ? recorderErrorMessage(failure) : errorMessage(failure);

@@ -50,6 +50,15 @@ test('what is said appears in the field, gets its punctuation, and can be had as
     .toContain('POST /dictation/feedback');
 });
 
+test('with the text, the offer to put it back goes too', async () => {
+  await button('Dictate').click();
+  await expect.poll(spoken, patience).not.toBe('');
+  await button('Finish dictation').click();
+  await expect.element(button('Back to the exact words'), patience).toBeVisible();
+  await field.clear();
+  await expect.element(button('Back to the exact words')).not.toBeInTheDocument();
+});
+
 test('another key while the dictation key is held gives the field back as it was', async () => {
   await userEvent.keyboard('{AltRight>}');
   await expect.element(button('Release to finish'), patience).toBeVisible();

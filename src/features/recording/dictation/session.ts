@@ -11,11 +11,10 @@ import {
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { audioLevelFromSamples } from '#features/recorder/audio/levels.ts';
 import { floatToPcm16 } from '#features/recorder/audio/pcm16.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { captureErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
 import { ensureMicrophoneAccess } from '../microphone/guard.ts';
 import { openMicrophoneStream } from '../microphone/openStream.ts';
@@ -71,10 +70,8 @@ const largestFrame = 1024 * 1024;
 /** A field need not follow every word, in milliseconds. */
 const partialInterval = 80;
 
-function messageOf(failure: unknown, fallback: TextKey): string {
-  if (failure instanceof DOMException) return recorderErrorMessage(failure);
-  return failure instanceof Error && failure.message ? errorMessage(failure) : t(fallback);
-}
+const messageOf = (failure: unknown, fallback: TextKey): string =>
+  failure instanceof Error && failure.message ? captureErrorMessage(failure) : t(fallback);
 
 /** One dictation: the microphone's sound goes to the service, and its words come back. */
 class DictationRun implements DictationSessionHandle {

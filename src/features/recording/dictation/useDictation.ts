@@ -39,6 +39,8 @@ export function useDictation(target: DictationTarget) {
   const [capabilities, setCapabilities] = useState<DictationCapabilitiesRecord>();
   const [status, setStatus] = useState<DictationStatus>('idle');
   const [polished, setPolished] = useState<DictationOutcome>();
+  // The text that could be put back is gone, saved or deleted.
+  if (polished && target.value === '') setPolished(undefined);
   const running = useRef<Dictation>(undefined);
   const latest = useRef(target);
   useLayoutEffect(() => void (latest.current = target));

@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { captureErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { openPermissionSettings } from '#features/recorder/microphone/permissions.ts';
 import { readRecordingPermissionSnapshot } from '#features/recorder/microphone/permissionSnapshot.ts';
 import {
@@ -74,7 +74,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
       setSnapshot(known);
       return known;
     } catch (failure) {
-      setError(errorMessage(failure));
+      setError(captureErrorMessage(failure));
       return await refresh();
     } finally {
       setBusy(false);

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { captureErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { chooseMicrophone } from './chooseMicrophone.ts';
@@ -34,7 +34,7 @@ export function useMicrophoneChoice(): MicrophoneChoice {
       try {
         await work(signal);
       } catch (failure) {
-        if (!signal.aborted && !isAbortError(failure)) setError(errorMessage(failure));
+        if (!signal.aborted && !isAbortError(failure)) setError(captureErrorMessage(failure));
       }
     });
   };
