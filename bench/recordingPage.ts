@@ -41,7 +41,7 @@ export async function openRecordingPage(...about: Parameters<typeof openPage>): 
   return page;
 }
 
-const startButton = (page: Page) =>
+export const startButton = (page: Page) =>
   page.getByRole('main').getByRole('button', { name: 'Start recording' });
 const stopButton = (page: Page) =>
   page.getByRole('main').getByRole('button', { name: 'Stop recording' });

@@ -11,7 +11,7 @@ const create = () => createAudioContext({ sampleRate });
 /** Starts the audio thread that live transcription will need. It loads while the microphone opens. */
 export function startSpareContext(): void {
   spare ??= create();
-  // Whoever takes the context loads it again, and learns of the failure.
+  // Whoever takes the context learns of the failure.
   if (spare) loadCaptureWorklet(spare).catch(() => {});
 }
 

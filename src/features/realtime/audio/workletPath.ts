@@ -6,8 +6,14 @@ import workletUrl from './captureWorklet.ts?worker&url';
 
 const flushLimit = 1000;
 
-export const loadCaptureWorklet = async (context: AudioContext): Promise<void> =>
-  context.audioWorklet.addModule(workletUrl);
+const loading = new WeakMap<AudioContext, Promise<void>>();
+
+/** Whoever asks again shares what has begun, and its failure. */
+export async function loadCaptureWorklet(context: AudioContext): Promise<void> {
+  const loaded = loading.get(context) ?? context.audioWorklet.addModule(workletUrl);
+  loading.set(context, loaded);
+  await loaded;
+}
 
 /** Cuts and converts the frames on the audio thread, away from the page's own work. */
 export async function openWorkletPath(

@@ -1,6 +1,5 @@
 import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
 import { isSocketCongested } from '../audio/socketReadiness.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
@@ -8,7 +7,7 @@ import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import type { ChannelControls } from '../events/channelControls.ts';
 import { handleRealtimeServerMessage } from '../events/handleServerMessage.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { decodeRealtimeMessage, transcribePath } from '../protocol/messages.ts';
+import { decodeRealtimeMessage } from '../protocol/messages.ts';
 import { beginOnSocket } from './beginOnSocket.ts';
 import { channel, channelGuard } from './channel.ts';
 import { endRealtimeTranscription } from './giveUp.ts';
@@ -17,6 +16,7 @@ import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from './restart.ts';
 import { markResendPoint } from './socket.ts';
+import { openTranscribeStream, takeSpareSocket } from './spareSocket.ts';
 import { registerWayBack } from './waysBack.ts';
 
 const handshakeLimit = 10_000;
@@ -61,11 +61,8 @@ async function openTranscribeSocket(): Promise<void> {
     if (continuity) await takeUpTransport(continuity, isCurrent);
     if (!isCurrent()) return;
     channel.snapshots.reset(continuity?.snapshot);
-    socket = await openStream(
-      transcribePath,
-      streamSubprotocols.realtimeTranscribe,
-      session.traceId,
-    );
+    const { traceId } = session;
+    socket = (await takeSpareSocket(traceId)) ?? (await openTranscribeStream(traceId));
   } finally {
     if (isSameRecording()) connection.isConnecting = false;
   }
@@ -121,6 +118,8 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
     if (!abandonResumeAfterConnectFailure())
       planRealtimeReconnect(channel.continuity ? CONNECTION_LOST : code);
   };
+  // One that was opened ahead has told so already.
+  if (socket.readyState === WebSocket.OPEN) open();
 }
 
 function receive(data: unknown, socket: WebSocket): void {

@@ -10,6 +10,7 @@ import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { channel, clearTranscript } from '../channel/channel.ts';
 import { resetRealtimeSession } from '../channel/reset.ts';
 import { newSessionId } from '../channel/restart.ts';
+import { spareTraceId } from '../channel/spareSocket.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import {
   ConferenceRecordingContinuityError,
@@ -41,7 +42,7 @@ function beginSession({
   Object.assign(channel.connection, { reconnectAttempts: 0, isAttemptInFlight: false });
   channel.session = {
     id: same?.sessionId ?? newSessionId(),
-    traceId: checkpoint?.traceId || newTraceId(),
+    traceId: checkpoint?.traceId || (spareTraceId() ?? newTraceId()),
     runId: same?.runId ?? '',
     momentId: checkpoint?.momentId,
     identity,

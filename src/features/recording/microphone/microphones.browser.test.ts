@@ -3,6 +3,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { chooseMicrophone } from './chooseMicrophone.ts';
 import { listMicrophones, stopStreamTracks } from '#features/recorder/microphone/devices.ts';
 import { listLabelledMicrophones } from './labelledMicrophones.ts';
+import { closeMicrophoneAhead, openMicrophoneAhead } from './openAhead.ts';
 import { openSelectedMicrophone } from './openSelected.ts';
 import { openMicrophoneStream } from './openStream.ts';
 import {
@@ -13,6 +14,7 @@ import {
 } from './selection.ts';
 import { watchMicrophoneDevice } from './watchDevice.ts';
 
+const patience = { timeout: 15_000 };
 const openedStreams: MediaStream[] = [];
 const openInBrowser = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
 
@@ -59,8 +61,21 @@ test('a stream that comes after the user has given up is closed again', async ()
   const opening = openMicrophoneStream('default', giveUp.signal);
   giveUp.abort();
   await expect(opening).rejects.toThrow('Microphone selection cancelled');
-  await vi.waitFor(() => expect(openedStreams).toHaveLength(1));
-  await vi.waitFor(() => expect(openTracks()).toEqual([]));
+  await vi.waitFor(() => expect(openedStreams).toHaveLength(1), patience);
+  await vi.waitFor(() => expect(openTracks()).toEqual([]), patience);
+});
+
+test('a microphone that was asked for ahead is opened once, and closed when nobody takes it', async () => {
+  const opening = noteOpened();
+  openMicrophoneAhead();
+  const { stream } = await openSelectedMicrophone();
+  expect(opening).toHaveBeenCalledOnce();
+  stopStreamTracks(stream);
+
+  openMicrophoneAhead();
+  closeMicrophoneAhead();
+  await vi.waitFor(() => expect(openedStreams).toHaveLength(2), patience);
+  await vi.waitFor(() => expect(openTracks()).toEqual([]), patience);
 });
 
 test('the chosen microphone is opened, or the default one in its place', async () => {

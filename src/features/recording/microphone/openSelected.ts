@@ -4,6 +4,7 @@ import {
   type MicrophoneDevice,
   systemDefaultMicrophone,
 } from '#features/recorder/microphone/devices.ts';
+import { takeMicrophone } from './openAhead.ts';
 import { openMicrophoneStream } from './openStream.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
 import { saveMicrophoneSelection } from './selection.ts';
@@ -40,7 +41,7 @@ export async function openSelectedMicrophone(
   let chosen = await chooseMicrophone(signal, isAsked);
   let stream: MediaStream;
   try {
-    stream = await openMicrophoneStream(chosen.deviceId, signal);
+    stream = await takeMicrophone(chosen.deviceId, signal);
   } catch (failure) {
     const isDeviceFailure = deviceFailures.includes((failure as Error).name);
     if (chosen.deviceId === 'default' || signal?.aborted || !isDeviceFailure) throw failure;

@@ -1,8 +1,10 @@
 import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
+import { openSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
 import { askRecordingCapabilities } from '#features/realtime/continue/capabilities.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/keptRecording.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
@@ -10,6 +12,7 @@ import {
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/segmented/limits.ts';
 import { activateConferenceSegmentedRecordingRecovery } from '#features/upload/segmented/scan.ts';
 import { randomUuid } from '#base/random.ts';
+import { storedKeys } from '#base/stored.ts';
 import { formatTimeOfDay } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { t } from '#texts/texts.ts';
@@ -112,6 +115,12 @@ async function identify(take: Take, stream: MediaStream, checkpoint?: LoadedConf
   return { prepared, isRestored, isTranscribed: session !== undefined };
 }
 
+/** Lets the service answer while the microphone opens. An earlier recording is taken up before it is connected. */
+function askAhead(ownerId: number): void {
+  askRecordingCapabilities();
+  if (storedKeys(keptRecordingPrefix(ownerId)).length === 0) openSpareSocket();
+}
+
 /**
  * Makes one recording, from the user's permission to its first sound. Whoever ends the start meanwhile makes the next
  * step fail.
@@ -119,7 +128,7 @@ async function identify(take: Take, stream: MediaStream, checkpoint?: LoadedConf
 export async function recordTake(take: Take): Promise<void> {
   const { transcriptionMode } = useRecorderStore.getState();
   const reservation = awaitAsrModelReservation(transcriptionMode);
-  if (take.ownerId !== undefined) askRecordingCapabilities();
+  if (take.ownerId !== undefined) askAhead(take.ownerId);
   const checkpoint = await loadCheckpoint(take);
   const stream = await openStream(take, checkpoint);
   take.stages.enter('options');

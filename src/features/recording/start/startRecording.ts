@@ -1,6 +1,7 @@
 import { closeSpareContext } from '#features/realtime/audio/spareContext.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
+import { closeSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import { stopAbandonedRecording } from '#features/realtime/continue/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/realtime/continue/failures.ts';
 import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
@@ -21,6 +22,7 @@ import { SpokenError } from '#features/recorder/spokenError.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
+import { closeMicrophoneAhead, openMicrophoneAhead } from '../microphone/openAhead.ts';
 import { captureMimeType } from './captureMimeType.ts';
 import { installRecorderLifecycle } from './pageLifecycle.ts';
 import { recordTake } from './recordTake.ts';
@@ -139,8 +141,11 @@ export async function startRecording(request: StartRequest): Promise<void> {
     useRecorderStore.setState({ error: t('common.networkError') });
     return;
   }
-  showStart();
+  const source = isProgram ? 'microphone' : recorder.source;
   const mimeType = captureMimeType({ isProgram });
+  // The browser takes its time for it, in which the page can be drawn.
+  if (mimeType && source === 'microphone') openMicrophoneAhead();
+  showStart();
   if (!mimeType) {
     const error = t('errors.browserNoRecording');
     useRecorderStore.setState({ starting: false, error });
@@ -150,7 +155,6 @@ export async function startRecording(request: StartRequest): Promise<void> {
   installRecorderLifecycle();
 
   for (let attempt = 1; ; attempt += 1) {
-    const source = isProgram ? 'microphone' : recorder.source;
     const ownerId = useAuthStore.getState().user?.id;
     const take = beginTake({ ...request, source, mimeType, ownerId, conferenceTarget });
     try {
@@ -161,7 +165,9 @@ export async function startRecording(request: StartRequest): Promise<void> {
       if (isProgram) throw failure;
       return;
     } finally {
+      closeMicrophoneAhead();
       closeSpareContext();
+      closeSpareSocket();
       take.stages.report(source);
     }
   }

@@ -1,0 +1,41 @@
+import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
+import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
+import { openMicrophoneStream } from './openStream.ts';
+import { releaseMicrophonePreviews } from './previews.ts';
+import { useMicrophoneSelectionStore } from './selection.ts';
+
+interface MicrophoneAhead {
+  deviceId: string;
+  stream: Promise<MediaStream>;
+  closing: AbortController;
+}
+
+let ahead: MicrophoneAhead | undefined;
+
+/** Asks the browser for the microphone of a recording before anything else is done for it. Other hosts ask the user first. */
+export function openMicrophoneAhead(): void {
+  closeMicrophoneAhead();
+  if (recordingHostKind() !== 'web') return;
+  releaseMicrophonePreviews();
+  const { deviceId = 'default' } = useMicrophoneSelectionStore.getState().selected ?? {};
+  const closing = new AbortController();
+  const stream = openMicrophoneStream(deviceId, closing.signal);
+  stream.catch(() => {});
+  ahead = { deviceId, stream, closing };
+}
+
+/** The microphone, which may be opening already. */
+export function takeMicrophone(deviceId: string, signal?: AbortSignal): Promise<MediaStream> {
+  if (ahead?.deviceId !== deviceId) return openMicrophoneStream(deviceId, signal);
+  const { stream, closing } = ahead;
+  ahead = undefined;
+  signal?.addEventListener('abort', () => closing.abort());
+  return stream;
+}
+
+/** Nobody has taken it. */
+export function closeMicrophoneAhead(): void {
+  ahead?.closing.abort();
+  ahead?.stream.then(stopStreamTracks).catch(() => {});
+  ahead = undefined;
+}
