@@ -29,13 +29,16 @@ export interface Autosave {
   unsaved: () => boolean;
   /**
    * Saves the last value, although what it is read from may go away now. Nobody is there to try again, so this does
-   * for some minutes. Ends when all is saved or given up.
+   * for some minutes, and for as long as there is no network. Ends when all is saved or given up.
    */
   leave: () => Promise<void>;
 }
 
 const usualDelay = 1200;
 const lastAttempts = 8;
+const longestPause = 60_000;
+
+const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 
 /** Saves a text while it is written: one request at a time, each after a pause. */
 export function createAutosave({ save, readValue, delay = usualDelay }: AutosaveOptions): Autosave {
@@ -118,7 +121,9 @@ export function createAutosave({ save, readValue, delay = usualDelay }: Autosave
       }
       const isSignedIn = sessionGuard();
       const delayAfter = (_failure: unknown, attempt: number) =>
-        isSignedIn() && attempt < lastAttempts ? 1000 * 2 ** attempt : undefined;
+        isSignedIn() && (attempt < lastAttempts || isOffline())
+          ? Math.min(1000 * 2 ** attempt, longestPause)
+          : undefined;
       await retry(saveOrFail, delayAfter).catch(() => {});
     },
   };

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { momentsApi } from '#features/moments/api.ts';
@@ -32,14 +32,17 @@ async function storedSection<Kind extends SummarySection['kind']>(kind: Kind) {
   return sections.find((section) => section.kind === kind) as SummarySection<Kind>;
 }
 
-/** Somebody else gives a section another title. */
-async function changeElsewhere(kind: SummarySection['kind']): Promise<void> {
+/** Somebody else gives a section another title, or whatever `change` makes of it. */
+async function changeElsewhere(
+  kind: SummarySection['kind'],
+  change = (json: string) => json.replace(/"title":"[^"]*"/, '"title":"Version 2"'),
+): Promise<void> {
   const { document_id, revision } = await stored();
   const { id, template_json } = await storedSection(kind);
   await summaryDocumentsApi.updateDocumentTemplate({
     document_id,
     template_id: id,
-    template: { ...template_json, title: `Version ${revision}` },
+    template: JSON.parse(change(JSON.stringify(template_json))),
     expected_document_revision: revision,
   });
 }
@@ -138,10 +141,13 @@ test('a text that cannot be saved stays, and is saved on the next attempt', asyn
   expect((await storedSection('questions')).questions[1]!.answer).toBe('At ten.');
 });
 
-test('two people write in two sections at once, and neither loses a word', async () => {
+test.each([
+  ['two sections', 'meeting_overview'],
+  ['one section', 'questions'],
+] as const)('two people write in %s at once, and neither loses a word', async (_, kind) => {
   open();
   await write('Do lenders hear', ' Ever?');
-  await changeElsewhere('meeting_overview');
+  await changeElsewhere(kind);
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(page.getByRole('heading', { name: /^Version/ })).toBeVisible();
@@ -156,13 +162,15 @@ test('who types on while a finished text is saved loses nothing', async () => {
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Before June\?$/);
 });
 
-test('what somebody else has written is not overwritten', async () => {
+test('of a text that two people have changed, the later version goes to the clipboard', async () => {
   open();
   await write('Do lenders hear', ' Never?');
-  await changeElsewhere('questions');
+  await changeElsewhere('questions', (json) => json.replace('Do lenders', 'Will lenders'));
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   await page.getByRole('button', { name: 'Load the latest version' }).click();
+  expect(copy.mock.lastCall).toEqual([expect.stringMatching(/beforehand\? Never\?$/)]);
   await expect.element(field).not.toBeInTheDocument();
-  await expect.element(text('Do lenders hear about the change before')).toBeVisible();
+  await expect.element(text('Will lenders hear about the change befo')).toBeVisible();
   expect((await storedSection('questions')).questions[0]!.question).not.toContain('Never');
 });
 

@@ -5,6 +5,7 @@ import type { SummaryDocument, SummarySection } from '../model/records.ts';
 import type { Save, SaveOutcome } from './autosave.ts';
 import { readNewerDocument, recordDocumentConflict } from './documentConflict.ts';
 import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
+import { mergeTemplates } from './mergeTemplates.ts';
 
 type Template = SummarySection['template_json'];
 
@@ -24,6 +25,14 @@ export interface TemplateSaverOptions {
   save?: SaveTemplate;
 }
 
+function merged(before: Template, mine: Template, theirs: Template): Template | undefined {
+  try {
+    return mergeTemplates(before, mine, theirs);
+  } catch {
+    return undefined;
+  }
+}
+
 const setByService = /^(revision|origin|lastEditedAt|needsReview|annotated.*)$/;
 
 /** What a section says, whoever wrote it and when. */
@@ -40,52 +49,63 @@ export function createTemplateSaver({
 }: TemplateSaverOptions): Save {
   const session = beginEditSession();
   let revision = firstRevision;
-  let templateRevision = first?.revision;
-  /** What the section may say at the service: what it said last, and what was sent since without an answer. */
-  let ours = [wordsOf(first)];
+  /** The section as the service has it. */
+  let known = first;
+  /** The section without what is written here: as it was, or as others have changed it since. */
+  let others = first;
+  /** What was sent since without an answer, and may have arrived. */
+  let unanswered: string[] = [];
 
   function goOnFrom(nextRevision: number, template: Template): void {
     revision = nextRevision;
-    templateRevision = template.revision;
-    ours = [wordsOf(template)];
+    known = template;
+    unanswered = [];
   }
 
-  async function send(template: Template): Promise<SaveOutcome> {
-    const versioned =
-      templateRevision === undefined ? template : { ...template, revision: templateRevision };
+  function conflictWith(newest: number): SaveOutcome {
+    recordDocumentConflict({ document_id, revision }, newest, session);
+    return 'conflict';
+  }
+
+  async function send(mine: Template): Promise<SaveOutcome> {
+    const template = merged(first, mine, others);
+    if (!template) return conflictWith(revision);
     try {
       const answer = await save({
         document_id,
         template_id: id,
-        template: versioned,
+        template:
+          known.revision === undefined ? template : { ...template, revision: known.revision },
         expected_document_revision: revision,
         language,
       });
       goOnFrom(revision + 1, answer.template.template_json);
       return 'saved';
     } catch {
-      ours.push(wordsOf(template));
-      return outcomeOfFailure(template);
+      unanswered.push(wordsOf(template));
+      return outcomeOfFailure(mine, wordsOf(template));
     }
   }
 
-  async function outcomeOfFailure(template: Template): Promise<SaveOutcome> {
+  async function outcomeOfFailure(mine: Template, sent: string): Promise<SaveOutcome> {
     const newer = await readNewerDocument({ document_id, revision }, language);
     if (!newer) return 'error';
     const current = newer.sections.find((section) => section.id === id)?.template_json;
+    if (!current) return conflictWith(newer.revision);
     const words = wordsOf(current);
-    if (!current || !ours.includes(words)) {
-      recordDocumentConflict({ document_id, revision }, newer.revision, session);
-      return 'conflict';
+    // Otherwise only the answer was lost, or somebody has changed another section.
+    if (![wordsOf(known), ...unanswered].includes(words)) {
+      const changed = merged(known, others, current);
+      if (!changed) return conflictWith(newer.revision);
+      others = changed;
     }
-    // Only the answer was lost, or somebody has changed another section.
     goOnFrom(newer.revision, current);
-    return words === wordsOf(template) ? 'saved' : send(template);
+    return words === sent ? 'saved' : send(mine);
   }
 
   return async (value) => {
     if (!first) return 'error';
-    const template = project(first, value);
-    return inDocumentTurn(document_id, () => send(template));
+    const mine = project(first, value);
+    return inDocumentTurn(document_id, () => send(mine));
   };
 }

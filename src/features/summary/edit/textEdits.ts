@@ -29,6 +29,12 @@ export const writeTextEdits = (edits: TextEdits): string =>
       .map((key) => edits[key]),
   );
 
+/** All that was written, for a reader. */
+export const writtenTexts = (edits: TextEdits): string =>
+  Object.values(edits)
+    .map(({ text }) => text)
+    .join('\n\n');
+
 export const readTextEdits = (value: string): TextEdit[] => JSON.parse(value) as TextEdit[];
 
 /** The text to store. A missing or too long one cannot be. */

@@ -7,12 +7,15 @@ import { summaryDocumentsApi } from '../documents/api.ts';
 import { holdDocument } from '../documents/documentTurns.ts';
 import type { SummaryEditing } from './editingContext.ts';
 import type { AutosaveController } from './useAutosave.ts';
+import { useKeptWords } from './useKeptWords.ts';
 
 interface FinishingOptions {
   editing: SummaryEditing;
   autosave: AutosaveController;
   /** The user edits here now. */
   active: boolean;
+  /** What was typed, to be read. */
+  written: () => string;
   onClosed?: () => void;
   /** What was typed could not be saved, and the editor stays open. */
   onUnsaved?: () => void;
@@ -23,11 +26,13 @@ export function useFinishing({
   editing: { document, close, registerFinish },
   autosave,
   active,
+  written,
   onClosed,
   onUnsaved,
 }: FinishingOptions) {
   const { t } = useTranslation();
   const showToast = useToast();
+  const keepWords = useKeptWords();
   const [finishing, setFinishing] = useState(false);
   const closing = useRef(false);
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
@@ -82,11 +87,13 @@ export function useFinishing({
     /** All is saved, and the page is about to show it: too late to type. */
     isClosing: () => closing.current,
     finish: () => void finish(),
-    /** Gives up what could not be saved, and shows what others have written. */
-    loadLatest: () =>
+    /** Shows what others have written. */
+    loadLatest() {
+      keepWords(written());
       void end(
         async () => true,
         () => true,
-      ),
+      );
+    },
   };
 }

@@ -92,12 +92,14 @@ export function FishboneContentGroup({
     <section aria-labelledby={headingId} className="vl-final-summary-fishbone">
       <div className="mb-2 flex items-center gap-2">
         <NetworkIcon size={16} className="shrink-0 text-accent" />
-        <h4 id={headingId} className="font-semibold">
+        <div className="min-w-0 flex-1 font-semibold">
           {renderText(
             { group: groupIndex, text: title, id: headingId },
-            <AnnotatedInlineText text={title} annotation={speaker_text?.title} />,
+            <h4 id={headingId}>
+              <AnnotatedInlineText text={title} annotation={speaker_text?.title} />
+            </h4>,
           )}
-        </h4>
+        </div>
       </div>
       <ul className="grid gap-2">
         {items.map((item, index) => (

@@ -15,7 +15,7 @@ export interface SummaryTemplateEditorProps extends TemplateFormOptions {
 export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateEditorProps) {
   const { t } = useTranslation();
   const { section } = options;
-  const { fields, change, state, finish, close } = useTemplateForm(options);
+  const { fields, change, state, finish, cancel, loadLatest } = useTemplateForm(options);
   const header = useRef<HTMLDivElement>(null);
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
@@ -52,11 +52,11 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
               <TemplateField field={title!} onChange={change} />
             </fieldset>
             <div className="vl-template-form__actions" data-vl-export-hide="">
-              <Button variant="secondary" disabled={isSaving} onClick={() => void close(false)}>
+              <Button variant="secondary" disabled={isSaving} onClick={cancel}>
                 {t('common.cancel')}
               </Button>
               {state === 'conflict' ? (
-                <Button onClick={() => void close(true)}>{t('ui2.summaryEdit.loadLatest')}</Button>
+                <Button onClick={loadLatest}>{t('ui2.summaryEdit.loadLatest')}</Button>
               ) : (
                 <Button type="submit" loading={isSaving}>
                   {t('common.done')}

@@ -11,6 +11,8 @@ import { holdDocument } from '../../documents/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '../../model/records.ts';
 import type { SaveOutcome } from '../autosave.ts';
 import { createTemplateSaver, type SaveTemplate } from '../templateSaver.ts';
+import { useKeptWords } from '../useKeptWords.ts';
+import { changedTexts } from './changedTexts.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
 import { templateToJson } from './templateToJson.ts';
@@ -34,6 +36,7 @@ export function useTemplateForm({
 }: TemplateFormOptions) {
   const { t } = useTranslation();
   const showToast = useToast();
+  const keepWords = useKeptWords();
   const [opened] = useState(() => ({
     template: fromJson(SummarizeTemplateSchema, section.template_json, lenientReadOptions),
     save: createTemplateSaver({
@@ -111,5 +114,16 @@ export function useTemplateForm({
   // Whoever goes to another page has not cancelled.
   useEffect(() => () => saveLeft(), []);
 
-  return { fields, change, state, finish: () => void finish(), close };
+  return {
+    fields,
+    change,
+    state,
+    finish: () => void finish(),
+    cancel: () => void close(false),
+    /** Shows what others have written. */
+    loadLatest() {
+      keepWords(changedTexts(templateFormFields(opened.template), fields));
+      void close(true);
+    },
+  };
 }

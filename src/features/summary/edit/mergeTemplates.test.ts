@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { mergeTemplates } from './mergeTemplates.ts';
+
+const notes = (fullContent: string) => ({ fullContentTemplate: { fullContent } });
+const point = (title: string, more = {}) => ({ title, summary: 'as it was', ...more });
+const topics = (...all: object[]) => ({ topicsTemplate: { topics: all } });
+
+test.each([
+  [
+    'texts of one item',
+    topics(point('a', { annotatedTitle: 'a' })),
+    topics(point('mine')),
+    topics(point('a', { annotatedTitle: 'a', summary: 'theirs' })),
+    topics(point('mine', { summary: 'theirs' })),
+  ],
+  [
+    'an item that came before the changed one',
+    topics(point('a'), point('b')),
+    topics(point('a'), point('mine')),
+    topics(point('theirs'), point('a'), point('b')),
+    topics(point('theirs'), point('a'), point('mine')),
+  ],
+  [
+    'several items here and there',
+    topics(point('a'), point('b'), point('c')),
+    topics(point('mine'), point('b'), point('mine')),
+    topics(point('a'), point('theirs'), point('c')),
+    topics(point('mine'), point('theirs'), point('mine')),
+  ],
+  [
+    'lines of a text',
+    notes('# Plan\n\nfirst\n\nsecond'),
+    notes('# Plan\n\nfirst, mine\n\nsecond'),
+    notes('# Plan\n\nfirst\n\nsecond\n\ntheirs'),
+    notes('# Plan\n\nfirst, mine\n\nsecond\n\ntheirs'),
+  ],
+])('two people change %s', (_, before, mine, theirs, both) =>
+  expect(mergeTemplates(before, mine, theirs)).toEqual(both),
+);
+
+test('the whole text of an outline holds what both have written', () => {
+  const outline = (fullContent: string, ...texts: string[]) => ({
+    fullContentTemplate: {
+      fullContent,
+      sections: [{ title: 'One', items: texts.map((text) => ({ text })) }],
+    },
+  });
+  const before = outline('a b', 'a', 'b');
+  expect(
+    mergeTemplates(before, outline('mine b', 'mine', 'b'), outline('a theirs', 'a', 'theirs')),
+  ).toEqual(outline('## One\n\n- mine\n- theirs', 'mine', 'theirs'));
+});
+
+test.each([
+  ['the same text', topics(point('a')), topics(point('mine')), topics(point('theirs'))],
+  ['a text that is gone', topics(point('a')), topics(point('mine')), topics()],
+  ['the same line', notes('a\nb'), notes('mine\nb'), notes('theirs\nb')],
+])('two people cannot both change %s', (_, before, mine, theirs) =>
+  expect(() => mergeTemplates(before, mine, theirs)).toThrow('changed twice'),
+);

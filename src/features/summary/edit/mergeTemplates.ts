@@ -1,0 +1,79 @@
+import { isRecord } from '#base/isRecord.ts';
+import type { SummarySection } from '../model/records.ts';
+import { applyFullContentTextEdits } from './fullContentTemplates.ts';
+
+type Json = Record<string, unknown>;
+type Template = SummarySection['template_json'];
+
+const alike = (one: unknown, other: unknown): boolean =>
+  JSON.stringify(one) === JSON.stringify(other);
+
+const hasGroups = ({ sections }: Json): boolean => Array.isArray(sections) && sections.length > 0;
+
+/** What follows from other members: where a text names people, and the whole text of an outline. */
+const isDerived = (name: string, holder: Json): boolean =>
+  name.startsWith('annotated') || (name === 'fullContent' && hasGroups(holder));
+
+function mergeRecords(before: Json, mine: Json, theirs: Json): Json {
+  const members = Object.keys({ ...before, ...theirs, ...mine }).map((name) => {
+    const isChangedTwice = [mine, theirs].every((each) => !alike(each[name], before[name]));
+    const isGone = isChangedTwice && isDerived(name, mine);
+    return [name, isGone ? undefined : merge(before[name], mine[name], theirs[name])] as const;
+  });
+  return Object.fromEntries(members.filter(([, value]) => value !== undefined));
+}
+
+/** The entries from one place to another, and what has come for them. */
+interface Change {
+  from: number;
+  to: number;
+  entries: unknown[];
+}
+
+function changeOf(before: unknown[], after: unknown[]): Change {
+  const most = Math.min(before.length, after.length);
+  let from = 0;
+  while (from < most && alike(before[from], after[from])) from += 1;
+  let kept = 0;
+  while (kept < most - from && alike(before.at(-1 - kept), after.at(-1 - kept))) kept += 1;
+  return { from, to: before.length - kept, entries: after.slice(from, after.length - kept) };
+}
+
+function mergeLists(before: unknown[], mine: unknown[], theirs: unknown[]): unknown[] {
+  const [first, second] = [changeOf(before, mine), changeOf(before, theirs)].toSorted(
+    (one, other) => one.from - other.from || one.to - other.to,
+  ) as [Change, Change];
+  if (first.to <= second.from)
+    return [second, first].reduce(
+      (list, { from, to, entries }) => list.toSpliced(from, to - from, ...entries),
+      before,
+    );
+  if ([mine, theirs].some(({ length }) => length !== before.length)) refuse();
+  return before.map((entry, index) => merge(entry, mine[index], theirs[index]));
+}
+
+function refuse(): never {
+  throw new Error('the same words were changed twice');
+}
+
+function merge(before: unknown, mine: unknown, theirs: unknown): unknown {
+  if (alike(mine, before)) return theirs;
+  if (alike(theirs, before) || alike(theirs, mine)) return mine;
+  const versions = [before, mine, theirs];
+  if (versions.every(isRecord)) return mergeRecords(...(versions as [Json, Json, Json]));
+  if (versions.every(Array.isArray))
+    return mergeLists(...(versions as [unknown[], unknown[], unknown[]]));
+  // A text is a list of lines.
+  const isText = versions.every((each) => typeof each === 'string');
+  if (!isText || !versions.some((each) => each.includes('\n'))) return refuse();
+  const lines = versions.map((each) => each.split('\n')) as [string[], string[], string[]];
+  return mergeLists(...lines).join('\n');
+}
+
+/** A section with what two people have made of it since `before`. Fails where both have changed the same words. */
+export function mergeTemplates(before: Template, mine: Template, theirs: Template): Template {
+  if (theirs === before) return mine;
+  const merged = merge(before, mine, theirs) as Template;
+  const content = merged.fullContentTemplate;
+  return isRecord(content) && hasGroups(content) ? applyFullContentTextEdits(merged, '[]') : merged;
+}
