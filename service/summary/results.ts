@@ -79,7 +79,8 @@ export function fileSummary(
       updatedAt: at,
       speakerMapRevision,
     });
-  documents.put(uid, documentId, write(summary));
+  // Only translations name their language.
+  documents.put(uid, documentId, write({ ...summary, language: '' }));
   for (const translation of translations)
     documents.put(uid, translationKey(documentId, translation.language), write(translation));
   runs.put(uid, runId, {

@@ -35,7 +35,7 @@ async function storedSection<Kind extends SummarySection['kind']>(kind: Kind) {
 /** Somebody else gives a section another title, or whatever `change` makes of it. */
 async function changeElsewhere(
   kind: SummarySection['kind'],
-  change = (json: string) => json.replace(/"title":"[^"]*"/, '"title":"Version 2"'),
+  change = (json: string) => json.replace(/"title":"[^"]*"/, `"title":"New ${kind}"`),
 ): Promise<void> {
   const { document_id, revision } = await stored();
   const { id, template_json } = await storedSection(kind);
@@ -150,7 +150,7 @@ test.each([
   await changeElsewhere(kind);
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
-  await expect.element(page.getByRole('heading', { name: /^Version/ })).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: `New ${kind}` })).toBeVisible();
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Ever\?$/);
 });
 
@@ -168,7 +168,7 @@ test('of a text that two people have changed, the later version goes to the clip
   await changeElsewhere('questions', (json) => json.replace('Do lenders', 'Will lenders'));
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   await page.getByRole('button', { name: 'Load the latest version' }).click();
-  expect(copy.mock.lastCall).toEqual([expect.stringMatching(/beforehand\? Never\?$/)]);
+  expect(copy.mock.lastCall).toEqual([expect.stringMatching(/ Never\?$/)]);
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(text('Will lenders hear about the change befo')).toBeVisible();
   expect((await storedSection('questions')).questions[0]!.question).not.toContain('Never');

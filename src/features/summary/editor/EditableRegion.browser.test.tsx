@@ -145,12 +145,8 @@ test('who leaves the editor ends it, but not who uses its tools', async () => {
   await expect.poll(() => finish.mock.calls.length).toBe(2);
 });
 
-test('on a phone, what is typed before the editor has loaded goes into it', async () => {
-  const isTouch = vi
-    .spyOn(window, 'matchMedia')
-    .mockReturnValue({ matches: true } as MediaQueryList);
+test('what is typed before the editor has loaded goes into it', async () => {
   holdTouchKeyboard(100);
-  isTouch.mockRestore();
   await userEvent.keyboard('First');
   draw(<Editing onFinish={() => {}} />);
   await expect.element(page.getByText('Line 39 of a long textFirst')).toBeVisible();

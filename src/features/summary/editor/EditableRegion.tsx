@@ -39,6 +39,7 @@ export function EditableRegion({ onEdit, onIntent, label, children }: EditableRe
     const { key, target, currentTarget, nativeEvent } = event;
     if (key !== 'Enter' || target !== currentTarget || isComposing(nativeEvent)) return;
     event.preventDefault();
+    holdTouchKeyboard(currentTarget.getBoundingClientRect().top);
     onEdit();
   }
 

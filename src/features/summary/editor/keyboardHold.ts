@@ -1,11 +1,10 @@
 const holdTime = 3000;
 
 /**
- * On touch devices the keyboard opens only while a tap is handled, which is before the editor has loaded. This invisible
- * field takes the focus in the meantime.
+ * Until the editor has loaded, this invisible field takes what is typed. Touch devices open their keyboard only while a
+ * tap is handled, so it has the focus at once.
  */
 export function holdTouchKeyboard(y: number): void {
-  if (!window.matchMedia('(pointer: coarse)').matches) return;
   const field = document.createElement('input');
   field.type = 'text';
   field.tabIndex = -1;

@@ -25,6 +25,7 @@ function JumpButton({
     <Button
       variant="ghost"
       size="icon-sm"
+      className="size-6"
       aria-label={t('summary.jumpToTranscript')}
       aria-describedby={describedBy}
       onClick={({ currentTarget }) => jump(anchors, currentTarget)}
