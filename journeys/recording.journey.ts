@@ -16,8 +16,8 @@ test('one button records: what is said is written down at once, and every second
   await expect(written).toBeVisible({ timeout: 30_000 });
   await recorder.reach(4);
 
-  await home.getByRole('button', { name: 'Pause recording' }).click();
-  await home.getByRole('button', { name: 'Continue recording' }).click();
+  await recorder.pause();
+  await recorder.resume();
   await recorder.reach(8);
 
   await recorder.stop();

@@ -98,6 +98,25 @@ test('a recording arrives whole, and once, when its upload is refused, late, and
   expectWhole(await hearNewest(page, service), { seconds: 4 });
 });
 
+test('a recording is whole although the service fails at everything for a while', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(3);
+  await service.script('* *', { status: 500 }, 10_000);
+  await service.cut();
+  await recorder.reach(12);
+  const stopped = recorder.stop();
+  await new Promise((resolve) => setTimeout(resolve, 8000));
+  await service.reset();
+  await stopped;
+  expectWhole(await hearNewest(page, service), { seconds: 11 });
+});
+
 test('who cannot be recorded without a live connection learns it at once, and records as soon as there is one', async ({
   page,
   service,

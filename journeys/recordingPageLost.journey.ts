@@ -1,6 +1,14 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearLastFile, hearNewest, Recorder, takesIn } from './support/recorder.ts';
-import { expect, type JourneyService, test } from './support/service.ts';
+import {
+  expectWhole,
+  hearLastFile,
+  hearNewest,
+  Recorder,
+  refuseSound,
+  takesIn,
+  untilNothingIsLeft,
+} from './support/recorder.ts';
+import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
@@ -11,14 +19,7 @@ async function crash(page: Page) {
   await crashed;
 }
 
-/** The service may have missed some of the live sound. What the lost page had kept is offered, and is whole. */
-async function savePart(page: Page, service: JourneyService) {
-  const attachment = page.waitForResponse(/\/moments\/\d+\/sources$/);
-  await page.getByRole('button', { name: 'Save this part' }).click();
-  await attachment;
-  await expect(page.getByText(/\(partial recording\)$/)).toBeVisible();
-  expectWhole(await hearNewest(page, service), { seconds: 4 });
-}
+const offer = (page: Page) => page.getByRole('button', { name: 'Save this part' });
 
 /** Two minutes long a page that is gone could still be at work. */
 const comeBackLater = (to: Page) =>
@@ -49,11 +50,40 @@ for (const [name, lose] of [
     await next.goto(service.address);
     await next.getByRole('button', { name: 'Finish it' }).click();
     await expect(next.getByText('The recording is being saved')).toBeVisible();
-    await savePart(next, service);
+    expectWhole(await hearNewest(next, service), { seconds: 5 });
+    await untilNothingIsLeft(next);
+    await expect(offer(next)).toBeHidden();
   });
 }
 
-test('a recording goes on after a reload, and has the sound from before', async ({
+test('what the service has not heard of a lost page is offered, and is whole', async ({
+  context,
+  page,
+  service,
+}) => {
+  test.slow();
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.beHeard();
+  await refuseSound(service);
+  const seconds = (await recorder.length()) + 6;
+  await recorder.reach(seconds);
+  await page.close();
+  await service.reset();
+
+  const next = await context.newPage();
+  await comeBackLater(next);
+  await next.goto(service.address);
+  await next.getByRole('button', { name: 'Finish it' }).click();
+  const attachment = next.waitForResponse(/\/moments\/\d+\/sources$/);
+  await offer(next).click();
+  await attachment;
+  await expect(next.getByText(/\(partial recording\)$/)).toBeVisible();
+  expectWhole(await hearNewest(next, service), { seconds: seconds - 2 });
+});
+
+test('a recording goes on after each reload, and has the sound from before', async ({
   page,
   service,
 }) => {
@@ -63,14 +93,58 @@ test('a recording goes on after a reload, and has the sound from before', async 
   await recorder.start();
   await recorder.beHeard();
   await recorder.reach(6);
+  for (const seconds of [11, 16]) {
+    await comeBackLater(page);
+    await page.reload();
+    await page.getByRole('button', { name: 'Go on recording' }).click();
+    await recorder.reach(seconds);
+  }
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 15, takes: 3 });
+  await untilNothingIsLeft(page);
+  await expect(offer(page)).toBeHidden();
+});
+
+test('a paused recording is still paused after a reload, and goes on from there', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.beHeard();
+  await recorder.reach(5);
+  await recorder.pause();
   await comeBackLater(page);
   await page.reload();
+  await expect(page.getByText('A recording is paused')).toBeVisible();
   await page.getByRole('button', { name: 'Go on recording' }).click();
-  await recorder.reach(12);
+  await recorder.resume();
+  await recorder.reach(10);
   await recorder.stop();
-  expect(takesIn(await hearNewest(page, service))).toBe(2);
-  expectWhole(await hearLastFile(page, service), { seconds: 3 });
-  await savePart(page, service);
+  expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
+  await untilNothingIsLeft(page);
+});
+
+test('a page that is reloaded while it saves a recording saves it all the same, and once', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  await service.signIn(page);
+  await service.script('PUT /objects/*', { delayMs: 60_000 });
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(5);
+  const sending = page.waitForRequest((request) => request.method() === 'PUT');
+  await recorder.stopButton.click();
+  await sending;
+  await comeBackLater(page);
+  await page.reload();
+  await untilNothingIsLeft(page);
+  expectWhole(await hearNewest(page, service), { seconds: 4 });
+  await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
 });
 
 test('a second tab leaves a recording alone while the first has it, and goes on with it afterwards', async ({

@@ -14,6 +14,13 @@ export class Recorder {
     return this.#home.getByRole('button', { name: 'Start recording' });
   }
 
+  get stopButton() {
+    return this.#home.getByRole('button', { name: 'Stop recording' });
+  }
+
+  pause = () => this.#home.getByRole('button', { name: 'Pause recording' }).click();
+  resume = () => this.#home.getByRole('button', { name: 'Continue recording' }).click();
+
   /** Begins the first recording in a browser, which asks for the microphone. */
   async start() {
     await this.press();
@@ -54,7 +61,7 @@ export class Recorder {
   /** Ends the recording, and waits until its moment has it. */
   async stop() {
     const attachment = this.page.waitForResponse(/\/moments\/\d+\/sources$/);
-    await this.#home.getByRole('button', { name: 'Stop recording' }).click();
+    await this.stopButton.click();
     expect((await attachment).ok()).toBe(true);
   }
 }
@@ -65,6 +72,32 @@ export async function refuseSound(service: JourneyService) {
   await service.script('POST /recording-uploads*', { status: 503 }, 1000);
   await service.cut();
 }
+
+/** Until this device holds nothing of any recording, so that there is nothing left to offer. */
+export const untilNothingIsLeft = (page: Page) =>
+  expect
+    .poll(
+      () =>
+        page.evaluate(async () => {
+          const count = (name: string, store: string) =>
+            new Promise<number>((resolve, reject) => {
+              const opening = indexedDB.open(name);
+              opening.onerror = () => reject(opening.error);
+              opening.onsuccess = () => {
+                const database = opening.result;
+                const counting = database.transaction(store).objectStore(store).count();
+                counting.onsuccess = () => resolve(counting.result);
+                database.close();
+              };
+            });
+          return [
+            await count('vorlane-recording-segments', 'manifests'),
+            await count('vorlane-recording-recovery', 'recording-jobs'),
+          ];
+        }),
+      { timeout: 30_000 },
+    )
+    .toEqual([0, 0]);
 
 interface Answer {
   moments: { id: string }[];

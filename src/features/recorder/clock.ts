@@ -4,16 +4,12 @@ import { running } from './running.ts';
 const second = 1000;
 let ticker: ReturnType<typeof setInterval> | undefined;
 
-export const recordingElapsedSeconds = (startedAt: number, until: number): number =>
-  Number.isFinite(startedAt) && Number.isFinite(until) && startedAt > 0
-    ? Math.max(0, Math.floor((until - startedAt) / second))
-    : 0;
-
 /** Shows how long has been recorded, without the pauses. */
 export function refreshElapsed(): number {
   const { clock } = running;
-  if (clock.startedAt)
-    clock.elapsedSeconds = recordingElapsedSeconds(clock.startedAt, clock.pausedAt ?? Date.now());
+  const { startedAtHighRes, pausedAtHighRes = performance.now() } = clock;
+  if (startedAtHighRes !== undefined)
+    clock.elapsedSeconds = Math.floor((pausedAtHighRes - startedAtHighRes) / second);
   useRecorderStore.setState({
     elapsed: Math.floor(Math.max(0, clock.offsetMs) / second + clock.elapsedSeconds),
   });
@@ -22,12 +18,7 @@ export function refreshElapsed(): number {
 
 /** `offsetMs`: what an earlier page has recorded of it. */
 export function startClock(offsetMs = 0): void {
-  running.clock = {
-    startedAt: Date.now(),
-    startedAtHighRes: performance.now(),
-    offsetMs,
-    elapsedSeconds: 0,
-  };
+  running.clock = { startedAtHighRes: performance.now(), offsetMs, elapsedSeconds: 0 };
   refreshElapsed();
 }
 
@@ -37,16 +28,14 @@ export function tickClock(): void {
 }
 
 export function pauseClock(): void {
-  Object.assign(running.clock, { pausedAt: Date.now(), pausedAtHighRes: performance.now() });
+  running.clock.pausedAtHighRes = performance.now();
   refreshElapsed();
 }
 
 export function resumeClock(): void {
   const { clock } = running;
-  if (clock.startedAt && clock.pausedAt) clock.startedAt += Date.now() - clock.pausedAt;
   if (clock.startedAtHighRes && clock.pausedAtHighRes)
     clock.startedAtHighRes += performance.now() - clock.pausedAtHighRes;
-  clock.pausedAt = undefined;
   clock.pausedAtHighRes = undefined;
 }
 

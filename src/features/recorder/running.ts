@@ -4,12 +4,12 @@ import type { NativeRecorderCapture } from './native/capture.ts';
 import type { CaptureRecorder, DeviceCopy, RecordingCapture } from './capture.ts';
 import type { RecordingSource } from './state.ts';
 
-/** Times of the recorder's clock, in milliseconds. */
+/**
+ * Times of the recorder, in milliseconds on the clock of `performance.now()`: that of the device may be set anew in the
+ * middle, and goes on while the device sleeps and hears nothing.
+ */
 export interface RecordingClock {
-  /** Since the epoch, moved on by every pause. Absent while nothing is recorded. */
-  startedAt?: number;
-  pausedAt?: number;
-  /** The same two on the clock of `performance.now()`, which dates the captured frames. */
+  /** Moved on by every pause. Absent while nothing is recorded. */
   startedAtHighRes?: number;
   pausedAtHighRes?: number;
   /** What an earlier page has recorded already. */

@@ -1,6 +1,5 @@
 import { loadSummaryDetailLevel } from '#features/summary/detailLevel.ts';
 import type { SummaryRun } from '#features/summary/model/run.ts';
-import { completeManagedRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
 import { findRecoveryIdForMoment } from '#features/upload/recovery/shelf.ts';
 import { t } from '#texts/texts.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
@@ -58,11 +57,9 @@ export async function processMoment(store: MomentStoreAccess, momentId: number):
   if (mustProcess === false) return followToSummary(store, momentId);
   if (!mustProcess || session.aborted) return false;
   const revision = openDetail(get(), momentId)?.editable_transcript?.revision;
-  const hasResult = await startProcessing(store, momentId, { kind: 'process', revision }, () =>
+  return startProcessing(store, momentId, { kind: 'process', revision }, () =>
     momentProcessingApi.processMoment(momentId, loadSummaryDetailLevel()),
   );
-  if (isRecovered && !session.aborted) await completeManagedRecordingUploadRecovery(momentId);
-  return hasResult;
 }
 
 /** Has the summary written anew from a revision of the transcript. Without one the moment is processed from its sources. */

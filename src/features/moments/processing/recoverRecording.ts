@@ -1,5 +1,4 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { completeManagedRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
 import { RecordingUploadRecoveryPendingError } from '#features/upload/recovery/register.ts';
 import { retryManagedRecordingUpload } from '#features/upload/recovery/send.ts';
 import { t } from '#texts/texts.ts';
@@ -24,9 +23,7 @@ async function recover(
     signal.throwIfAborted();
     if (!detail) continue;
     store.set((state) => takeNewDetail(state, detail));
-    if (detail.moment.status === 'failed') return true;
-    await completeManagedRecordingUploadRecovery(momentId);
-    return false;
+    return detail.moment.status === 'failed';
   }
   throw new Error(t('errors.recordingRecoveryPending'));
 }

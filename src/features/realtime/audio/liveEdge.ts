@@ -5,10 +5,10 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { capturedMediaEndMs } from '../channel/capturedMediaEnd.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { liveBacklogLimitMs } from '../managed/limits.ts';
 import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested } from './socketReadiness.ts';
 
-const backlogLimitMs = 2000;
 /** A service that refuses is asked again, but not at once. */
 const retryDelayMs = 2000;
 
@@ -38,12 +38,12 @@ export function holdForLiveEdge(
 function isBehind({ cursor, segment }: ManagedRecordingContinuity): boolean {
   const next = channel.queue[0]?.recordingInput?.cursor;
   if (!next || next.segmentId !== segment.segmentId) return false;
-  return cursor.mediaEndMs - next.mediaEndMs > BigInt(backlogLimitMs);
+  return cursor.mediaEndMs - next.mediaEndMs > BigInt(liveBacklogLimitMs);
 }
 
 /** Only sound that is coming in has a live edge. */
 const maySkip = ({ snapshot, cursor }: ManagedRecordingContinuity): boolean =>
-  Date.now() - channel.audio.capturedAt <= backlogLimitMs &&
+  Date.now() - channel.audio.capturedAt <= liveBacklogLimitMs &&
   !channel.isSkippingToLiveEdge &&
   !channel.isRecovering &&
   snapshot?.state === RecordingState.ACTIVE &&

@@ -6,6 +6,6 @@ export function capturedMediaEndMs(): number {
   if (capture.nativeMicrophone)
     return Math.round(clock.offsetMs + capture.nativeMicrophone.deliveredMs);
   if (capture.segmented) return Math.round(capture.segmented.mediaTimeMs());
-  const { startedAt, pausedAt = Date.now(), offsetMs } = clock;
-  return Math.round(offsetMs + (startedAt === undefined ? 0 : Math.max(0, pausedAt - startedAt)));
+  const { startedAtHighRes, pausedAtHighRes = performance.now(), offsetMs } = clock;
+  return Math.round(offsetMs + pausedAtHighRes - (startedAtHighRes ?? pausedAtHighRes));
 }

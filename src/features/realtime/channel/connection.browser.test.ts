@@ -167,7 +167,7 @@ test('offline nothing is tried, and back online the recording catches up', async
 
 test('live transcription comes back to a recording that had to go on without it', async () => {
   await openMicrophone();
-  running.clock = { ...running.clock, startedAt: Date.now(), startedAtHighRes: performance.now() };
+  running.clock = { ...running.clock, startedAtHighRes: performance.now() };
   const continuity = await manage({ liveOnly: true });
   watchRealtimeConnectivity();
   await connectRealtime();

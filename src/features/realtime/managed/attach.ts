@@ -8,8 +8,10 @@ import {
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { managedRecordingApi } from './api.ts';
+import { missingMs } from './capture.ts';
 import type { DeviceRecording } from './deviceRecording.ts';
 import { isConflictError } from './errors.ts';
+import { liveBacklogLimitMs } from './limits.ts';
 import { receiveSnapshot, refreshSnapshot } from './snapshots.ts';
 
 /** Lets this device capture for a generation, unless a newer one is known. */
@@ -36,9 +38,9 @@ async function attachOnce(recording: DeviceRecording): Promise<void> {
     throw new Error('Recording attachment was superseded');
   grant(recording, captureGrant.generation);
   receiveSnapshot(recording, snapshot);
-  // What was missed meanwhile comes with the upload.
-  if (recording.liveOnly && snapshot.state === RecordingState.ACTIVE)
-    recording.liveEdgeRequired = true;
+  // What was missed for longer comes with the upload.
+  const isActive = recording.liveOnly && snapshot.state === RecordingState.ACTIVE;
+  if (isActive && missingMs(recording) > liveBacklogLimitMs) recording.liveEdgeRequired = true;
 }
 
 async function newAttach(

@@ -70,3 +70,10 @@ export function needsAudio({ segment, snapshot }: DeviceRecording, input: Record
   if (cursor?.segmentId !== segment.segmentId) return false;
   return durable?.segmentId !== segment.segmentId || durable.sequence < cursor.sequence;
 }
+
+/** How much of the captured audio the service does not hold yet. */
+export function missingMs({ cursor, snapshot }: DeviceRecording): number {
+  const durable = snapshot?.watermarks?.durableAudio;
+  if (durable?.segmentId !== cursor.segmentId) return Infinity;
+  return Number(cursor.mediaEndMs - durable.mediaEndMs);
+}

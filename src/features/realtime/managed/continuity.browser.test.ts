@@ -117,7 +117,7 @@ test('a wait lasts as long as audio arrives, and then says what it saw', async (
   await device.connect();
   await device.record(1);
   const begun = Date.now();
-  const wait = recording.waitFor(() => false, 1500, 'audio');
+  const wait = recording.waitFor(() => false, 4000, 'audio');
   wait.catch(() => {});
   await expect.poll(() => callsOf(recording.id)).toHaveLength(1);
   await device.send();
@@ -126,7 +126,7 @@ test('a wait lasts as long as audio arrives, and then says what it saw', async (
     stage: 'audio',
     snapshot: { watermarks: { durableAudio: { sequence: 1n } } },
   });
-  expect(Date.now() - begun).toBeGreaterThan(2000);
+  expect(Date.now() - begun).toBeGreaterThan(4500);
   recording.dispose();
 });
 

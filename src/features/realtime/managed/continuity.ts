@@ -14,6 +14,7 @@ import { DeviceRecording, maxResumeFailures } from './deviceRecording.ts';
 import type { RecordingWaitStage } from './errors.ts';
 import { type KeptRecording, parseRecord } from './keptRecording.ts';
 import type { LiveClock } from './nextSegment.ts';
+import { sendLostTail } from './lostTail.ts';
 import { isUnfinished, readRetained, type RetainedRecordings } from './retained.ts';
 import { rollover } from './rollover.ts';
 import { nextControlSequence, seal } from './seal.ts';
@@ -293,6 +294,11 @@ export class ManagedRecordingContinuity extends DeviceRecording {
   }
 
   skipToLive = singleFlight((liveClock?: LiveClock): Promise<void> => skipToLive(this, liveClock));
+
+  /** Before the stop of a recording whose page is gone. */
+  sendLostTail(): Promise<void> {
+    return sendLostTail(this);
+  }
 
   recoverStop = singleFlight((socket?: WebSocket): Promise<void> => recoverStop(this, socket));
 

@@ -19,12 +19,14 @@ export async function openRecoverySocket(recording: DeviceRecording): Promise<vo
   socket.addEventListener('message', ({ data }) => {
     const message = decodeRealtimeMessage(data);
     if (!message) return socket.close();
-    const isOurs = recording.recoverySocket === socket && !recording.signal.aborted;
-    if (isOurs && message.event.case === 'recordingState')
-      receiveSnapshot(recording, message.event.value);
+    if (recording.recoverySocket !== socket || recording.signal.aborted) return;
+    const { event } = message;
+    if (event.case === 'captureGrant') recording.transportGeneration = event.value.generation;
+    if (event.case === 'recordingState') receiveSnapshot(recording, event.value);
   });
   await whenOpen(socket);
   recording.assertActive();
+  recording.transportGeneration = 0n;
   const { start } = recording.kept;
   const message = { ...start!, ...startOptionsOf(recording), afterSequence: 0n };
   socket.send(encodeRealtimeMessage(message));

@@ -87,7 +87,8 @@ async function sendMissingAudio(recording: DeviceRecording, socket: WebSocket): 
   return false;
 }
 
-async function sendFrame(
+/** Sends a stored frame as soon as the connection can take it. */
+export async function sendFrame(
   recording: DeviceRecording,
   { sequence, audio, recordingInput }: RealtimeAudioFrame,
   socket: WebSocket,

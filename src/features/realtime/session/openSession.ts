@@ -108,7 +108,6 @@ function takeUp(
     session.momentId = continuity.momentId ?? session.momentId;
     session.runId = continuity.runId || checkpoint?.runId || '';
     transcript.liveSummary = checkpoint?.liveSummary ?? transcript.liveSummary;
-    continuity.markAudioIncomplete();
   }
   useRecorderStore.setState({
     recordingProtocolVersion: 1,

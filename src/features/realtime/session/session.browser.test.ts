@@ -91,8 +91,8 @@ test('after its page was lost a recording goes on in the same moment', async () 
   await listen();
   const handle = await stop();
   expect(handle.momentId()).toBe(activeMomentId);
-  // What was said between the two pages is missing.
-  expect(handle.finalized()).toBe(false);
+  // The service has heard all that either page has recorded.
+  expect(handle.finalized()).toBe(true);
 }, 40_000);
 
 test('a conference goes on with what its audience has already read', async () => {

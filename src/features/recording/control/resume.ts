@@ -63,7 +63,7 @@ async function agreeOnResume(
 
 /** Back to the pause as it was, at the service too. */
 async function pauseAgain(continuity?: ManagedRecordingContinuity): Promise<void> {
-  if (running.clock.pausedAt === undefined) pauseClock();
+  if (running.clock.pausedAtHighRes === undefined) pauseClock();
   try {
     pauseCapture();
   } catch {

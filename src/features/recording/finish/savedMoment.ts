@@ -1,5 +1,7 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+// A recording may end without a network, which could not bring this any more.
+import '#features/moments/processing/watchRecordedMoment.ts';
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

@@ -15,15 +15,16 @@ const patience = { timeout: 15_000 };
 const retained = () => ManagedRecordingContinuity.retained(1, { withEnded: true });
 
 /** A recording of two seconds, whose page is gone. What was sent, the device keeps no longer. */
-async function loseRecording({ isSent }: { isSent: boolean }): Promise<string> {
+async function loseRecording({ sent, liveOnly = false }: { sent: number; liveOnly?: boolean }) {
   const device = new TestDevice();
   const { recording } = device;
+  if (liveOnly) recording.enableLiveTranscriptionOnly();
   await device.connect();
   await device.record(10);
-  if (isSent) await device.send();
+  await device.send(sent);
   await expect
     .poll(async () => (await recording.refresh()).watermarks?.durableAudio?.sequence ?? 0n)
-    .toBe(isSent ? 10n : 0n);
+    .toBe(BigInt(sent));
   device.socket!.close();
   recording.dispose();
   return recording.id;
@@ -38,7 +39,7 @@ beforeEach(async () => {
 });
 
 test('a recording that lost its page is offered while no other page has it, and ends when the user says so', async () => {
-  const id = await loseRecording({ isSent: true });
+  const id = await loseRecording({ sent: 10 });
   const [elsewhere] = retained();
   await elsewhere!.own();
   expect(await lookupResumableRecording(1)).toBeUndefined();
@@ -61,8 +62,22 @@ test('a recording that lost its page is offered while no other page has it, and 
   expect(await lookupResumableRecording(1)).toBeUndefined();
 });
 
+test('the last words of a lost page reach a service that only listens live', async () => {
+  const id = await loseRecording({ sent: 7, liveOnly: true });
+  const stop = startRecordingContinuityRecovery(1);
+  await finishInterruptedRecording(1, id);
+  await expect.poll(() => retained().length, patience).toBe(0);
+  stop();
+  const { state, watermarks } = (await managedRecordingApi.getRealtimeRecording(id)).snapshot!;
+  expect(state).toBe(RecordingState.STOPPED);
+  expect(watermarks).toMatchObject({
+    durableAudio: { sequence: 10n },
+    fullRecordingRecoveryRequired: false,
+  });
+});
+
 test('the sound of a recording outlives its deleted moment, whole and in order, and waits for the user', async () => {
-  const id = await loseRecording({ isSent: false });
+  const id = await loseRecording({ sent: 0 });
   const [recording] = retained();
   await recording!.refresh();
   recording!.archiveForRecovery();

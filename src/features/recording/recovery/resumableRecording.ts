@@ -107,6 +107,8 @@ export async function finishInterruptedRecording(
     const recording = recordings.find(({ id }) => id === recordingId);
     if (!recording || recording.stopping) return;
     if (!(await recording.own())) throw new Error('Recording is owned by another page');
+    // Nothing more comes of a page that is gone, and what it had captured is stored.
+    await recording.finishCapture(true);
     try {
       await recording.request(RecordingControlAction.STOP);
     } catch (failure) {

@@ -1,6 +1,7 @@
 import { attachConferenceContinuityMoment } from '#features/realtime/continue/associations.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { hasEnded } from '#features/realtime/managed/deviceRecording.ts';
+import { activateSegmentedRecordingRecoveries } from '#features/upload/segmented/scan.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import {
@@ -31,7 +32,10 @@ async function isUnfinished(
   const isFiled =
     snapshot.state !== RecordingState.STOPPED ||
     (await attachConferenceContinuityMoment(userId, recording.id, recording.momentId));
-  if (isFiled && !isStopped()) await recording.forget();
+  if (!isFiled || isStopped()) return false;
+  await recording.forget();
+  // What the lost page has kept may be needed now, or no longer.
+  void activateSegmentedRecordingRecoveries(userId).catch(() => {});
   return false;
 }
 
@@ -50,6 +54,8 @@ export async function settleRecording(
       await recording.request(RecordingControlAction.STOP);
     }
     if (recording.stopping) work.sendCopies(recording.id);
+    // Without them the recording ends all the same, and the copies on this device fill in.
+    await recording.sendLostTail().catch(() => {});
     await recording.recoverStop();
     const { id, generation, stopRecoveryHandOff: handOff } = recording;
     if (handOff) {

@@ -2,6 +2,7 @@ import { registerRecordingParts } from '../recovery/recordingParts.ts';
 import {
   completeSegmentedRecordingDirectFallback,
   discardSegmentedRecordingRecovery,
+  prepareSegmentedRecordingDirectFallback,
 } from '../segmented/directFallback.ts';
 import { resumeRecordingMultipartFromBackup } from '../segmented/resume.ts';
 import * as segmented from '../segmented/scan.ts';
@@ -12,6 +13,7 @@ export { deactivateSegmentedRecordingRecoveries } from '../segmented/period.ts';
 
 registerRecordingParts({
   resumeMultipart: resumeRecordingMultipartFromBackup,
+  endUpload: prepareSegmentedRecordingDirectFallback,
   complete: completeSegmentedRecordingDirectFallback,
   discard: discardSegmentedRecordingRecovery,
 });

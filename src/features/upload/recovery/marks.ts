@@ -35,6 +35,7 @@ const leftToUser = {
   multipartUploading: false,
   progress: undefined,
   lastError: undefined,
+  waitsForNetwork: undefined,
 } satisfies Changes;
 
 /** Leaves the copy to the user, with what went wrong. */
@@ -46,6 +47,9 @@ export const markRecordingUploadRecoveryCloudProcessing = (recoveryId: string) =
 
 export const markRecordingUploadRecoveryMultipartUploading = (recoveryId: string) =>
   mark(recoveryId, { ...leftToUser, multipartUploading: true });
+
+export const markRecordingUploadRecoveryWaitingForNetwork = (recoveryId: string) =>
+  mark(recoveryId, { ...leftToUser, waitsForNetwork: true });
 
 export const linkRecordingUploadRecoveryMultipart = (
   recoveryId: string,

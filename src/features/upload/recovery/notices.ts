@@ -12,6 +12,8 @@ export interface RecordingUploadRecoveryItem {
   segmentedLocalId?: string;
   requiresNewMomentConfirmation: boolean;
   progress?: number;
+  /** It goes on by itself with the network. */
+  waitsForNetwork: boolean;
   /** Nothing is asked of the user. */
   automatic: boolean;
   uploading: boolean;

@@ -2,6 +2,8 @@
 interface RecordingParts {
   /** Goes on sending a copy in parts. */
   resumeMultipart(recoveryId: string, signal?: AbortSignal): Promise<string>;
+  /** Ends the sending in parts, unless all of it has arrived, so that the copy can be sent whole. */
+  endUpload(localId: string, signal?: AbortSignal, fileSize?: number): Promise<string>;
   /** The moment has the audio: the parts can go. */
   complete(localId: string, recoveryId: string, ownerId: number): Promise<unknown>;
   /** The user has deleted the copy. */
@@ -13,6 +15,7 @@ const missing = () => Promise.reject(new Error('The parts of recordings are not 
 /** Until their owner has registered, nothing that depends on them is deleted. */
 export const recordingParts: RecordingParts = {
   resumeMultipart: missing,
+  endUpload: missing,
   complete: missing,
   discard: missing,
 };

@@ -45,12 +45,14 @@ export interface RecordingUploadRecoveryRecord {
   durable: boolean;
   /** From 0 to 1 while it is sent. */
   progress?: number;
+  /** Its pieces are sent as soon as there is a network, whatever the user does. */
+  waitsForNetwork?: boolean;
 }
 
 /** A record as it lies in the database. */
 export interface StoredRecordingRecovery extends Omit<
   RecordingUploadRecoveryRecord,
-  'file' | 'durable' | 'progress'
+  'file' | 'durable' | 'progress' | 'waitsForNetwork'
 > {
   blob: Blob;
   filename: string;
@@ -71,6 +73,7 @@ export function serializeRecordingRecovery({
   file,
   durable: _durable,
   progress: _progress,
+  waitsForNetwork: _waitsForNetwork,
   ...record
 }: RecordingUploadRecoveryRecord): StoredRecordingRecovery {
   const { name: filename, type: mimeType, lastModified } = file;

@@ -33,12 +33,15 @@ import {
   runs,
 } from './shelf.ts';
 
+const pending = (state: string) =>
+  new RecordingUploadRecoveryPendingError(
+    state === 'FINALIZING' ? t('recordingRecovery.finalizing') : t('recordingRecovery.resuming'),
+  );
+
 async function sendInParts(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const state = await recordingParts.resumeMultipart(recoveryId, signal);
   if (state === 'COMPLETED') return true;
-  throw new RecordingUploadRecoveryPendingError(
-    state === 'FINALIZING' ? t('recordingRecovery.finalizing') : t('recordingRecovery.resuming'),
-  );
+  throw pending(state);
 }
 
 const uploadAudio = (
@@ -130,7 +133,8 @@ async function sendAgainIfLost(recoveryId: string, signal?: AbortSignal): Promis
   }
 }
 
-const isOffline = (failure: unknown) => isNetworkFailure(failure) || !navigator.onLine;
+/** The service may be out of reach although there is a network. */
+const nextTryMs = 30_000;
 
 async function run(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const isCurrent = ownerGuard();
@@ -139,11 +143,14 @@ async function run(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   } catch (failure) {
     const record = recoveries.get(recoveryId);
     if (record && isCurrent() && !(failure instanceof RecordingUploadRecoveryPendingError)) {
-      const keepsWaiting = record.manualUploadState === 'WAITING_FOR_NETWORK' && isOffline(failure);
+      const waited = record.manualUploadState === 'WAITING_FOR_NETWORK';
+      // The network will come back, and the upload goes on with it.
+      const waits = !navigator.onLine || (waited && isNetworkFailure(failure));
+      if (waits && navigator.onLine) setTimeout(() => void retryWaitingRecoveries(), nextTryMs);
       await change(record, {
         progress: undefined,
-        manualUploadState: keepsWaiting ? 'WAITING_FOR_NETWORK' : 'ACTION_REQUIRED',
-        lastError: keepsWaiting ? undefined : errorMessage(failure),
+        manualUploadState: waits ? 'WAITING_FOR_NETWORK' : 'ACTION_REQUIRED',
+        lastError: waits ? undefined : errorMessage(failure),
       });
     }
     throw failure;
@@ -203,7 +210,18 @@ export async function retryManagedRecordingUpload(
   signal?: AbortSignal,
 ): Promise<boolean> {
   const recoveryId = findRecoveryIdForMoment(momentId);
-  return recoveryId !== undefined && upload(recoveryId, signal);
+  const record = recoveryId && (await loadRecovery(recoveryId));
+  if (!record) return false;
+  const { segmentedLocalId, manualUploadState, file } = record;
+  const isSentInPieces = segmentedLocalId && !runs.has(recoveryId);
+  if (isSentInPieces && file.size <= MAX_DIRECT_UPLOAD_BYTES) {
+    // The recorder of this page is at it. A second upload would put the same sound into the moment twice.
+    if (manualUploadState === 'STANDBY') throw pending('UPLOADING');
+    const state = await recordingParts.endUpload(segmentedLocalId, signal, file.size);
+    if (state === 'COMPLETED') return true;
+    if (state === 'FINALIZING') throw pending(state);
+  }
+  return upload(recoveryId, signal);
 }
 
 /** One after another, as long as the owner stays. Failures show at the copies. */

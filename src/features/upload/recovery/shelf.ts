@@ -75,6 +75,8 @@ const toItem = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryI
   segmentedLocalId: record.segmentedLocalId,
   requiresNewMomentConfirmation: needsNewMomentConfirmation(record),
   progress: record.progress,
+  waitsForNetwork:
+    record.waitsForNetwork === true || record.manualUploadState === 'WAITING_FOR_NETWORK',
   automatic: record.manualUploadState !== 'ACTION_REQUIRED',
   uploading:
     !record.cloudProcessing && (runs.has(record.recoveryId) || record.progress !== undefined),

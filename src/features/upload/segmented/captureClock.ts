@@ -10,6 +10,8 @@ export interface ManagedAudioSegment {
  * manages counts the audio that it was given, until the live transcription ends.
  */
 export class CaptureClock {
+  /** On the clock of `performance.now()`, which nobody sets anew in the middle. */
+  #startedAt = performance.now();
   #pausedAt?: number;
   #pausedFor = 0;
   #detached?: { time: number; ownTime: number };
@@ -22,7 +24,9 @@ export class CaptureClock {
   ) {}
 
   get #ownTime(): number {
-    return (this.#pausedAt ?? Date.now()) - this.#pausedFor;
+    return (
+      this.startedAt + (this.#pausedAt ?? performance.now()) - this.#startedAt - this.#pausedFor
+    );
   }
 
   now(): number {
@@ -38,6 +42,7 @@ export class CaptureClock {
 
   start(): void {
     this.startedAt = Date.now();
+    this.#startedAt = performance.now();
     this.#mediaBeforeMs = Number(this.segment?.().mediaEndMs ?? 0);
   }
 
@@ -46,11 +51,11 @@ export class CaptureClock {
   }
 
   pause(): void {
-    this.#pausedAt ??= Date.now();
+    this.#pausedAt ??= performance.now();
   }
 
   resume(): void {
-    if (this.#pausedAt !== undefined) this.#pausedFor += Date.now() - this.#pausedAt;
+    if (this.#pausedAt !== undefined) this.#pausedFor += performance.now() - this.#pausedAt;
     this.#pausedAt = undefined;
   }
 

@@ -3,6 +3,7 @@ import { isClaimedElsewhere } from './captureClaim.ts';
 import { RecordingOwnerChangedError } from './failures.ts';
 import { captureLeaseMs } from './limits.ts';
 import { isRecordingCaptureLockHeld } from './locks.ts';
+import { isSettledWithoutPieces } from './lostPage.ts';
 import {
   offerBackupAsPartial,
   preservePartialSegmentedRecording,
@@ -107,6 +108,9 @@ async function scan(ownerId: number, isWanted: Filter, onBlocked: OnBlocked): Pr
       onBlocked(time);
       continue;
     }
+    const isOver = wasNeverFinished(found) && (await isSettledWithoutPieces(found));
+    check();
+    if (isOver) continue;
     const manifest = await keepBackup(found);
     check();
     await offerForsakenBackup(manifest, onBlocked);

@@ -5,15 +5,19 @@ import { randomUuid } from '#base/random.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#features/moments/api.ts';
 import { momentAssetsApi } from '#features/upload/asset/api.ts';
+import { t } from '#texts/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import '../recording/recoveries.ts';
 import { activateRecordingUploadRecoveries } from '../recovery/activate.ts';
-import { confirmNewMomentRecordingRecovery } from '../recovery/marks.ts';
+import {
+  confirmNewMomentRecordingRecovery,
+  markRecordingUploadRecoveryActionRequired,
+} from '../recovery/marks.ts';
 import { useRecordingUploadRecoveryNotices } from '../recovery/notices.ts';
 import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '../recovery/register.ts';
-import { retryRecordingUploadRecovery } from '../recovery/send.ts';
+import { retryManagedRecordingUpload, retryRecordingUploadRecovery } from '../recovery/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from './directFallback.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
@@ -229,6 +233,30 @@ test('a whole file takes the place of an upload in pieces, which then ends', asy
   await service.reset();
   await runSegmentedRecordingSync(finishing.localId);
   expect(await calls()).toEqual([]);
+});
+
+test('a moment that asks for its recording while the pieces are on their way gets it once', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Impatient' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  await service.script('PUT /objects/*', { status: 503 }, 99);
+  const { finishing, recorded } = await finish(recording);
+  const { recoveryId, durable } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId: id,
+    file: await finishing.localRecording(),
+    durationSec: 1,
+    manualUploadState: 'STANDBY',
+    segmentedLocalId: finishing.localId,
+  });
+  await finishing.linkLocalBackup(recoveryId, durable);
+  await expect(retryManagedRecordingUpload(id)).rejects.toThrow(t('recordingRecovery.resuming'));
+
+  await markRecordingUploadRecoveryActionRequired(recoveryId);
+  await service.reset();
+  expect(await retryManagedRecordingUpload(id)).toBe(true);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
 });
 
 test('the recording of a deleted moment waits for the user to say what becomes of it', async () => {

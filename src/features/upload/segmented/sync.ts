@@ -16,6 +16,7 @@ import {
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryCloudProcessing,
   markRecordingUploadRecoveryMultipartUploading,
+  markRecordingUploadRecoveryWaitingForNetwork,
   pauseRecordingUploadRecoveryProgress,
 } from '../recovery/marks.ts';
 import { attachUploadedRecording, waitsForConsent } from './attach.ts';
@@ -182,14 +183,13 @@ async function noteFailure(localId: string, failure: unknown): Promise<void> {
       nextRetryAt: isOffline ? undefined : retry.nextRetryAt,
     };
   });
+  if (!manifest || manifest.phase === 'FAILED' || isOffline) cancelSegmentedSync(localId);
+  else scheduleSegmentedSync(manifest);
   const backup = manifest && backupOf(manifest);
-  if (!manifest || manifest.phase === 'FAILED' || isOffline) {
-    cancelSegmentedSync(localId);
-    if (backup) await markRecordingUploadRecoveryActionRequired(backup, failure);
-    return;
-  }
-  if (backup && isNetworkFailure(failure)) await pauseRecordingUploadRecoveryProgress(backup);
-  scheduleSegmentedSync(manifest);
+  if (!backup) return;
+  if (manifest.phase === 'FAILED') await markRecordingUploadRecoveryActionRequired(backup, failure);
+  else if (isOffline) await markRecordingUploadRecoveryWaitingForNetwork(backup);
+  else if (isNetworkFailure(failure)) await pauseRecordingUploadRecoveryProgress(backup);
 }
 
 /**

@@ -4,6 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
@@ -25,6 +26,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const { t } = useTranslation();
   const { upload, download } = useRecoveryActions();
   const [retrying, run] = useOneAtATime();
+  const isOnline = useOnlineState();
   const [collapsed, setCollapsed] = useState(false);
   const stays = inline || shown.partial || isMiniProgram();
   useEffect(() => {
@@ -37,6 +39,8 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const manual = items.filter(({ automatic }) => !automatic);
   const isSentElsewhere = shown.cloudProcessing || shown.multipartUploading;
   const busy = shown.uploading || retrying;
+  const waits = shown.waitsForNetwork && !isOnline && !busy;
+  const goesOnByItself = isSentElsewhere || waits;
 
   function title(): string {
     if (shown.multipartUploading) return t('recordingRecovery.resuming');
@@ -61,7 +65,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
 
   return (
     <section
-      role={isSentElsewhere ? 'status' : 'alert'}
+      role={goesOnByItself ? 'status' : 'alert'}
       aria-live="polite"
       className={cn(
         'vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm',
@@ -71,29 +75,32 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
       <HardDriveIcon
         size={18}
         aria-hidden
-        className={cn('mt-1.5 shrink-0', isSentElsewhere ? 'text-muted' : 'text-danger')}
+        className={cn('mt-1.5 shrink-0', goesOnByItself ? 'text-muted' : 'text-danger')}
       />
       <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3 gap-y-2">
         <div className="min-w-0 flex-1 basis-44 py-1">
           <p className="font-medium text-ink">{title()}</p>
           {shown.partial && <p className="text-muted">{t('miniProgramRecording.partial')}</p>}
+          {waits && <p className="text-muted">{t('common.offlineAutoRetry')}</p>}
           {!shown.durable && (
             <p className="text-danger">{t('errors.recordingRecoveryStorageFailed')}</p>
           )}
         </div>
-        <Button
-          size="sm"
-          variant={isSentElsewhere ? 'secondary' : 'primary'}
-          loading={busy}
-          onClick={() => void run(act)}
-        >
-          {isSentElsewhere ? (
-            <AnimatedIcon kind="refresh" size={14} />
-          ) : (
-            <CloudUploadIcon size={14} />
-          )}
-          {actionLabel()}
-        </Button>
+        {!waits && (
+          <Button
+            size="sm"
+            variant={isSentElsewhere ? 'secondary' : 'primary'}
+            loading={busy}
+            onClick={() => void run(act)}
+          >
+            {isSentElsewhere ? (
+              <AnimatedIcon kind="refresh" size={14} />
+            ) : (
+              <CloudUploadIcon size={14} />
+            )}
+            {actionLabel()}
+          </Button>
+        )}
       </div>
       <div className="flex items-center">
         <DownloadCopyButton

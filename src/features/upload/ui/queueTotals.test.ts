@@ -21,6 +21,7 @@ const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUplo
   sizeBytes: 1,
   createdAt: 0,
   requiresNewMomentConfirmation: false,
+  waitsForNetwork: false,
   automatic: false,
   uploading: false,
   cloudProcessing: false,
@@ -37,9 +38,10 @@ test('all that is sent counts towards the progress, once each of it can tell how
   expect(queueTotals(jobs, [sent, silent], none)).toMatchObject({ active: 3, percent: undefined });
 });
 
-test('what the service works on is neither sent nor failed', () => {
-  const totals = queueTotals([], [item({ cloudProcessing: true })], none);
-  expect(totals).toMatchObject({ total: 1, active: 0, failures: 0 });
+test('what the service works on, or waits for the network, is neither sent nor failed', () => {
+  const items = [item({ cloudProcessing: true }), item({ waitsForNetwork: true })];
+  const totals = queueTotals([], items, none);
+  expect(totals).toMatchObject({ total: 2, active: 0, failures: 0 });
 });
 
 test('all are tried again but those that become a moment of their own, and those just asked about', () => {

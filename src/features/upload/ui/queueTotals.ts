@@ -6,7 +6,7 @@ const isMoving = (item: RecordingUploadRecoveryItem): boolean =>
 
 /** Whether nothing happens with the copy unless the user does something. */
 export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boolean): boolean =>
-  !isMoving(item) && !item.cloudProcessing && !isChecked;
+  !isMoving(item) && !item.cloudProcessing && !item.waitsForNetwork && !isChecked;
 
 /** A new moment is made of such a copy, which the user must want for each of them. */
 export const needsConsent = (item: RecordingUploadRecoveryItem): boolean =>
