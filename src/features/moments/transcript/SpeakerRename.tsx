@@ -18,15 +18,19 @@ interface SpeakerRenameProps {
 export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenameProps) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState<string>();
+  const [hasClosed, setHasClosed] = useState(false);
   const [saving, run] = useOneAtATime();
 
   function show(text?: string) {
     setDraft(text);
+    setHasClosed(text === undefined);
     onOpenChange(text !== undefined);
   }
   if (draft === undefined) {
     return (
       <IconButton
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the form had the focus that stood here
+        autoFocus={hasClosed}
         className="vl-transcript-rename vl-reach"
         aria-label={`${t('common.edit')} ${name}`}
         onClick={() => show(name)}
@@ -54,19 +58,22 @@ export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenamePro
       <input
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
         autoFocus
-        className="vl-input w-40 py-1"
+        className="vl-input min-w-28 flex-1 py-1"
         aria-label={t('speakerReview.name')}
         value={draft}
-        disabled={saving}
+        // A field that is disabled would lose the focus.
+        readOnly={saving}
         onChange={(event) => setDraft(event.currentTarget.value)}
         onKeyDown={closeByEscape}
       />
-      <Button type="submit" size="sm" disabled={!wanted} loading={saving}>
-        {t('common.save')}
-      </Button>
-      <Button variant="ghost" size="sm" disabled={saving} onClick={() => show()}>
-        {t('common.cancel')}
-      </Button>
+      <div className="flex gap-1.5">
+        <Button type="submit" size="sm" disabled={!wanted} loading={saving}>
+          {t('common.save')}
+        </Button>
+        <Button variant="ghost" size="sm" disabled={saving} onClick={() => show()}>
+          {t('common.cancel')}
+        </Button>
+      </div>
     </form>
   );
 }
