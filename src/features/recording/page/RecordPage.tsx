@@ -19,6 +19,9 @@ const importRemoteSession = async () =>
   (await import('#features/live/remote/RemoteLiveSessionView.tsx')).default;
 /** Says which recordings wait on this device, mostly when there is no network to fetch it over. */
 const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
+/** For the live summary, whose first lines come in the middle of a recording. */
+const prepareMarkdown = async () =>
+  (await import('#features/summary/markdown/prepareMarkdown.ts')).prepareMarkdown();
 
 const LiveSessionView = lazyPart('live-session', importLiveSession);
 const RemoteLiveSessionView = lazyPart('remote-live-session', importRemoteSession);
@@ -32,6 +35,7 @@ function usePreloadedLiveViews(): void {
         importLiveSession(),
         importRemoteSession(),
         importRecoveryCard(),
+        prepareMarkdown(),
       ]);
     if (!('requestIdleCallback' in window)) {
       const timer = setTimeout(preload, 3000);

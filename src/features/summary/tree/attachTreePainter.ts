@@ -40,8 +40,8 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
 
   function paint(): void {
     frame = undefined;
-    const empty = { width: flow.offsetWidth, height: flow.offsetHeight, lineWidth: 1, layers: [] };
-    const drawing = measureTree(flow) ?? empty;
+    const { offsetWidth: width, offsetHeight: height } = flow;
+    const drawing = measureTree(flow) ?? { width, height, lineWidth: 1, reach: 0, layers: [] };
     const ratio = pixelRatio(drawing);
     const signature = `${ratio} ${signatureOf(drawing)}`;
     if (signature === painted) return;

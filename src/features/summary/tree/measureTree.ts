@@ -97,6 +97,7 @@ export function measureTree(flow: HTMLElement): TreeDrawing | undefined {
     const radiusOf = (left: number) => bend(style.rowRadius, trunk, left);
     const clipX = Math.min(trunk, area.left) - style.width - 1;
     return {
+      reach: Math.max(...rows.map(({ left }) => left)),
       lines: [
         ...lineDown(x, [top.bottom, last.forkY - radiusOf(last.left)], color, true),
         ...rows.flatMap(({ forkY, left }) =>
@@ -143,6 +144,7 @@ export function measureTree(flow: HTMLElement): TreeDrawing | undefined {
     width: frame.width,
     height: frame.height,
     lineWidth: style.width,
+    reach: style.width + Math.max(...painted.flatMap(({ to, rows }) => [to, rows?.reach ?? 0])),
     layers: [
       { alpha: style.trunkAlpha, groups: [{ lines: trunk }] },
       { alpha: style.rowAlpha, groups: painted.flatMap(({ rows }) => (rows ? [rows] : [])) },

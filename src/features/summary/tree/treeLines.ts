@@ -16,6 +16,8 @@ export interface TreeDrawing {
   width: number;
   height: number;
   lineWidth: number;
+  /** How far the lines reach to the right, which is a small part of the width. */
+  reach: number;
   /** Lines of one layer do not darken each other where they meet. */
   layers: LayerOfLines[];
 }
