@@ -84,6 +84,15 @@ export function WindowedList<Item>({
     awaited.current = undefined;
   }, [rows, ready]);
 
+  const shown = rows.getVirtualItems();
+  /** Rows follow each other as the page lays them out. A gap holds the place of those that are not drawn. */
+  function gapAbove(place: number): number | undefined {
+    const { index, start } = shown[place]!;
+    const before = shown[place - 1];
+    if (!before) return start - margin;
+    return index === before.index + 1 ? undefined : start - before.end;
+  }
+
   return (
     <div
       ref={list}
@@ -91,32 +100,22 @@ export function WindowedList<Item>({
       role="list"
       data-windowed-list=""
       style={{
-        position: 'relative',
+        display: 'flow-root',
         overflowAnchor: 'none',
         height: ready ? rows.getTotalSize() : usualHeight,
       }}
       {...listeners}
     >
-      {rows.getVirtualItems().map(({ key, index, start }) => (
-        <div
+      {shown.map(({ key, index }, place) => (
+        <Row
           key={key}
-          ref={rows.measureElement}
-          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
-          role="listitem"
-          data-index={index}
-          aria-posinset={index + 1}
-          aria-setsize={items.length}
-          style={{
-            position: 'absolute',
-            top: 0,
-            left: 0,
-            width: '100%',
-            display: 'flow-root',
-            transform: `translateY(${start - margin}px)`,
-          }}
-        >
-          <RowContent item={items[index]} index={index} render={renderItem as RenderAny} />
-        </div>
+          item={items[index]}
+          index={index}
+          count={items.length}
+          gapAbove={gapAbove(place)}
+          render={renderItem as RenderAny}
+          measure={rows.measureElement}
+        />
       ))}
     </div>
   );
@@ -124,18 +123,37 @@ export function WindowedList<Item>({
 
 type RenderAny = (item: unknown, index: number) => ReactNode;
 
-/** Scrolling draws the list again, but not what stands in its rows. */
-const RowContent = memo(function RowContent({
-  item,
-  index,
-  render,
-}: {
+interface RowContentProps {
   item: unknown;
   index: number;
   render: RenderAny;
-}) {
-  return render(item, index);
+}
+
+interface RowProps extends RowContentProps {
+  count: number;
+  gapAbove?: number;
+  measure: (row: HTMLElement | null) => void;
+}
+
+/** Scrolling draws the list again, but only the rows that come into it. */
+const Row = memo(function Row({ count, gapAbove, measure, ...content }: RowProps) {
+  return (
+    <div
+      ref={measure}
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+      role="listitem"
+      data-index={content.index}
+      aria-posinset={content.index + 1}
+      aria-setsize={count}
+      style={{ contain: 'layout', marginTop: gapAbove }}
+    >
+      <RowContent {...content} />
+    </div>
+  );
 });
+
+/** A row that only moves keeps what stands in it. */
+const RowContent = memo(({ item, index, render }: RowContentProps) => render(item, index));
 
 function rowHeight(
   row: HTMLElement,

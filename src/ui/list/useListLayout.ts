@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState, type RefObject } from 'react';
-import { oncePerFrame, onSizeChange } from '#ui/geometry/layoutChanges.ts';
+import { onSizeChange } from '#ui/geometry/layoutChanges.ts';
 import { scrollParentOf } from './scrollParentOf.ts';
 
 interface ListLayout {
@@ -17,6 +17,7 @@ export function useListLayout(list: RefObject<HTMLElement | null>): ListLayout {
 
   useLayoutEffect(() => {
     const element = list.current!;
+    let known: ListLayout | undefined;
 
     function measure() {
       const isHidden = element.getClientRects().length === 0;
@@ -29,20 +30,15 @@ export function useListLayout(list: RefObject<HTMLElement | null>): ListLayout {
           scrollParent.clientTop +
           scrollParent.scrollTop
         : top + window.scrollY;
-      setLayout((known) =>
-        known.ready && known.scrollParent === scrollParent && Math.abs(known.margin - margin) < 1
-          ? known
-          : { ready: true, scrollParent, margin },
-      );
+      const isSame = known?.scrollParent === scrollParent;
+      if (known && isSame && Math.abs(known.margin - margin) < 1) return;
+      known = { ready: true, scrollParent, margin };
+      setLayout(known);
     }
 
     measure();
-    const measureSoon = oncePerFrame(measure);
-    const stop = onSizeChange([element], measureSoon);
-    return () => {
-      stop();
-      measureSoon.cancel();
-    };
+    // It changes its own size all the time while it scrolls. Right after that, measuring costs nothing.
+    return onSizeChange([element], measure);
   }, [list]);
   return layout;
 }
