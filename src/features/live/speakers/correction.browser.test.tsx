@@ -11,7 +11,9 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { speakerMapApi } from '#features/speakers/map/api.ts';
 import { voiceprintApi } from '#features/speakers/voiceprints/api.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+import { useLiveSpeakerMap } from '../speakerMapContext.ts';
 import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
+import { LiveSpeakerCorrectionProvider } from './LiveSpeakerCorrectionProvider.tsx';
 
 interface CorrectionBody {
   expectedSpeakerMapRevision: string;
@@ -67,4 +69,33 @@ test('a correction that others were quicker than is made again on what is there 
       .filter(({ call }) => call === `POST ${path}`)
       .map(({ body }) => (body as CorrectionBody).expectedSpeakerMapRevision);
   await expect.poll(revisions).toEqual([map.revision, speaker_map_revision]);
+});
+
+test('a name that is being typed outlives the late news that voices can be learnt', async () => {
+  resetSession();
+  await service.reset();
+  storeTokens(await service.signIn());
+  const runId = (await momentsApi.getMoment(momentId)).moment.summary_run_id!;
+  const { speaker_id } = (await speakerMapApi.getSpeakerMap(runId)).speakers[0]!;
+  const segment = { id: 's', text: '', translations: [], speaker_id, speaker: speaker_id };
+  await service.script('GET /voiceprints/speaker-correction-capabilities', { delayMs: 2000 });
+  const Speaker = () => {
+    const speakers = useLiveSpeakerMap();
+    return <button onClick={() => speakers?.edit?.(segment)}>Who is it?</button>;
+  };
+  draw(
+    <ToastProvider>
+      <LiveSpeakerCorrectionProvider momentId={momentId} runId={runId}>
+        <Speaker />
+      </LiveSpeakerCorrectionProvider>
+    </ToastProvider>,
+  );
+  await page.getByRole('button', { name: 'Who is it?' }).click();
+  const name = page.getByRole('combobox', { name: 'Name' });
+  await expect.element(name).not.toHaveValue('');
+  await name.fill('Agnes');
+  await expect
+    .poll(() => useSpeakerCorrectionStore.getState().capabilities?.enabled, { timeout: 10_000 })
+    .toBe(true);
+  await expect.element(name).toHaveValue('Agnes');
 });

@@ -23,7 +23,7 @@ export function CaptureBlock({ home, heading, collapsible }: CaptureBlockProps) 
     home.conferenceSlug !== '';
   const owner = user ? String(user.id) : '';
   return (
-    <div className="grid gap-4">
+    <div className="grid grid-cols-1 gap-4">
       <HomeNotices home={home} />
       {hasDestinations && <ConferenceDestinationSelector home={home} />}
       {heading}

@@ -21,7 +21,7 @@ function ChosenSession({
   const { conferenceTargets, selectConferenceRecording } = home;
   const { conference_name, conference_slug, session_id, session_title } = target;
   return (
-    <div className="mt-4 grid gap-3 text-sm">
+    <div className="mt-4 grid grid-cols-1 gap-3 text-sm">
       {conferenceTargets.length > 1 && (
         <select
           className="vl-input"
@@ -66,7 +66,7 @@ export function ConferenceDestinationSelector({ home }: { home: RecordHomeModel 
   return (
     <PageSection title={t('conference.record.destination')}>
       {targetError !== undefined && (
-        <ErrorNotice message={errorMessage(targetError)} onRetry={reloadTargets} />
+        <ErrorNotice className="mb-3" message={errorMessage(targetError)} onRetry={reloadTargets} />
       )}
       <SegmentedTabs
         label={t('conference.record.destination')}

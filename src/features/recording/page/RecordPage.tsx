@@ -12,6 +12,7 @@ import { isLiveSessionVisible } from './liveSessionVisibility.ts';
 import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
 import { StandaloneHome } from './StandaloneHome.tsx';
 import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
+import { useFocusInNextView } from './useFocusInNextView.ts';
 import { WorkspaceHome } from './WorkspaceHome.tsx';
 
 const importLiveSession = async () => (await import('#features/live/LiveSessionView.tsx')).default;
@@ -76,9 +77,10 @@ export default function RecordPage() {
   const isLive = useRecorderStore(({ recording, stopping, minimized }) =>
     isLiveSessionVisible({ recording, stopping, minimized, mobile }),
   );
+  const { session, producerMissing, dismiss } = home.remoteRecording;
+  useFocusInNextView(isLive ? 'live' : session ? 'remote' : 'home');
   if (isLive) return <LiveSessionView />;
 
-  const { session, producerMissing, dismiss } = home.remoteRecording;
   if (session) {
     return (
       <RemoteLiveSessionView

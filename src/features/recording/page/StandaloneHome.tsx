@@ -66,7 +66,7 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
   ]);
   return (
     <div ref={measureHome} className="flex min-h-0 flex-1">
-      <PageFrame className="min-w-0 flex-1" bodyClassName="grid content-start gap-6">
+      <PageFrame className="min-w-0 flex-1" bodyClassName="grid grid-cols-1 content-start gap-6">
         <PageHeader
           leading={AccountButton && <AccountButton className="md:hidden" />}
           title={greetingFor(getUserDisplayName(home.user))}
