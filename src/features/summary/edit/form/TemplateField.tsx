@@ -65,12 +65,16 @@ function EnumField({ field, onChange }: TemplateFieldProps) {
   );
 }
 
+const isElement = ({ path }: TemplateFormField): boolean => path.at(-1)?.index !== undefined;
+
 function Group({ field, onChange }: TemplateFieldProps) {
-  if (!field.children?.length) return null;
-  const isElement = field.path.at(-1)?.index !== undefined;
+  const { t } = useTranslation();
+  const [first] = field.children ?? [];
+  if (!first) return null;
   return (
-    <div className="vl-template-form__group" data-element={isElement ? '' : undefined}>
-      {field.children.map((child) => (
+    <div className="vl-template-form__group" data-element={isElement(field) ? '' : undefined}>
+      {first.kind === 'group' && isElement(first) && <h4>{labelOf(field, t)}</h4>}
+      {field.children?.map((child) => (
         <TemplateField key={child.key} field={child} onChange={onChange} />
       ))}
     </div>

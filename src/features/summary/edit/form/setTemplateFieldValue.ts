@@ -8,7 +8,7 @@ import { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts'
 import { clone, type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
 import { annotationOf } from '../../model/annotationOf.ts';
 import { type AnyMessage, emptyMessage, readMember, writeMember } from './messageMembers.ts';
-import type { FieldStep, TemplateFormField } from './templateFields.ts';
+import { type FieldStep, speakerOfName, type TemplateFormField } from './templateFields.ts';
 
 const wideIntegers = new Set([
   ScalarType.INT64,
@@ -47,15 +47,11 @@ function clearAnnotation(type: DescMessage, holder: AnyMessage, { field, index }
   else writeMember(holder, annotation, annotation.repeated ? [] : undefined);
 }
 
-const speakersOfNames: Record<string, string> = {
-  ownerDisplayName: 'ownerSpeaker',
-  assigneeDisplayName: 'assigneeSpeaker',
-};
-
-/** Whoever is named anew is no longer called as the speaker was. */
+/** Whoever is named anew is somebody else than the speaker, whose own name would go on being shown. */
 function renameSpeaker(holder: AnyMessage, name: string, text: string): void {
-  const speaker = holder[speakersOfNames[name] ?? ''] as AnyMessage | undefined;
-  if (speaker?.$typeName === TranscriptSpeakerSchema.typeName) speaker.displayName = text;
+  const isSpeaker = holder.$typeName === TranscriptSpeakerSchema.typeName;
+  const speaker = isSpeaker ? holder : speakerOfName(holder, name);
+  if (speaker) Object.assign(speaker, { displayName: text, speakerId: '', sourceSpeakerId: '' });
 }
 
 /** The section with another value in one of its fields. */

@@ -11,7 +11,10 @@ import {
   PracticeItemType,
 } from '#schema/agent/summary/v1/section_learning_pb.ts';
 import type { TableTemplate } from '#schema/agent/summary/v1/section_diagrams_pb.ts';
-import { TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
+import {
+  type TranscriptSpeaker,
+  TranscriptSpeakerSchema,
+} from '#schema/agent/summary/v1/speaker_pb.ts';
 import { type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
 import { type AnyMessage, chosenMember, emptyMessage, readMember } from './messageMembers.ts';
 
@@ -82,6 +85,19 @@ const excluded = new Set([
   'presentation',
   'causalStatus',
 ]);
+
+/** Texts that name a person whom the message also knows as a speaker. They are one field. */
+const speakersOfNames: Record<string, string> = {
+  ownerDisplayName: 'ownerSpeaker',
+  assigneeDisplayName: 'assigneeSpeaker',
+  displayName: 'speakerRef',
+  speaker: 'speakerRef',
+};
+
+export function speakerOfName(holder: AnyMessage, name: string): TranscriptSpeaker | undefined {
+  const speaker = holder[speakersOfNames[name] ?? ''] as TranscriptSpeaker | undefined;
+  return speaker?.$typeName === TranscriptSpeakerSchema.typeName ? speaker : undefined;
+}
 
 const keyOf = (path: FieldStep[]): string =>
   path
@@ -174,7 +190,7 @@ function memberField(
   path: FieldStep[],
   around: Surroundings,
 ): TemplateFormField | undefined {
-  const value = readMember(message, field);
+  const value = speakerOfName(message, field.jsonName)?.displayName || readMember(message, field);
   const own = [...path, { field }];
   const base = { name: field.jsonName, key: keyOf(own), path: own };
   if (field.jsonName === 'correctOptionIds') {
@@ -200,8 +216,12 @@ function messageFields(
 ): TemplateFormField[] {
   const around = surroundingsOf(type, message, outside);
   const isSpeaker = type.typeName === TranscriptSpeakerSchema.typeName;
-  return messageTypeInfo(type)
-    .fields.filter((field) => !isSpeaker || field.jsonName === 'displayName')
+  const { fields } = messageTypeInfo(type);
+  const speakers = fields.map(({ jsonName }) => speakersOfNames[jsonName]);
+  return fields
+    .filter(({ jsonName }) =>
+      isSpeaker ? jsonName === 'displayName' : !speakers.includes(jsonName),
+    )
     .filter((field) => isOffered(field, message, around))
     .flatMap((field) => memberField(field, message, path, around) ?? []);
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
+import { mapSummaryTemplate } from '../../model/document.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
 import { templateToJson } from './templateToJson.ts';
@@ -45,16 +46,25 @@ const todo = {
 test('a form offers what a person may change, and neither ids nor evidence', () => {
   const names = flat(templateFormFields(read(todo))).map(({ name }) => name);
   expect(names.slice(0, 4)).toEqual(['title', 'tasks', 'tasks', 'title']);
-  expect(names).toEqual(expect.arrayContaining(['content', 'status', 'dueAt', 'displayName']));
-  for (const hidden of ['taskId', 'sources', 'annotatedTitle', 'externalTask', 'speakerId'])
+  expect(names).toEqual(expect.arrayContaining(['content', 'status', 'dueAt']));
+  for (const hidden of ['taskId', 'sources', 'annotatedTitle', 'externalTask', 'assigneeSpeaker'])
     expect(names).not.toContain(hidden);
 });
 
-test('whoever is named anew is named so everywhere', () => {
+test('whoever is named anew no longer goes by the name of the speaker', () => {
   const changed = change(todo, 'tasks.0.assigneeDisplayName', 'Ben') as typeof todo;
   expect(changed.todoTemplate.tasks[0]).toMatchObject({
     assigneeDisplayName: 'Ben',
-    assigneeSpeaker: { speakerId: 'ana', displayName: 'Ben' },
+    assigneeSpeaker: { displayName: 'Ben' },
+  });
+  expect(mapSummaryTemplate(read(changed), 0, new Map([['ana', 'Ana']]))).toMatchObject({
+    tasks: [{ assignee: 'Ben' }],
+  });
+  const speakers = {
+    speakersTemplate: { speakers: [{ speaker: { speakerId: 'ana', displayName: 'Ana' } }] },
+  };
+  expect(change(speakers, 'speaker.displayName', 'Ben')).toEqual({
+    speakersTemplate: { speakers: [{ speaker: { displayName: 'Ben' } }] },
   });
 });
 
