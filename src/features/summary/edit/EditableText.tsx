@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { useStore } from 'zustand';
+import { useFocusAfterEditing } from '#features/moments/transcript/edit/useFocusAfterEditing.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditDescriptor } from '../card/contexts.ts';
@@ -51,6 +52,8 @@ export function EditableText({
   const { t } = useTranslation();
   const { path, text: stored, id, plain = false } = descriptor;
   const key = textEditKey(path);
+  const place = useRef<HTMLDivElement>(null);
+  useFocusAfterEditing(place, selected && '[data-edit-text]');
   const edited = useStore(edits, (all) => all[key]?.text);
   const label = `${t('detail.editSummary')} · ${stored.slice(0, 40)}`;
   const reading = (
@@ -62,14 +65,19 @@ export function EditableText({
       {edited === undefined ? children : <EditedText {...descriptor} text={edited} />}
     </EditableRegion>
   );
-  if (!selected) return reading;
+  if (!selected) return <div ref={place}>{reading}</div>;
 
   function change(text: string) {
     edits.setState((all) => withTextEdit(all, descriptor, text), true);
     autosave.changed();
   }
   return (
-    <div id={id} data-heading={plain ? '' : undefined} className="vl-summary-edit__text">
+    <div
+      ref={place}
+      id={id}
+      data-heading={plain ? '' : undefined}
+      className="vl-summary-edit__text"
+    >
       <TextEditor
         text={edited ?? stored}
         heading={plain}

@@ -78,7 +78,7 @@ test('a text is edited where it stands, and saved', async () => {
   await expect.element(page.getByText('Saved', { exact: true }), patience).toBeVisible();
   await userEvent.keyboard('{Enter}');
   await expect.element(field).not.toBeInTheDocument();
-  await expect.element(text('Parts of the day instead of hours from')).toBeVisible();
+  await expect.element(text('Parts of the day instead of hours from')).toHaveFocus();
   expect((await storedSection('decisions')).decisions[0]).toMatchObject({
     title: 'Parts of the day instead of hours from May',
     reason: 'Half of the lenders answer “any time after six” anyway.',

@@ -21,6 +21,12 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
   useEffect(() => {
     header.current?.scrollIntoView({ block: 'nearest' });
     form.current?.focus({ preventScroll: true });
+    const section = form.current?.closest('[data-section-id]');
+    return () => {
+      // The keyboard goes on from where the form was opened.
+      if (document.activeElement === document.body)
+        section?.querySelector<HTMLElement>('.vl-final-summary-section-edit')?.focus();
+    };
   }, []);
 
   function submit(event: FormEvent) {
