@@ -20,11 +20,27 @@ export interface Block {
 const hidden = /^(annotated|source|origin|lastEditedAt|revision|id$)|(Ids?|Ref|Speaker)$/;
 const enumName = /^[A-Z]+(_[A-Z]+)+$/;
 
+/** The lines of a text, without what Markdown puts before them. */
+const linesOf = (markdown: string): string[] =>
+  markdown
+    .split('\n')
+    .map((line) => line.replace(/^\s*(#+|[-*>]|\d+\.)\s+/, ''))
+    .filter((line) => line.trim());
+
 /** An item for each part of a section, whatever its kind, with its own parts below it. */
 function itemsIn(part: JsonValue, depth = 0): Block[] {
   if (typeof part !== 'object' || part === null) return [];
+  if ('fullContent' in part) {
+    // An outline says the same in its groups.
+    const { fullContent, sections } = part;
+    if (sections) return itemsIn(sections, depth);
+    return linesOf(String(fullContent)).map((text) => ({ kind: 'item', text, depth }));
+  }
   const members = Object.entries(part).flatMap(([name, value]) => (hidden.test(name) ? [] : value));
-  const texts = members.filter((each) => typeof each === 'string' && !enumName.test(each));
+  const texts = members.filter(
+    (each, place) =>
+      typeof each === 'string' && !enumName.test(each) && members.indexOf(each) === place,
+  );
   const own: Block[] = texts.length > 0 ? [{ kind: 'item', text: texts.join(': '), depth }] : [];
   return [...own, ...members.flatMap((each) => itemsIn(each, depth + own.length))];
 }

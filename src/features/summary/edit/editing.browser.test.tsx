@@ -163,14 +163,21 @@ test('who types on while a finished text is saved loses nothing', async () => {
 });
 
 test('of a text that two people have changed, the later version goes to the clipboard', async () => {
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  const loadLatest = page.getByRole('button', { name: 'Load the latest version' });
   open();
   await write('Do lenders hear', ' Never?');
   await changeElsewhere('questions', (json) => json.replace('Do lenders', 'Will lenders'));
-  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  await page.getByRole('button', { name: 'Load the latest version' }).click();
-  expect(copy.mock.lastCall).toEqual([expect.stringMatching(/ Never\?$/)]);
+  await loadLatest.click();
   await expect.element(field).not.toBeInTheDocument();
-  await expect.element(text('Will lenders hear about the change befo')).toBeVisible();
+  await write('Will lenders hear', ' Ever?');
+  await changeElsewhere('questions', (json) => json.replace('Will lenders', 'Do lenders'));
+  await expect.element(loadLatest).toBeVisible();
+  undraw();
+  expect(copy.mock.calls).toEqual([
+    [expect.stringMatching(/ Never\?$/)],
+    [expect.stringMatching(/^Will lenders .* Ever\?$/)],
+  ]);
   expect((await storedSection('questions')).questions[0]!.question).not.toContain('Never');
 });
 

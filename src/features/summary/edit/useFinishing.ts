@@ -35,6 +35,8 @@ export function useFinishing({
   const keepWords = useKeptWords();
   const [finishing, setFinishing] = useState(false);
   const closing = useRef(false);
+  /** What could not be saved is on the clipboard. */
+  const isKept = useRef(false);
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
 
   const end = (saved: () => Promise<boolean>, isChanged: () => boolean): Promise<boolean> =>
@@ -72,6 +74,7 @@ export function useFinishing({
   const { document_id: documentId } = document;
   useEffect(() => {
     if (!active) return undefined;
+    isKept.current = false;
     registerFinish(() => void finishNow());
     // A page that is closed has no time left to load how to save.
     void preloadApi(summaryDocumentsApi);
@@ -82,6 +85,12 @@ export function useFinishing({
     };
   }, [active, documentId, registerFinish]);
 
+  const keepConflicting = useEffectEvent(() => {
+    if (autosave.conflicted() && !isKept.current) keepWords(written());
+  });
+  // Whoever goes to another page leaves what could not be saved.
+  useEffect(() => () => keepConflicting(), []);
+
   return {
     finishing,
     /** All is saved, and the page is about to show it: too late to type. */
@@ -89,6 +98,7 @@ export function useFinishing({
     finish: () => void finish(),
     /** Shows what others have written. */
     loadLatest() {
+      isKept.current = true;
       keepWords(written());
       void end(
         async () => true,

@@ -108,8 +108,11 @@ export function useTemplateForm({
 
   const isChanged = template !== opened.template;
   useUnsavedQuestion(isChanged);
+  const keepChanges = () => keepWords(changedTexts(templateFormFields(opened.template), fields));
   const saveLeft = useEffectEvent(() => {
-    if (isChanged && state === 'open' && !isDone.current) void send();
+    if (!isChanged || isDone.current) return;
+    if (state === 'conflict') keepChanges();
+    else if (state === 'open') void send();
   });
   // Whoever goes to another page has not cancelled.
   useEffect(() => () => saveLeft(), []);
@@ -122,7 +125,7 @@ export function useTemplateForm({
     cancel: () => void close(false),
     /** Shows what others have written. */
     loadLatest() {
-      keepWords(changedTexts(templateFormFields(opened.template), fields));
+      keepChanges();
       void close(true);
     },
   };
