@@ -144,7 +144,9 @@ export function measureTree(flow: HTMLElement): TreeDrawing | undefined {
     width: frame.width,
     height: frame.height,
     lineWidth: style.width,
-    reach: style.width + Math.max(...painted.flatMap(({ to, rows }) => [to, rows?.reach ?? 0])),
+    reach: Math.ceil(
+      style.width + Math.max(...painted.flatMap(({ to, rows }) => [to, rows?.reach ?? 0])),
+    ),
     layers: [
       { alpha: style.trunkAlpha, groups: [{ lines: trunk }] },
       { alpha: style.rowAlpha, groups: painted.flatMap(({ rows }) => (rows ? [rows] : [])) },

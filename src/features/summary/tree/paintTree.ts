@@ -23,17 +23,16 @@ function strokeOf(context: CanvasRenderingContext2D, { color, fade }: TreeLine) 
 export function paintTree(
   visible: CanvasRenderingContext2D,
   layer: CanvasRenderingContext2D,
-  { width, height, lineWidth, reach, layers }: TreeDrawing,
+  { height, lineWidth, reach, layers }: TreeDrawing,
   ratio: number,
 ): void {
-  const resize = ({ canvas }: CanvasRenderingContext2D, wide: number) => {
+  // Pixels that no line crosses would take most of the time.
+  visible.canvas.style.width = `${reach}px`;
+  for (const { canvas } of [visible, layer]) {
     // Sizing a canvas clears it, too.
-    canvas.width = Math.max(1, Math.round(wide * ratio));
+    canvas.width = Math.max(1, Math.round(reach * ratio));
     canvas.height = Math.max(1, Math.round(height * ratio));
-  };
-  resize(visible, width);
-  // Copying what no line crosses would take most of the time.
-  resize(layer, Math.min(width, reach));
+  }
   for (const { alpha, groups } of layers) {
     layer.setTransform(1, 0, 0, 1, 0, 0);
     layer.clearRect(0, 0, layer.canvas.width, layer.canvas.height);
