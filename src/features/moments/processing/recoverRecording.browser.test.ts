@@ -30,6 +30,8 @@ beforeEach(async () => {
 });
 
 test('a moment whose recording waits here gets it first, and is left to the service then', async () => {
+  // The recorder follows it already.
+  const followed = store().watchRecordedMoment(momentId, '');
   await service.script(`POST /moments/${momentId}/sources`, { status: 400 });
   await expect(store().processMoment(momentId)).rejects.toThrow();
   expect(await kept()).toBeDefined();
@@ -38,6 +40,7 @@ test('a moment whose recording waits here gets it first, and is left to the serv
   expect(store().moments[0]!.status).toBe('done');
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
   expect(await kept()).toBeUndefined();
+  await followed;
   expect(store().summaryJobs).toEqual({});
   const asked = (await service.requests()).map(({ path }) => path);
   expect(asked).not.toContain(`/moments/${momentId}/processing-jobs`);

@@ -84,6 +84,7 @@ export function updateRecordingUploadRecoveryProgress(recoveryId: string, fracti
   const record = recoveries.get(recoveryId);
   if (!record || !isVisible(record) || !Number.isFinite(fraction)) return;
   record.progress = Math.min(1, Math.max(0, fraction));
+  record.waitsForNetwork = undefined;
   publishNotices();
 }
 
@@ -92,7 +93,7 @@ export async function pauseRecordingUploadRecoveryProgress(recoveryId: string): 
   if (!record || !isVisible(record) || record.cloudProcessing) return;
   if (record.multipartUploading) await markRecordingUploadRecoveryActionRequired(recoveryId);
   else if (record.progress !== undefined) {
-    record.progress = undefined;
+    Object.assign(record, { progress: undefined, waitsForNetwork: true });
     publishNotices();
   }
 }

@@ -61,6 +61,7 @@ const isShown = (record: RecordingUploadRecoveryRecord): boolean =>
   (record.manualUploadState === 'ACTION_REQUIRED' ||
     record.manualUploadState === 'WAITING_FOR_NETWORK' ||
     record.progress !== undefined ||
+    record.waitsForNetwork === true ||
     runs.has(record.recoveryId)) &&
   largestRecoveryCopy(record) === record;
 

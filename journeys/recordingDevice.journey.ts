@@ -1,0 +1,51 @@
+import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expect, test } from './support/service.ts';
+import { toneMicrophone } from './support/tones.ts';
+
+test.use(toneMicrophone);
+
+const hours = 3_600_000;
+
+for (const [name, shift] of [
+  ['forward', 2 * hours],
+  ['back', -2 * hours],
+] as const) {
+  test(`a recording keeps its length when the clock of the device is set ${name}`, async ({
+    page,
+    service,
+  }) => {
+    await service.signIn(page);
+    const recorder = new Recorder(page);
+    await recorder.start();
+    await recorder.reach(4);
+    await page.evaluate((difference) => {
+      const now = Date.now.bind(Date);
+      Date.now = () => now() + difference;
+    }, shift);
+    await recorder.reach(8);
+    expect(await recorder.length()).toBeLessThan(30);
+    await recorder.stop();
+    expectWhole(await hearNewest(page, service), { seconds: 7 });
+  });
+}
+
+test('a laptop that was closed for a while goes on recording when it is opened', async ({
+  context,
+  page,
+  service,
+}) => {
+  test.slow();
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(4);
+  const devtools = await context.newCDPSession(page);
+  await devtools.send('Page.setWebLifecycleState', { state: 'frozen' });
+  await service.cut();
+  await new Promise((resolve) => setTimeout(resolve, 15_000));
+  await devtools.send('Page.setWebLifecycleState', { state: 'active' });
+  const seconds = await recorder.length();
+  await recorder.reach(seconds + 5);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: seconds + 4 });
+});
