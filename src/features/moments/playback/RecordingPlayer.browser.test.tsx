@@ -117,3 +117,19 @@ test('does not go on by itself after the system has paused it', async () => {
   await expect.poll(() => player().readyState).toBeGreaterThan(0);
   expect(player().paused).toBe(true);
 });
+
+test('plays on from the service when the copy on this device goes', async () => {
+  onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
+  installDesktopShell();
+  const bytes = new Uint8Array(await encodePcmWav([new Uint8Array(160_000)], 8000).arrayBuffer());
+  const input = { filename: 'kept.wav', mimeType: 'audio/wav', managedMomentId: momentId };
+  await getLocalRecordingStore()!.save({ ...input, bytes });
+  draw(<RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={5000} />);
+  await expect.poll(() => Math.round(player().duration)).toBe(10);
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await isHeardFrom(5);
+  player().dispatchEvent(new Event('error'));
+  await expect.poll(() => Math.round(player().duration)).toBe(114);
+  await isHeardFrom(5);
+  expect(player().currentTime).toBeLessThan(20);
+});

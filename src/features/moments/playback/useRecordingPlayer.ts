@@ -53,6 +53,9 @@ export function useRecordingPlayer({
     wantsPlay: false,
     renewing: false,
     renewedAfterError: false,
+    /** The copy on this device went while it played. */
+    hasLostCopy: false,
+    sourceKey: '',
     time: 0,
     pendingSeek: undefined as number | undefined,
   }).current;
@@ -128,26 +131,26 @@ export function useRecordingPlayer({
     element.pause();
   }
 
-  const startAnew = useEffectEvent(() => {
+  function startAnew() {
     Object.assign(held, { wantsPlay: false, renewedAfterError: false, pendingSeek: undefined });
     held.time = 0;
     setCurrent(0);
     setKnownDuration(undefined);
     reportPlaying(false);
-  });
-  const goOnAtNewAddress = useEffectEvent(() => {
+  }
+  function goOnAtNewAddress() {
     const element = audio.current;
     if (!element || element.readyState !== HTMLMediaElement.HAVE_NOTHING) return;
     held.pendingSeek ??= held.time;
     if (held.wantsPlay) void startElement();
-  });
-  const keyOfElement = useRef<string>(undefined);
-  useLayoutEffect(() => {
-    const isSameRecording = keyOfElement.current === sourceKey;
-    keyOfElement.current = sourceKey;
+  }
+  const takeSource = useEffectEvent(() => {
+    const isSameRecording = held.hasLostCopy || held.sourceKey === sourceKey;
+    Object.assign(held, { hasLostCopy: false, sourceKey });
     if (isSameRecording) goOnAtNewAddress();
     else startAnew();
-  }, [sourceKey, source?.url]);
+  });
+  useLayoutEffect(() => takeSource(), [sourceKey, source?.url]);
 
   const moveToInitial = useEffectEvent(() => {
     const hasMetadata = (audio.current?.readyState ?? 0) >= HTMLMediaElement.HAVE_METADATA;
@@ -186,6 +189,7 @@ export function useRecordingPlayer({
     onRateChange: () => setRate(audio.current!.playbackRate),
     onError() {
       if (copy) {
+        held.hasLostCopy = held.wantsPlay;
         dropCopy();
         return;
       }

@@ -155,6 +155,23 @@ test('lines that were saved without an answer can be changed further, and are sa
   await expect.element(page.getByText('Transcript saved')).toBeVisible();
 });
 
+test('a line that the service wrote anew is not lost to a save that runs', async () => {
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  await page.getByRole('button', { name: 'Rewrite with AI' }).first().click();
+  await userEvent.keyboard('Shorter{Enter}');
+  const take = page.getByRole('button', { name: 'Use it' });
+  await expect.element(take).toBeVisible();
+  const lines = page.getByRole('textbox', { name: 'What was said' });
+  await lines.nth(1).fill('Changed');
+  await service.script('PATCH /moments/*/transcript', { delayMs: 500 });
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await expect.element(take).toBeDisabled();
+  await take.click();
+  await expect.element(lines.first()).toHaveValue('No language model writes on this machine.');
+});
+
 test('changed lines are saved when the user goes to another page', async () => {
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
