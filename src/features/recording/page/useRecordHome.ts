@@ -10,6 +10,7 @@ import { useMeetingProject } from '#features/projects/useMeetingProject.ts';
 import type { SummaryRun } from '#features/summary/model/run.ts';
 import { t } from '#texts/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useRecordingGuide } from '../guide/useRecordingGuide.ts';
@@ -65,6 +66,8 @@ export function useRecordHome() {
     void useMomentStore.getState().loadMoments();
   }, []);
 
+  // The recorder itself may have to be loaded first, which takes its time on a slow network.
+  const [isBeginning, begin] = useOneAtATime();
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();
     if (conferenceTarget?.new_broadcast) await beginNewBroadcast(conferenceTarget, user?.id);
@@ -84,7 +87,7 @@ export function useRecordHome() {
       return;
     }
     guide.beforeFirstRecording(() => {
-      start().catch((failure: unknown) => report(failure));
+      begin(start).catch((failure: unknown) => report(failure));
     });
   }
   useStartOnArrival(!recordingProject.loading && !conference.targetLoading, beginRecording);
@@ -110,7 +113,7 @@ export function useRecordHome() {
     starting,
     stopping,
     /** The recorder, or something that it waits for, is getting ready. */
-    preparing: starting || guide.busy || recordingProject.loading,
+    preparing: starting || isBeginning || guide.busy || recordingProject.loading,
     mode,
     setMode,
     busy,
