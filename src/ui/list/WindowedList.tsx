@@ -17,6 +17,8 @@ interface WindowedListProps<Item> extends ListProps<Item> {
   pinnedIndex?: number;
   /** What a row is taken to measure, in pixels, until it has been seen. */
   expectedHeight?: number | ((item: Item) => number);
+  /** How many rows are drawn beyond each end of the view. */
+  overscan?: number;
 }
 
 /** A list of any length that holds only the rows near the view. */
@@ -27,6 +29,7 @@ export function WindowedList<Item>({
   handleRef,
   pinnedIndex = -1,
   expectedHeight = usualHeight,
+  overscan = 8,
 }: WindowedListProps<Item>) {
   const list = useRef<HTMLDivElement>(null);
   const { keptRows, listeners } = useKeptRows(list);
@@ -43,7 +46,7 @@ export function WindowedList<Item>({
       typeof expectedHeight === 'number' ? expectedHeight : expectedHeight(items[index]!),
     measureElement: rowHeight,
     getItemKey,
-    overscan: 8,
+    overscan,
     scrollMargin: margin,
     rangeExtractor(range: Range) {
       // With both ends in the page, the keys that lead there always find them.

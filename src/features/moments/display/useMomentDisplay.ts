@@ -17,5 +17,12 @@ export function useMomentDisplay(moment: Moment) {
       recorder.activeMomentId === moment.id &&
       isCapturing(recorder),
   );
-  return { status, live, preview: markdownPreviewText(momentPreviewText(moment)) };
+  return {
+    status,
+    live,
+    /** Long lists do without it, and need not work it out. */
+    get preview() {
+      return markdownPreviewText(momentPreviewText(moment));
+    },
+  };
 }

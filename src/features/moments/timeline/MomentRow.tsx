@@ -42,7 +42,9 @@ export function MomentRow({
   selection,
 }: MomentRowProps) {
   const { t } = useTranslation();
-  const { status, live, preview } = useMomentDisplay(moment);
+  const display = useMomentDisplay(moment);
+  const { status, live } = display;
+  const preview = titleOnly ? '' : display.preview;
   const rowButton = useRef<HTMLButtonElement>(null);
   const [menuOpen, setMenuOpen] = useState(false);
   const hasMenu = !selection && menuItems.length > 0;
@@ -97,7 +99,7 @@ export function MomentRow({
               {showsIcon && <MomentTypeIcon moment={moment} live={live} />}
               <span className="truncate">{title}</span>
             </span>
-            {!titleOnly && preview && <span className="vl-u2-moment__preview">{preview}</span>}
+            {preview && <span className="vl-u2-moment__preview">{preview}</span>}
             {selection?.protected && (
               <span className="vl-u2-moment__note">{t('timelineSelection.recordingActive')}</span>
             )}

@@ -96,6 +96,7 @@ export function TimelineList({
         renderItem={section}
         pinnedIndex={selectedPart}
         expectedHeight={heightOf}
+        overscan={2}
       />
     </div>
   );

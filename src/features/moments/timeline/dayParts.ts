@@ -2,7 +2,7 @@ import type { Moment } from '../records.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 
 /** Few enough that a part appears within a frame. */
-const mostMoments = 8;
+const mostMoments = 4;
 
 /** A day, or a stretch of one with very many moments. */
 export interface DayPart {
