@@ -18,11 +18,6 @@ export async function openPage(
   const context = await browser.newContext({ locale: 'en-US' });
   await context.addInitScript(inPage);
   const page = await context.newPage();
-  // A finished recording asks for names, whatever its user is doing.
-  const question = page.getByRole('dialog', { name: 'Who spoke?' });
-  await page.addLocatorHandler(question, () =>
-    question.getByRole('button', { name: 'Cancel' }).click(),
-  );
   await page.goto(`${address}/api/v1/auth/config`);
   await page.evaluate(
     (token) => localStorage.setItem('vorlane.refresh_token', token),
@@ -32,9 +27,18 @@ export async function openPage(
   return page;
 }
 
+/** A finished recording asks for names, whatever its user is doing. Looking out for that costs the page time. */
+export async function leaveSpeakersUnnamed(page: Page): Promise<void> {
+  const question = page.getByRole('dialog', { name: 'Who spoke?' });
+  await page.addLocatorHandler(question, () =>
+    question.getByRole('button', { name: 'Cancel' }).click(),
+  );
+}
+
 /** The same past the guide that comes before the first recording. */
 export async function openRecordingPage(...about: Parameters<typeof openPage>): Promise<Page> {
   const page = await openPage(...about);
+  await leaveSpeakersUnnamed(page);
   await startButton(page).click();
   await page.getByRole('button', { name: 'Continue to recording' }).click();
   await stopRecording(page);

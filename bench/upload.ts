@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
 import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
-import { BenchService, openPage } from './recordingPage.ts';
+import { BenchService, leaveSpeakersUnnamed, openPage } from './recordingPage.ts';
 
 const runs = 3;
 const megabytes = 200;
@@ -23,6 +23,7 @@ export async function measureUpload(browser: Browser): Promise<Measurement[]> {
   const contentMd5 = createHash('md5').update(bytes).digest('base64');
   try {
     const page = await openPage(browser, service.port);
+    await leaveSpeakersUnnamed(page);
     const times = { bare: [] as number[], imported: [] as number[] };
     for (let run = 0; run < runs; run += 1) {
       const ticket = await newTicket(`http://localhost:${service.port}`, contentMd5, bytes.length);

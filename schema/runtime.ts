@@ -28,7 +28,8 @@ export function fromJson<Type extends DescMessage>(
   { lenient = false } = {},
 ): MessageShape<Type> {
   const value = (typeof json === 'string' ? JSON.parse(json) : json) as JsonValue;
-  return protobuf.fromJson(type, withoutNulls(type, value), { ignoreUnknownFields: lenient });
+  const set = holdsNull(value) ? withoutNulls(type, value) : value;
+  return protobuf.fromJson(type, set, { ignoreUnknownFields: lenient });
 }
 
 /** Writes a message as JSON, with snake_case field names or members at their defaults on request. */
@@ -38,8 +39,7 @@ export function toJson<Type extends DescMessage>(
   { fieldNames = false, defaults = false } = {},
 ): JsonObject {
   const options = { useProtoFieldName: fieldNames, alwaysEmitImplicit: defaults };
-  const json = protobuf.toJson(type, message, options) as JsonObject;
-  return isNumberedInOrder(type) ? json : (inDeclaredOrder(type, json) as JsonObject);
+  return inDeclaredOrder(type, protobuf.toJson(type, message, options)) as JsonObject;
 }
 
 export function fromBinary<Type extends DescMessage>(type: Type, bytes: Uint8Array) {
@@ -121,6 +121,13 @@ function enumTypeInfo(type: DescEnum): EnumTypeInfo {
   return { typeName: type.typeName, values };
 }
 
+/** Long answers seldom hold any, and are then read as they are. */
+function holdsNull(json: JsonValue | undefined): boolean {
+  if (typeof json !== 'object' || json === null) return json == null;
+  for (const key in json) if (holdsNull((json as JsonObject)[key])) return true;
+  return false;
+}
+
 /** The same JSON without nulls, which mean "not set". Free-form members keep what they hold. */
 function withoutNulls(type: DescMessage, json: JsonValue): JsonValue {
   if (!isRecord(json) || isFreeForm(type)) return json;
@@ -137,7 +144,7 @@ function withoutNulls(type: DescMessage, json: JsonValue): JsonValue {
 
 /** The same JSON with its keys in the declared order of the fields; the runtime goes by number. */
 function inDeclaredOrder(type: DescMessage, json: JsonValue): JsonValue {
-  if (!isRecord(json) || isFreeForm(type)) return json;
+  if (!isRecord(json) || isFreeForm(type) || isNumberedInOrder(type)) return json;
   const ordered: JsonObject = {};
   for (const [key, field] of fieldsByKey(type)) {
     if (key in json) ordered[key] = eachMessage(field, json[key]!, inDeclaredOrder);

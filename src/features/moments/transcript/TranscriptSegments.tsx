@@ -13,6 +13,10 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
   listRef: Ref<ListHandle>;
 }
 
+// An open editor stays where it is when lines come or go above it.
+const keyOfSegment = ({ segment }: TranscriptRow) => segment.segment_id;
+const keyOfPiece = ({ segment }: TranscriptRow, index: number) => `${segment.segment_id}:${index}`;
+
 /** The rows of a transcript, with a tone for everybody who speaks. */
 export function TranscriptSegments({
   rows,
@@ -32,10 +36,7 @@ export function TranscriptSegments({
     <AutoWindowedList
       handleRef={listRef}
       items={rows}
-      // An open editor stays where it is when lines come or go above it.
-      itemKey={({ segment }, index) =>
-        asDocument ? segment.segment_id : `${segment.segment_id}:${index}`
-      }
+      itemKey={asDocument ? keyOfSegment : keyOfPiece}
       pinnedIndex={pinnedIndex}
       renderItem={(row, index) => (
         <TranscriptSegmentRow

@@ -18,7 +18,9 @@ function readingLine(anchor: HTMLElement): number {
 
 function nearestSection(ids: readonly string[]): string | undefined {
   const anchors = ids.flatMap((id) => anchorOf(id) ?? []);
-  const line = anchors[0] ? readingLine(anchors[0]) : 0;
+  // While another tab is read, nothing of the summary is.
+  if (!anchors[0]?.getClientRects().length) return undefined;
+  const line = readingLine(anchors[0]);
   let nearest: string | undefined;
   let least = Infinity;
   for (const anchor of anchors) {

@@ -9,13 +9,15 @@ type Annotations = Record<string, SpeakerMentionIdentity>;
 /** Diagrams draw their texts as they are. */
 const plainKinds = new Set<unknown>(['flowchart', 'mindmap']);
 
-/** Names stand alone, and are marked where they are written. */
-const plainFields = new Set(
-  [
-    ['speaker_text', 'template_json'],
-    ['name', 'speaker', 'assignee', 'owner'],
-  ].flat(),
-);
+/** Names stand alone, and are marked where they are written. The others are no texts. */
+const plainFields = new Set([
+  'name',
+  'speaker',
+  'assignee',
+  'owner',
+  'speaker_text',
+  'template_json',
+]);
 
 function markMentions(text: string, annotation?: SpeakerMentionIdentity): string {
   if (!annotation) return text;

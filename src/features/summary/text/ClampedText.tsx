@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useState } from 'react';
+import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useClampToggle } from './useClampToggle.ts';
@@ -20,13 +20,13 @@ interface ClampedTextProps {
 /** Shows the first lines of a text, and a button for the others when there are any. */
 export function ClampedText({ text, lines, clamp, className, marks, children }: ClampedTextProps) {
   const { t } = useTranslation();
-  const [element, setElement] = useState<HTMLElement | null>(null);
+  const element = useRef<HTMLDivElement>(null);
   const [expanded, toggle] = useClampToggle(element);
   const overflowing = useOverflowCheck(element, expanded, text, lines);
   return (
     <div>
       <div
-        ref={setElement}
+        ref={element}
         className={cn('vl-clamp', className)}
         style={expanded ? undefined : clamp}
         {...(expanded ? undefined : marks)}

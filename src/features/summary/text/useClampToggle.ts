@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
@@ -7,7 +7,7 @@ const movingClass = 'vl-clamp-animating';
 
 /** Whether a text that is cut off after some lines is shown whole, and what changes that. */
 export function useClampToggle(
-  element: HTMLElement | null,
+  block: RefObject<HTMLElement | null>,
 ): [expanded: boolean, toggle: () => void] {
   const [expanded, setExpanded] = useState(false);
   const movement = useRef<Animation>(undefined);
@@ -15,27 +15,27 @@ export function useClampToggle(
 
   function stop(): void {
     movement.current?.cancel();
-    element?.classList.remove(movingClass);
+    block.current?.classList.remove(movingClass);
   }
 
   function move(from: number, to: number, done: () => void): void {
-    element!.classList.add(movingClass);
+    block.current!.classList.add(movingClass);
     const height = [from, to].map((pixels) => `${pixels}px`);
     // The end height stays until the text is cut off again, or the whole text would flash up.
-    const animation = element!.animate({ height }, { ...timing, fill: 'forwards' });
+    const animation = block.current!.animate({ height }, { ...timing, fill: 'forwards' });
     animation.onfinish = done;
     movement.current = animation;
   }
 
   function expand(): void {
-    const from = element!.offsetHeight;
+    const from = block.current!.offsetHeight;
     collapsedHeight.current = from;
     flushSync(() => setExpanded(true));
-    move(from, element!.scrollHeight, stop);
+    move(from, block.current!.scrollHeight, stop);
   }
 
   function collapse(to: number): void {
-    move(element!.offsetHeight, to, () => {
+    move(block.current!.offsetHeight, to, () => {
       flushSync(() => setExpanded(false));
       stop();
     });
@@ -44,7 +44,7 @@ export function useClampToggle(
   function toggle(): void {
     stop();
     const to = collapsedHeight.current;
-    if (!element || prefersReducedMotion()) setExpanded(!expanded);
+    if (prefersReducedMotion()) setExpanded(!expanded);
     else if (!expanded) expand();
     else if (to === undefined) setExpanded(false);
     else collapse(to);

@@ -59,14 +59,12 @@ export function DocumentTranscript({
       return <TranscriptSegmentEditor momentId={momentId} edited={edited!} onClose={close} />;
     if (!onEdit) return undefined;
     return (
-      <div className="min-w-0 flex-1">
-        <EditableRegion
-          label={t('detail.editTranscript')}
-          onEdit={(at) => edit(segment_id, at?.exactOffset)}
-        >
-          <p className="vl-transcript-document__text">{text}</p>
-        </EditableRegion>
-      </div>
+      <EditableRegion
+        label={t('detail.editTranscript')}
+        onEdit={(at) => edit(segment_id, at?.exactOffset)}
+      >
+        <p className="vl-transcript-document__text">{text}</p>
+      </EditableRegion>
     );
   }
   return (

@@ -4,6 +4,7 @@ import {
   type IBorderOptions,
   type IParagraphOptions,
   type IRunOptions,
+  LineRuleType,
   ShadingType,
 } from 'docx';
 
@@ -21,7 +22,8 @@ export type ParagraphFormat = Omit<IParagraphOptions, 'children' | 'text'>;
 
 export const bodyRun: RunFormat = { font: fonts, size: 22, color: '202124' };
 
-export const bodySpacing = { before: 0, after: 160, line: 336 };
+// Without the rule some programs take the line for a fixed height, and cut a picture off at it.
+export const bodySpacing = { before: 0, after: 160, line: 336, lineRule: LineRuleType.AUTO };
 
 /** A4, upright. */
 export const page = {

@@ -112,6 +112,10 @@ test('a flowchart comes as a picture, as often as it is given', async () => {
   const picture = await createImageBitmap(new Blob([parts[pictures[0]!] as BlobPart]));
   // Three pixels for each unit of a chart that fits the page: 220 for the diamond, and a margin.
   expect(picture.width).toBeGreaterThanOrEqual(3 * 228);
+  // With lines of a fixed height it would be cut off.
+  expect(strFromU8(parts['word/styles.xml']!)).toMatch(
+    /<w:pPrDefault>.*w:lineRule="auto".*<\/w:pPrDefault>/,
+  );
   expect(paragraphs.map(({ text }) => text)).toEqual([
     '',
     flowchartMermaid(flowchart).replaceAll('\n', ''),
