@@ -16,7 +16,9 @@ export const LiveTabs = <Value extends string>({
   label,
 }: LiveTabsProps<Value>) => (
   <SegmentedTabs
-    className="min-w-0 flex-1"
+    // The longer word gets more room: on a phone there is just enough for both.
+    sizing="content"
+    className="min-w-0 flex-1 *:grow *:whitespace-nowrap"
     value={value}
     onChange={onChange}
     label={label}
