@@ -40,8 +40,9 @@ export const isAsrReservationValid = (
   accountId: string | undefined,
   now: number,
 ): boolean =>
-  reservation?.accountId === accountId &&
-  (reservation?.expiresAt === undefined || reservation.expiresAt - now > expiryMargin);
+  reservation !== undefined &&
+  reservation.accountId === accountId &&
+  (reservation.expiresAt === undefined || reservation.expiresAt - now > expiryMargin);
 
 /** Asks the service to warm up a model for the next recording. Never fails. */
 export async function prepareAsrModel(

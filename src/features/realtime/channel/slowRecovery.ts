@@ -48,7 +48,7 @@ export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
 async function reconnect(recovery: SlowRecovery): Promise<void> {
   const { continuity } = channel;
   const { stream } = running.capture;
-  if (!stream || !continuity) throw new Error('Recording capture stream is missing');
+  if (!stream || !continuity) throw new Error('Realtime capture stream is missing');
   showTranscribeStatus('connecting', true);
   const context = await createRealtimeAudioGraph(stream);
   if (!isSlowRecoveryCurrent(recovery)) return;
