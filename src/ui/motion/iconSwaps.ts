@@ -6,7 +6,6 @@ const isIcon = (node: Node): node is SVGElement =>
 /** Lets an icon that takes the place of another one pop in, everywhere below the root. Gives back its end. */
 export function observeIconSwaps(root: HTMLElement = document.body): () => void {
   const observer = new MutationObserver((changes) => {
-    if (prefersReducedMotion()) return;
     const places = new Set(
       changes
         .filter(({ removedNodes }) => [...removedNodes].some(isIcon))
@@ -20,6 +19,7 @@ export function observeIconSwaps(root: HTMLElement = document.body): () => void 
 }
 
 function popIn(icon: SVGElement) {
+  if (prefersReducedMotion()) return;
   // `scale` and not `transform`, which already turns a spinner.
   icon.animate(
     { opacity: [0, 1], scale: [0.5, 1] },
