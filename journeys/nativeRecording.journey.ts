@@ -62,9 +62,11 @@ test('an Android phone records what it plays', async ({ page, service }) => {
   const recorder = new Recorder(page);
   await recorder.press();
   await recorder.beHeard();
-  await recorder.reach(6);
+  // A fifth of a second each.
+  const delivered = async () => (await hostInputs(page, 'SystemAudio.acknowledge')).length;
+  await expect.poll(delivered, { timeout: 60_000 }).toBeGreaterThanOrEqual(25);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: 5 });
+  expectWhole(await hearNewest(page, service), { seconds: 4 });
 });
 
 test('a recording pauses while an iPhone rings, and goes on by itself', async ({

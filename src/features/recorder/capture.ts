@@ -7,6 +7,8 @@ export interface RecordingCapture {
   readonly microphone?: MicrophoneDevice;
   /** In Hz, where the sound is mixed. */
   readonly sampleRate?: number;
+  /** How far the stream is behind what is heard, in milliseconds. Absent where it is not. */
+  behindMs?(): number;
   pauseMicrophone(): void;
   /** Absent where the input cannot be opened again. */
   resumeMicrophone?(): Promise<MicrophoneDevice | undefined>;

@@ -28,7 +28,7 @@ export async function canCaptureNativelyInBackground(): Promise<boolean> {
   if (platform !== 'ios') return platform === 'android';
   try {
     const plugin = getMobilePlugin('RecordingKeepAlive', ['getStatus']);
-    const status = plugin && (await answerOfPhone(plugin.getStatus()));
+    const status = plugin && (await withTimeout(plugin.getStatus(), 3000, 'No answer'));
     return status?.backgroundCapture === true;
   } catch {
     return false;

@@ -43,6 +43,8 @@ class MicrophoneCapture implements RecordingCapture {
     this.#detach = undefined;
   };
 
+  readonly behindMs = (): number => this.#system?.behindMs?.() ?? 0;
+
   readonly resumeMicrophone = async (): Promise<MicrophoneDevice> => {
     const opened = await openSelectedMicrophone(this.#closing.signal);
     await this.attach(opened);

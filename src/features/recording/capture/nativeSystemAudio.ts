@@ -55,5 +55,6 @@ export async function openNativeSystemAudio(
     await playback.start();
   });
 
-  return openOrCleanUp({ stream: output.stream, cleanup }, begin, signal);
+  const behindMs = () => playback?.behindMs ?? 0;
+  return openOrCleanUp({ stream: output.stream, behindMs, cleanup }, begin, signal);
 }

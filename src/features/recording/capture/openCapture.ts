@@ -7,11 +7,12 @@ import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAva
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 
-function systemCapture({ stream, cleanup }: SystemAudioCapture): RecordingCapture {
+function systemCapture({ stream, behindMs, cleanup }: SystemAudioCapture): RecordingCapture {
   const tracks = stream.getAudioTracks();
   const enable = (enabled: boolean) => tracks.forEach((track) => (track.enabled = enabled));
   return {
     stream,
+    behindMs,
     cleanup,
     pauseMicrophone: () => enable(false),
     async resumeMicrophone() {

@@ -3,6 +3,7 @@ import { microphoneSelectionCancelled } from '#features/recorder/microphone/devi
 /** The sound that the device plays, as one mono track that lasts while its sources come and go. */
 export interface SystemAudioCapture {
   readonly stream: MediaStream;
+  readonly behindMs?: () => number;
   /** Safe to call more than once. */
   readonly cleanup: () => void;
 }

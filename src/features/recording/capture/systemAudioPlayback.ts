@@ -56,6 +56,11 @@ export class SystemAudioPlayback {
     return this.output.context as AudioContext;
   }
 
+  /** What the shell has delivered plays a little later, on a busy device by seconds. */
+  get behindMs(): number {
+    return Math.max(0, this.#player.queued * 1000);
+  }
+
   /** Resolves once there is sound. */
   async start(): Promise<void> {
     const failed = t('errors.systemAudioFailed');

@@ -30,6 +30,17 @@ async function drain(isEndedByService: boolean): Promise<void> {
   if (!isEndedByService) await continuity.persisted();
 }
 
+/** What was heard until now is still on its way into the file. */
+function endFile({ inputs, segmented, recorder }: typeof running.capture): void {
+  const end = () => {
+    segmented?.stop();
+    if (recorder && recorder.state !== 'inactive') recorder.stop();
+  };
+  const rest = recorder?.state === 'recording' ? inputs?.behindMs?.() : 0;
+  if (rest) setTimeout(end, rest);
+  else end();
+}
+
 /** Ends the recording. Its last seconds, and all the rest, are then taken care of by the finish. */
 export function stopRecording({
   reason = 'completed',
@@ -50,7 +61,7 @@ export function stopRecording({
   running.control.stopDrain ??= drain(isEndedByService);
   running.control.stopDrain.catch(() => {});
   stopClock();
-  const { segmented, recorder } = running.capture;
+  const { recorder } = running.capture;
   useRecorderStore.setState({
     recording: false,
     paused: false,
@@ -61,6 +72,5 @@ export function stopRecording({
     stopping: recorder !== undefined,
     minimized: false,
   });
-  segmented?.stop();
-  if (recorder && recorder.state !== 'inactive') recorder.stop();
+  endFile(running.capture);
 }
