@@ -73,31 +73,23 @@ export async function refuseSound(service: JourneyService) {
   await service.cut();
 }
 
-/** Until this device holds nothing of any recording, so that there is nothing left to offer. */
-export const untilNothingIsLeft = (page: Page) =>
-  expect
-    .poll(
-      () =>
-        page.evaluate(async () => {
-          const count = (name: string, store: string) =>
-            new Promise<number>((resolve, reject) => {
-              const opening = indexedDB.open(name);
-              opening.onerror = () => reject(opening.error);
-              opening.onsuccess = () => {
-                const database = opening.result;
-                const counting = database.transaction(store).objectStore(store).count();
-                counting.onsuccess = () => resolve(counting.result);
-                database.close();
-              };
-            });
-          return [
-            await count('vorlane-recording-segments', 'manifests'),
-            await count('vorlane-recording-recovery', 'recording-jobs'),
-          ];
-        }),
-      { timeout: 30_000 },
-    )
-    .toEqual([0, 0]);
+/** How much this device still holds of recordings. */
+export const leftOnDevice = (page: Page) =>
+  page.evaluate(async () => {
+    const count = (name: string, store: string) =>
+      new Promise<number>((resolve, reject) => {
+        const opening = indexedDB.open(name);
+        opening.onerror = () => reject(opening.error);
+        opening.onsuccess = () => {
+          const database = opening.result;
+          const counting = database.transaction(store).objectStore(store).count();
+          counting.onsuccess = () => resolve(counting.result);
+          database.close();
+        };
+      });
+    const pieces = await count('vorlane-recording-segments', 'manifests');
+    return pieces + (await count('vorlane-recording-recovery', 'recording-jobs'));
+  });
 
 interface Answer {
   moments: { id: string }[];
