@@ -9,7 +9,7 @@ import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevel
 import { RecordingSourcePicker } from '#features/recording/controls/RecordingSourcePicker.tsx';
 import { RecordingStatusBar } from '#features/recording/controls/RecordingStatusBar.tsx';
 import type { RecordingSource } from '#features/recorder/state.ts';
-import { VoiceDictationButton } from '#features/recording/dictation/VoiceDictationButton.tsx';
+import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
 import { ActiveMicrophoneControl } from '#features/recording/microphone/ActiveMicrophoneControl.tsx';
 import { MicrophoneSelector } from '#features/recording/microphone/MicrophoneSelector.tsx';
 import { MicrophoneSettingsContent } from '#features/recording/microphone/MicrophoneSettingsContent.tsx';

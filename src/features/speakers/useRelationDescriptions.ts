@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useRelations } from '#features/live/speakers/useRelations.ts';
+import { useRelations } from './useRelations.ts';
 
 /** What is known of the people around the user, by relation id. */
 export function useRelationDescriptions(): Partial<Record<string, string>> {

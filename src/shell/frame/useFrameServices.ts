@@ -11,7 +11,7 @@ import { startBroadcastCompletionRetry } from '#features/recorder/conference/bro
 import { startRecordingContinuityRecovery } from '#features/recording/recovery/recoveryLoop.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
-import { useMicrophoneSelectionStore } from '#features/recording/microphone/selection.ts';
+import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
 

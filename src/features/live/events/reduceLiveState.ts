@@ -10,7 +10,7 @@ import {
   projectSegmentSpeaker,
   projectSegmentSpeakers,
   segmentSpeakerFields,
-} from '../segmentSpeakers.ts';
+} from '#features/realtime/events/segmentSpeakers.ts';
 import { applyLiveSummaryUpdate } from '#features/summary/live/applyUpdate.ts';
 import { parseLiveSummaryUpdate } from '#features/summary/live/messages.ts';
 import {

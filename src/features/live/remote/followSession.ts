@@ -8,7 +8,7 @@ import {
   followRunToDetail,
   isTerminalRun,
 } from '#features/moments/processing/followRun.ts';
-import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import type { KnownEvents, ObservedRecording } from './observedRecording.ts';

@@ -1,4 +1,4 @@
-import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';

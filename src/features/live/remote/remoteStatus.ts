@@ -1,4 +1,4 @@
-import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import type { TextKey } from '#texts/keys.ts';
 
 export type RemoteStatus = 'recording' | 'paused' | 'unknown' | 'finishing';

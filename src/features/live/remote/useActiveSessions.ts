@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { activeRecordingsApi } from '#features/recording/activeRecordings/api.ts';
-import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
+import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 
 const retryDelay = 10_000;

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
 import type { MomentDetail } from '#features/moments/momentDetail.ts';
-import type { ActiveRecordingSession } from '#features/recording/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import type { SummaryRun } from '#features/summary/model/run.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import { remoteStatus } from './remoteStatus.ts';

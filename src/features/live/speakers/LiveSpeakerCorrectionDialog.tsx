@@ -20,7 +20,7 @@ import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionS
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { type NewVoice, NewVoiceFields, noVoice } from './NewVoiceFields.tsx';
 import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
-import { useRelations } from './useRelations.ts';
+import { useRelations } from '#features/speakers/useRelations.ts';
 import { newVoice, VoiceChoices } from './VoiceChoices.tsx';
 
 interface CorrectionProps {

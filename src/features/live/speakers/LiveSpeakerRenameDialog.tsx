@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { speakerOfSegment } from '../segmentSpeakers.ts';
+import { speakerOfSegment } from '#features/realtime/events/segmentSpeakers.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -22,10 +22,10 @@ import {
   useSpeakerCorrectionStore,
 } from '#features/speakers/speakerCorrectionStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
-import { nameSuggestions } from './nameSuggestions.ts';
+import { nameSuggestions } from '#features/speakers/nameSuggestions.ts';
 import { withConfirmedSpeaker } from './renamedMap.ts';
-import { SpeakerNameField } from './SpeakerNameField.tsx';
-import { useRelations } from './useRelations.ts';
+import { SpeakerNameField } from '#features/speakers/SpeakerNameField.tsx';
+import { useRelations } from '#features/speakers/useRelations.ts';
 
 interface RenameProps {
   segment: LiveTranscriptSegment;

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { NOTE_DRAFT_MAX_FILES } from '#features/recording/page/noteDrafts.ts';
+import { NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
 import { assetFileRules } from '#features/upload/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

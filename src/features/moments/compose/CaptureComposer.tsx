@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { DictationStatus } from '#features/recording/dictation/session.ts';
-import type { SheetMode } from '#features/recording/page/composeModes.ts';
+import type { DictationStatus } from '#features/dictation/session.ts';
+import type { SheetMode } from './composeModes.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

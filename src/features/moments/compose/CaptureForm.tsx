@@ -1,10 +1,10 @@
 import { useId, useRef } from 'react';
 import type { KnowledgeFolderRecord } from '#features/projects/knowledge/calls.ts';
-import type { DictationStatus } from '#features/recording/dictation/session.ts';
-import { VoiceDictationButton } from '#features/recording/dictation/VoiceDictationButton.tsx';
-import type { SheetMode } from '#features/recording/page/composeModes.ts';
+import type { DictationStatus } from '#features/dictation/session.ts';
+import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
+import type { SheetMode } from './composeModes.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { COMPOSE_TEXT_LIMIT } from '#features/recording/page/noteDrafts.ts';
+import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';

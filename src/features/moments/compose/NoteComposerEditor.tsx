@@ -6,9 +6,9 @@ import {
   useRef,
   useState,
 } from 'react';
-import { VoiceDictationButton } from '#features/recording/dictation/VoiceDictationButton.tsx';
-import { fallbackMomentTitle } from '#features/recording/page/fallbackMomentTitle.ts';
-import { COMPOSE_TEXT_LIMIT } from '#features/recording/page/noteDrafts.ts';
+import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
+import { fallbackMomentTitle } from './fallbackMomentTitle.ts';
+import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
 import { focusEditorAtCaret } from '#features/summary/editor/focusEditorAtCaret.ts';
 import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
 import {

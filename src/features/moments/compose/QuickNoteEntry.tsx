@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { hasNoteDraft } from '#features/recording/page/noteDrafts.ts';
+import { hasNoteDraft } from './noteDrafts.ts';
 import { holdTouchKeyboard } from '#features/summary/editor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';

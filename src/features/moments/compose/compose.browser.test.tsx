@@ -3,7 +3,7 @@ import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
-import { readNoteDraft } from '#features/recording/page/noteDrafts.ts';
+import { readNoteDraft } from './noteDrafts.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';

@@ -1,4 +1,4 @@
-import { clearNoteDraft } from '#features/recording/page/noteDrafts.ts';
+import { clearNoteDraft } from './noteDrafts.ts';
 import type { ComposeSubmission, SubmitCompose } from './submission.ts';
 
 /** What is being saved, by whose it is. It goes on when the user leaves the page. */

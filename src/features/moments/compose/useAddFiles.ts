@@ -1,4 +1,4 @@
-import { mergeDraftFiles } from '#features/recording/page/noteDrafts.ts';
+import { mergeDraftFiles } from './noteDrafts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 

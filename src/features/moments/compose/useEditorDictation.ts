@@ -1,6 +1,6 @@
 import { Selection, type Transaction } from '@tiptap/pm/state';
 import { useRef, useState } from 'react';
-import type { DictationStatus } from '#features/recording/dictation/session.ts';
+import type { DictationStatus } from '#features/dictation/session.ts';
 import type { MarkdownEditorHandle } from '#features/summary/editor/useMarkdownEditor.ts';
 
 /** Marks the changes that the dictation makes. */

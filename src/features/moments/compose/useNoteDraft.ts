@@ -5,7 +5,7 @@ import {
   readNoteDraft,
   setNoteDraftAttachments,
   writeNoteDraft,
-} from '#features/recording/page/noteDrafts.ts';
+} from './noteDrafts.ts';
 
 const pause = 300;
 const nothing: NoteDraft = { title: '', markdown: '' };

@@ -8,7 +8,7 @@ import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { InlineEditResult } from '../transcript/edit/useTranscriptFinishing.ts';
-import { revealTranscriptAnchor } from '../playback/transcriptPanels.ts';
+import { revealTranscriptAnchor } from '#features/summary/evidence/transcriptPanels.ts';
 import { firstShownSegment } from '../transcript/edit/firstShownSegment.ts';
 import type { TranscriptEditMode } from '../transcript/TranscriptTabBody.tsx';
 import {

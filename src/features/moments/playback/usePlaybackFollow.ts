@@ -1,7 +1,10 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { followScrollTo } from './followScroll.ts';
-import { revealTranscriptAnchor, segmentElement } from './transcriptPanels.ts';
+import {
+  revealTranscriptAnchor,
+  segmentElement,
+} from '#features/summary/evidence/transcriptPanels.ts';
 
 interface PlaybackFollow {
   /** What is heard now. */

@@ -1,5 +1,5 @@
 import { singleFlight } from '#base/singleFlight.ts';
-import { activeRecordingsApi } from '#features/recording/activeRecordings/api.ts';
+import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { momentsApi } from '../api.ts';
 import type { Moment } from '../records.ts';

@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { ListHandle } from '#ui/list/listProps.ts';
-import { registerTranscriptRows } from '../playback/registerTranscriptRows.ts';
+import { registerTranscriptRows } from '#features/summary/evidence/registerTranscriptRows.ts';
 import type { MomentSource } from '../records.ts';
 import type {
   EditableTranscript,

@@ -1,4 +1,4 @@
-import { projectSegmentSpeaker, projectSegmentSpeakers } from '#features/live/segmentSpeakers.ts';
+import { projectSegmentSpeaker, projectSegmentSpeakers } from './segmentSpeakers.ts';
 import { rewriteLiveSummarySpeakers } from '#features/summary/live/speakers.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';

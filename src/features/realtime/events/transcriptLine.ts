@@ -5,7 +5,7 @@ import {
   type TranscribeSegment,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import { segmentSpeakerFields } from '#features/live/segmentSpeakers.ts';
+import { segmentSpeakerFields } from './segmentSpeakers.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { realtimeSegmentID } from '#features/summary/live/segmentId.ts';

@@ -6,8 +6,11 @@ import {
   microphoneSelectionCancelled,
   stopStreamTracks,
 } from '#features/recorder/microphone/devices.ts';
-import { type OpenMicrophone, openSelectedMicrophone } from '../microphone/openSelected.ts';
-import { watchMicrophoneDevice } from '../microphone/watchDevice.ts';
+import {
+  type OpenMicrophone,
+  openSelectedMicrophone,
+} from '#features/recorder/microphone/openSelected.ts';
+import { watchMicrophoneDevice } from '#features/recorder/microphone/watchDevice.ts';
 import { keepContextRunning } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';

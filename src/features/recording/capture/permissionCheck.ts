@@ -3,7 +3,7 @@ import type { RecordingPermissionsAdapter } from '#hosts/desktop/adapters.ts';
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import type { RecordingSource } from '#features/recorder/state.ts';
-import { ensureMicrophoneAccess } from '../microphone/guard.ts';
+import { ensureMicrophoneAccess } from '#features/recorder/microphone/guard.ts';
 import { getAndroidSystemAudioPlugin } from '#features/recorder/microphone/recordingHost.ts';
 import { RecordingGateAbort, RecordingPermissionError } from './failures.ts';
 

@@ -9,7 +9,7 @@ import type {
   PermissionRequestResult,
   RecordingPermissionSnapshot,
 } from '#features/recorder/microphone/permissionStates.ts';
-import { requestMicrophonePermission } from '../microphone/requestPermission.ts';
+import { requestMicrophonePermission } from '#features/recorder/microphone/requestPermission.ts';
 
 const requests = {
   microphone: requestMicrophonePermission,

@@ -14,7 +14,7 @@ import {
 import { MicrophoneRow } from './MicrophoneRow.tsx';
 import { MicrophoneTestButton } from './MicrophoneTestButton.tsx';
 import { MicrophoneTestMeter } from './MicrophoneTestMeter.tsx';
-import type { MicrophonePrompt } from './selection.ts';
+import type { MicrophonePrompt } from '#features/recorder/microphone/selection.ts';
 import { useMicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 
 function iconOf(device: MicrophoneDevice) {

@@ -2,7 +2,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { MicrophoneChooser } from './MicrophoneChooser.tsx';
 import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';
-import { useMicrophoneSelectionStore } from './selection.ts';
+import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
 
 /** The chooser while a microphone is asked for, the settings while they are open. */
 export function MicrophoneDialog() {

@@ -1,6 +1,6 @@
 import { type ReactElement, useState } from 'react';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useMicrophoneSelectionStore } from './selection.ts';
+import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
 
 const MicrophoneDialog = lazyPart(
   'microphone-dialog',

@@ -5,7 +5,7 @@ import { ChevronDownIcon, MicIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { MicrophoneTestButton } from './MicrophoneTestButton.tsx';
 import { MicrophoneTestMeter } from './MicrophoneTestMeter.tsx';
-import { useMicrophoneSelectionStore } from './selection.ts';
+import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
 import { useMicrophoneChoice } from './useMicrophoneChoice.ts';
 
 export interface MicrophoneSelectorProps {

@@ -5,7 +5,7 @@ import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronRightIcon, MicIcon, SettingsIcon } from '#ui/icons/icons.ts';
 import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
-import { useMicrophoneSelectionStore } from './selection.ts';
+import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
 
 export interface MicrophoneSettingsButtonProps {
   className?: string;

@@ -15,7 +15,10 @@ import {
 import { MicrophoneRow } from './MicrophoneRow.tsx';
 import { MicrophoneTestButton } from './MicrophoneTestButton.tsx';
 import { MicrophoneTestMeter } from './MicrophoneTestMeter.tsx';
-import { saveMicrophoneSelection, useMicrophoneSelectionStore } from './selection.ts';
+import {
+  saveMicrophoneSelection,
+  useMicrophoneSelectionStore,
+} from '#features/recorder/microphone/selection.ts';
 import { useMicrophoneDetection } from './useMicrophoneDetection.ts';
 import { useMicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 

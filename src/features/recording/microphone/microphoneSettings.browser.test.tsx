@@ -3,10 +3,13 @@ import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { chooseMicrophone } from './chooseMicrophone.ts';
+import { chooseMicrophone } from '#features/recorder/microphone/chooseMicrophone.ts';
 import { MicrophoneDialog } from './MicrophoneDialog.tsx';
 import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';
-import { saveMicrophoneSelection, useMicrophoneSelectionStore } from './selection.ts';
+import {
+  saveMicrophoneSelection,
+  useMicrophoneSelectionStore,
+} from '#features/recorder/microphone/selection.ts';
 
 const choice = (name: string | RegExp) => page.getByRole('radio', { name });
 const button = (name: string) => page.getByRole('button', { name });

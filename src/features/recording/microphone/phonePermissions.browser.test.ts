@@ -5,7 +5,8 @@ installMobileShell();
 const { permissionConfirmTexts } = await import('#features/recorder/microphone/permissions.ts');
 const { readRecordingPermissionSnapshot } =
   await import('#features/recorder/microphone/permissionSnapshot.ts');
-const { requestMicrophonePermission } = await import('./requestPermission.ts');
+const { requestMicrophonePermission } =
+  await import('#features/recorder/microphone/requestPermission.ts');
 
 const request = () => requestMicrophonePermission(permissionConfirmTexts('microphone'));
 

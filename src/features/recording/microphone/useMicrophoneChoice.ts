@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { captureErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { chooseMicrophone } from './chooseMicrophone.ts';
+import { chooseMicrophone } from '#features/recorder/microphone/chooseMicrophone.ts';
 import { type MicrophoneLevelTest, useMicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 
 export interface MicrophoneChoice {

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { createMicrophoneDetection } from './microphoneDetection.ts';
-import { onReleaseMicrophonePreviews } from './previews.ts';
+import { createMicrophoneDetection } from '#features/recorder/microphone/microphoneDetection.ts';
+import { onReleaseMicrophonePreviews } from '#features/recorder/microphone/previews.ts';
 
 /** The microphones of this device, as they come and go. A change of the recorder may show more of them. */
 export function useMicrophoneDetection(recorderBusy: boolean, onBegin: () => void) {

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { TextKey } from '#texts/keys.ts';
 import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
-import { followMicrophoneLevel } from './microphoneLevel.ts';
-import { onReleaseMicrophonePreviews } from './previews.ts';
+import { followMicrophoneLevel } from '#features/recorder/microphone/microphoneLevel.ts';
+import { onReleaseMicrophonePreviews } from '#features/recorder/microphone/previews.ts';
 
 const levelsShown = 28;
 

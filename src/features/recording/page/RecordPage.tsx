@@ -7,7 +7,7 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { prepareRecorder, useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { composeModes } from './composeModes.ts';
+import { composeModes } from '#features/moments/compose/composeModes.ts';
 import { isLiveSessionVisible } from './liveSessionVisibility.ts';
 import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
 import { StandaloneHome } from './StandaloneHome.tsx';

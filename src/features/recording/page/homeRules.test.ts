@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import type { Moment } from '#features/moments/records.ts';
 import { cleanMetaTexts } from './cleanMetaTexts.ts';
-import { fallbackMomentTitle, shortenFileName } from './fallbackMomentTitle.ts';
+import {
+  fallbackMomentTitle,
+  shortenFileName,
+} from '#features/moments/compose/fallbackMomentTitle.ts';
 import { homeChatWidth } from './homeChatWidth.ts';
 import { homeRecentMoments } from './homeRecentMoments.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';

@@ -17,7 +17,7 @@ import { useRecordingGuide } from '../guide/useRecordingGuide.ts';
 import { isRecorderBusy, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginNewBroadcast } from './beginNewBroadcast.ts';
-import type { ComposeMode } from './composeModes.ts';
+import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { useAsrModelPreparation } from './useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useRecorderMessages } from './useRecorderMessages.ts';

@@ -5,7 +5,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
 import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
-import { useMicrophoneSelectionStore } from '../microphone/selection.ts';
+import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 

@@ -11,8 +11,8 @@ import { assetFileRules } from '#features/upload/fileRules.ts';
 import { t } from '#texts/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { ComposeMode } from './composeModes.ts';
-import { fallbackMomentTitle } from './fallbackMomentTitle.ts';
+import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
+import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { persistMediaImport } from './persistMediaImport.ts';
 

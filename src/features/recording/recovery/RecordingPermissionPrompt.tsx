@@ -8,7 +8,7 @@ import {
   pendingMicrophoneGuard,
   recheckMicrophoneGuard,
   subscribeMicrophoneGuard,
-} from '../microphone/guard.ts';
+} from '#features/recorder/microphone/guard.ts';
 import { openPermissionSettings } from '#features/recorder/microphone/permissions.ts';
 import { readRecordingPermissionSnapshot } from '#features/recorder/microphone/permissionSnapshot.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

@@ -22,7 +22,10 @@ import { SpokenError } from '#features/recorder/spokenError.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
-import { closeMicrophoneAhead, openMicrophoneAhead } from '../microphone/openAhead.ts';
+import {
+  closeMicrophoneAhead,
+  openMicrophoneAhead,
+} from '#features/recorder/microphone/openAhead.ts';
 import { captureMimeType } from './captureMimeType.ts';
 import { installRecorderLifecycle } from './pageLifecycle.ts';
 import { recordTake } from './recordTake.ts';

@@ -13,7 +13,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { FileAudioIcon, UploadIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { longestSpeakerName } from '#features/live/speakers/SpeakerNameField.tsx';
+import { longestSpeakerName } from '../SpeakerNameField.tsx';
 import { RelationSelect } from '../RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
 import type { VoiceprintEnrollmentInput } from '../voiceprints/enrollmentInput.ts';

@@ -18,7 +18,7 @@ import { useVoiceprintChanges } from '../library/useVoiceprintChanges.ts';
 import { VoiceprintMergeSheet } from '../library/VoiceprintMergeSheet.tsx';
 import { VoiceprintRow } from '../library/VoiceprintRow.tsx';
 import { type VoiceUpload, VoiceprintUploadSheet } from '../library/VoiceprintUploadSheet.tsx';
-import { useRelations } from '#features/live/speakers/useRelations.ts';
+import { useRelations } from '../useRelations.ts';
 import { voiceprintApi } from './api.ts';
 import type { Voiceprint } from './records.ts';
 import type { RegisteredVoiceprint } from './recorder/registerSample.ts';

@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { useStore } from 'zustand';
-import { useFocusAfterEditing } from '#features/moments/transcript/edit/useFocusAfterEditing.ts';
+import { useFocusAfterEditing } from '../editor/useFocusAfterEditing.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditDescriptor } from '../card/contexts.ts';

@@ -1,6 +1,6 @@
 import { type MouseEvent, useContext } from 'react';
 import { Link } from 'react-router';
-import { anchorsOfSource } from '#features/moments/playback/transcriptAnchor.ts';
+import { anchorsOfSource } from './transcriptAnchor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';

@@ -1,5 +1,5 @@
 import { Children, type ReactNode, useEffect, useMemo, useRef } from 'react';
-import { registerTranscriptRows } from '#features/moments/playback/registerTranscriptRows.ts';
+import { registerTranscriptRows } from './registerTranscriptRows.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { type ElementNode, textOfBlock } from './markdownWindowPlugin.ts';

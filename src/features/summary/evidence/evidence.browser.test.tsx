@@ -3,7 +3,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { revealTranscriptAnchor } from '#features/moments/playback/transcriptPanels.ts';
+import { revealTranscriptAnchor } from './transcriptPanels.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import '#ui/styles/styles.css';

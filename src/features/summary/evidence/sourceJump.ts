@@ -1,5 +1,5 @@
 import { createContext } from 'react';
-import type { TranscriptAnchor } from '#features/moments/playback/transcriptAnchor.ts';
+import type { TranscriptAnchor } from './transcriptAnchor.ts';
 import type { EvidenceSource } from '../model/records.ts';
 
 export type JumpToSource = (anchors: TranscriptAnchor[], origin: HTMLElement) => void;

@@ -1,5 +1,5 @@
 import { useContext, useId } from 'react';
-import { anchorsOfSources } from '#features/moments/playback/transcriptAnchor.ts';
+import { anchorsOfSources } from '../evidence/transcriptAnchor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';

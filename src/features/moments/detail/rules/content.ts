@@ -1,6 +1,6 @@
 import { fullContentExcerpt } from '#features/summary/fullContentExcerpt.ts';
 import type { MomentDetail } from '../../momentDetail.ts';
-import { matchQuoteLine } from '../../playback/transcriptAnchor.ts';
+import { matchQuoteLine } from '#features/summary/evidence/transcriptAnchor.ts';
 import type { MomentStatus } from '../../records.ts';
 import type {
   EditableTranscript,

@@ -8,7 +8,7 @@ import type {
 import { TranscriptPanel } from '../TranscriptPanel.tsx';
 import { spokenSegments } from '../transcriptRows.ts';
 import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
-import { useFocusAfterEditing } from './useFocusAfterEditing.ts';
+import { useFocusAfterEditing } from '#features/summary/editor/useFocusAfterEditing.ts';
 import { useSegmentEditing } from './useSegmentEditing.ts';
 import type { InlineEditResult } from './useTranscriptFinishing.ts';
 

@@ -5,7 +5,7 @@ import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
-import { useFocusAfterEditing } from '../edit/useFocusAfterEditing.ts';
+import { useFocusAfterEditing } from '#features/summary/editor/useFocusAfterEditing.ts';
 import type { InlineEditResult } from '../edit/useTranscriptFinishing.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 

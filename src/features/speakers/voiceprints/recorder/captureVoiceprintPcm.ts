@@ -6,7 +6,7 @@ import { RecordingGateAbort } from '#features/recording/capture/failures.ts';
 import { openRecordingCapture } from '#features/recording/capture/openCapture.ts';
 import type { RecordingCapture } from '#features/recorder/capture.ts';
 import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
-import { ensureMicrophoneAccess } from '#features/recording/microphone/guard.ts';
+import { ensureMicrophoneAccess } from '#features/recorder/microphone/guard.ts';
 import { toPcm16, type VoiceprintPcmSample, voiceSampleRate } from './pcm.ts';
 
 /** A running recording of a voice. */

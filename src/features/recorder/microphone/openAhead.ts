@@ -1,5 +1,5 @@
-import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
-import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
+import { stopStreamTracks } from './devices.ts';
+import { recordingHostKind } from './recordingHost.ts';
 import { openMicrophoneStream } from './openStream.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
 import { useMicrophoneSelectionStore } from './selection.ts';

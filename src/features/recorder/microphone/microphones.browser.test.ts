@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { chooseMicrophone } from './chooseMicrophone.ts';
-import { listMicrophones, stopStreamTracks } from '#features/recorder/microphone/devices.ts';
+import { listMicrophones, stopStreamTracks } from './devices.ts';
 import { listLabelledMicrophones } from './labelledMicrophones.ts';
 import { closeMicrophoneAhead, openMicrophoneAhead } from './openAhead.ts';
 import { openSelectedMicrophone } from './openSelected.ts';

@@ -1,9 +1,5 @@
 import { chooseMicrophone } from './chooseMicrophone.ts';
-import {
-  isRealMicrophoneId,
-  type MicrophoneDevice,
-  systemDefaultMicrophone,
-} from '#features/recorder/microphone/devices.ts';
+import { isRealMicrophoneId, type MicrophoneDevice, systemDefaultMicrophone } from './devices.ts';
 import { takeMicrophone } from './openAhead.ts';
 import { openMicrophoneStream } from './openStream.ts';
 import { releaseMicrophonePreviews } from './previews.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { activeSegmentAt } from './activeSegment.ts';
-import { followScrollTop, needsFollowScroll } from './followScroll.ts';
+import { activeSegmentAt } from '#features/moments/playback/activeSegment.ts';
+import { followScrollTop, needsFollowScroll } from '#features/moments/playback/followScroll.ts';
 import { anchorsOfSources, findAnchorIndex, matchQuoteLine } from './transcriptAnchor.ts';
 
 test.each([

@@ -3,12 +3,9 @@ import { create } from 'zustand';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
-import {
-  isRealMicrophoneId,
-  type MicrophoneDevice,
-} from '#features/recorder/microphone/devices.ts';
+import { isRealMicrophoneId, type MicrophoneDevice } from './devices.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
-import { SpokenError } from '#features/recorder/spokenError.ts';
+import { SpokenError } from '../spokenError.ts';
 
 /** An open question which microphone to take. It ends through `accept` or `cancel`. */
 export interface MicrophonePrompt {

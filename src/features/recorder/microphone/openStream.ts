@@ -1,10 +1,6 @@
 import { t } from '#texts/texts.ts';
-import {
-  isRealMicrophoneId,
-  microphoneSelectionCancelled,
-  stopStreamTracks,
-} from '#features/recorder/microphone/devices.ts';
-import { SpokenError } from '#features/recorder/spokenError.ts';
+import { isRealMicrophoneId, microphoneSelectionCancelled, stopStreamTracks } from './devices.ts';
+import { SpokenError } from '../spokenError.ts';
 
 const patience = 30_000;
 

@@ -1,4 +1,4 @@
-import type { EvidenceSource } from '#features/summary/model/records.ts';
+import type { EvidenceSource } from '../model/records.ts';
 
 /** A place in a transcript: one of its segments, or a sentence that somebody quotes. */
 export type TranscriptAnchor =

@@ -1,20 +1,11 @@
 import { getRecordingPermissionsAdapter } from '#hosts/desktop/permissions.ts';
 import { readHarmonyMicrophonePermission } from '#hosts/harmony.ts';
 import type { PermissionConfirmTexts } from '#hosts/mobile.ts';
-import { probeMicrophoneAccess } from '#features/recorder/microphone/browserPermission.ts';
-import {
-  browserSnapshot,
-  readRecordingPermissionSnapshot,
-} from '#features/recorder/microphone/permissionSnapshot.ts';
-import { settlePermissionOutcome } from '#features/recorder/microphone/permissions.ts';
-import type {
-  PermissionRequestResult,
-  RecordingPermissionSnapshot,
-} from '#features/recorder/microphone/permissionStates.ts';
-import {
-  getRecordingKeepAlivePlugin,
-  recordingHostKind,
-} from '#features/recorder/microphone/recordingHost.ts';
+import { probeMicrophoneAccess } from './browserPermission.ts';
+import { browserSnapshot, readRecordingPermissionSnapshot } from './permissionSnapshot.ts';
+import { settlePermissionOutcome } from './permissions.ts';
+import type { PermissionRequestResult, RecordingPermissionSnapshot } from './permissionStates.ts';
+import { getRecordingKeepAlivePlugin, recordingHostKind } from './recordingHost.ts';
 
 const grantedOrBlocked = (snapshot: RecordingPermissionSnapshot): PermissionRequestResult => ({
   snapshot,

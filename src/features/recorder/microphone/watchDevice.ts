@@ -1,8 +1,4 @@
-import {
-  isRealMicrophoneId,
-  listMicrophones,
-  type MicrophoneDevice,
-} from '#features/recorder/microphone/devices.ts';
+import { isRealMicrophoneId, listMicrophones, type MicrophoneDevice } from './devices.ts';
 
 const checkInterval = 1000;
 /** Some systems mute a microphone for a moment while they switch it. */

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { listMicrophones, type MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
+import { isRecordingUnderWay } from '../recorderActivity.ts';
+import { useRecorderStore } from '../recorderStore.ts';
+import { listMicrophones, type MicrophoneDevice } from './devices.ts';
 import { ensureMicrophoneAccess } from './guard.ts';
 import { listLabelledMicrophones } from './labelledMicrophones.ts';
 

@@ -1,5 +1,5 @@
-import { createAudioContext } from '#features/recorder/audio/context.ts';
-import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
+import { createAudioContext } from '../audio/context.ts';
+import { stopStreamTracks } from './devices.ts';
 import { ensureMicrophoneAccess } from './guard.ts';
 import { openMicrophoneStream } from './openStream.ts';
 

@@ -16,8 +16,8 @@ import { audioLevelFromSamples } from '#features/recorder/audio/levels.ts';
 import { floatToPcm16 } from '#features/recorder/audio/pcm16.ts';
 import { captureErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
-import { ensureMicrophoneAccess } from '../microphone/guard.ts';
-import { openMicrophoneStream } from '../microphone/openStream.ts';
+import { ensureMicrophoneAccess } from '#features/recorder/microphone/guard.ts';
+import { openMicrophoneStream } from '#features/recorder/microphone/openStream.ts';
 import type {
   DictationCapabilitiesRecord,
   DictationFeedbackInput,

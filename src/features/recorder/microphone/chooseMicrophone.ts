@@ -5,7 +5,7 @@ import {
   type MicrophoneDevice,
   microphoneSelectionCancelled,
   systemDefaultMicrophone,
-} from '#features/recorder/microphone/devices.ts';
+} from './devices.ts';
 import { ensureMicrophoneAccess } from './guard.ts';
 import { listLabelledMicrophones } from './labelledMicrophones.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
@@ -14,7 +14,7 @@ import {
   saveMicrophoneSelection,
   useMicrophoneSelectionStore,
 } from './selection.ts';
-import { SpokenError } from '#features/recorder/spokenError.ts';
+import { SpokenError } from '../spokenError.ts';
 
 const { getState, setState } = useMicrophoneSelectionStore;
 

@@ -3,7 +3,7 @@ import {
   type MicrophoneDevice,
   microphoneSelectionCancelled,
   stopStreamTracks,
-} from '#features/recorder/microphone/devices.ts';
+} from './devices.ts';
 import { openMicrophoneStream } from './openStream.ts';
 
 /** Browsers hide the labels until a microphone was open once. */

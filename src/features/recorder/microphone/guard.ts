@@ -1,12 +1,9 @@
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import { permissionConfirmTexts } from '#features/recorder/microphone/permissions.ts';
-import { readRecordingPermissionSnapshot } from '#features/recorder/microphone/permissionSnapshot.ts';
-import {
-  hasMicrophoneAccess,
-  type PermissionOutcome,
-} from '#features/recorder/microphone/permissionStates.ts';
-import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
+import { permissionConfirmTexts } from './permissions.ts';
+import { readRecordingPermissionSnapshot } from './permissionSnapshot.ts';
+import { hasMicrophoneAccess, type PermissionOutcome } from './permissionStates.ts';
+import { recordingHostKind } from './recordingHost.ts';
 import { requestMicrophonePermission } from './requestPermission.ts';
 
 /** What the microphone is wanted for. */

@@ -9,7 +9,7 @@ import {
   recheckMicrophoneGuard,
   subscribeMicrophoneGuard,
 } from './guard.ts';
-import { openPermissionSettings } from '#features/recorder/microphone/permissions.ts';
+import { openPermissionSettings } from './permissions.ts';
 
 const removeHost = () => {
   Reflect.deleteProperty(window, 'appshell');
