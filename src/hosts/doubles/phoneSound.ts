@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { toBase64 } from '../base64.ts';
 import type { MobilePlugins } from '../mobile.ts';
 import { hearTrack } from './phoneMicrophone.ts';
@@ -14,9 +15,14 @@ export function phoneSound(emit: HostDouble['emit'], hasMicrophone = false) {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
     playing = stream.getAudioTracks()[0]!;
     let sequence = 0;
+    let told = Promise.resolve();
     void hearTrack(playing, sampleRate, (samples) => {
       const pcm = toBase64(new Uint8Array(samples.buffer));
-      emit('SystemAudio', 'data', { sessionId, pcm, sequence: (sequence += 1) });
+      // A busy page reads its microphone in bursts. A phone does not.
+      told = told.then(async () => {
+        emit('SystemAudio', 'data', { sessionId, pcm, sequence: (sequence += 1) });
+        await abortableDelay((samples.length * 1000) / sampleRate);
+      });
     });
   }
   return {
