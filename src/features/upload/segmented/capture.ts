@@ -16,6 +16,9 @@ import { messageOf } from './work.ts';
 
 export type { ManagedAudioSegment, SegmentedRecordingFinish };
 
+/** Sound takes a while until it counts as captured. */
+const usualLiveLagMs = 800;
+
 export interface SegmentedRecordingOptions {
   ownerId: number;
   stream: MediaStream;
@@ -44,6 +47,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   readonly #period = currentPeriod();
   #isStarted = false;
   #isAborted = false;
+  #lacksLiveSound = false;
   #finish?: SegmentedRecordingFinish;
 
   constructor(
@@ -118,7 +122,12 @@ export class SegmentedRecordingCapture implements StoppedCapture {
 
   /** Takes the next second of the recorder's file. */
   appendPrimaryChunk(blob: Blob): void {
-    if (this.#isActive && blob.size > 0 && !this.#finish?.isSealing) this.primary.append(blob);
+    if (!this.#isActive || blob.size === 0 || this.#finish?.isSealing) return;
+    this.primary.append(blob);
+    if (this.#lacksLiveSound || this.clock.liveLagMs < usualLiveLagMs) return;
+    this.#lacksLiveSound = true;
+    const changes = { lacksLiveSound: true };
+    segmentedRecordings.updateManifest(this.localId, () => changes).catch(() => {});
   }
 
   /** `drained` settles when the live audio up to the pause has left. */

@@ -36,6 +36,11 @@ export class CaptureClock {
     return this.#ownTime;
   }
 
+  /** How much less the live sound holds than was recorded. */
+  get liveLagMs(): number {
+    return this.segment && !this.#detached ? this.#ownTime - this.now() : 0;
+  }
+
   /** How far the whole recording has come. */
   mediaTimeMs = (): number =>
     Math.max(0, Math.round(this.now() - this.startedAt + this.#mediaBeforeMs));

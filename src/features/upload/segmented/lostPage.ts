@@ -15,13 +15,18 @@ const patienceMs = 24 * 60 * 60_000;
  */
 type Worth = 'NEEDED' | 'OPEN' | 'HEARD';
 
-async function worthOf({ recordingId, updatedAt }: SegmentedRecordingManifest): Promise<Worth> {
+async function worthOf({
+  recordingId,
+  updatedAt,
+  lacksLiveSound,
+}: SegmentedRecordingManifest): Promise<Worth> {
   const { snapshot, momentId } = await managedRecordingApi.getRealtimeRecording(recordingId!);
   const { state, watermarks, captureBoundary } = snapshot!;
   if (state === RecordingState.CANCELLED || !watermarks?.durableAudio?.mediaEndMs) return 'NEEDED';
   if (state !== RecordingState.STOPPED)
     return Date.now() - updatedAt < patienceMs ? 'OPEN' : 'NEEDED';
-  if (watermarks.fullRecordingRecoveryRequired || !captureBoundary || !momentId) return 'NEEDED';
+  const hasGaps = lacksLiveSound || watermarks.fullRecordingRecoveryRequired;
+  if (hasGaps || !captureBoundary || !momentId) return 'NEEDED';
   // Only what the user can play counts.
   const { recording } = await momentsApi.getMoment(Number(momentId), ['recording_url']);
   const isWhole = (recording?.asset.duration_sec ?? 0) * 1000 >= Number(captureBoundary.mediaEndMs);
