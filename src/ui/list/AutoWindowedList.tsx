@@ -1,3 +1,5 @@
+import { useContext } from 'react';
+import { AllRowsContext } from './AllRows.tsx';
 import type { ListProps } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
 import { WindowedList } from './WindowedList.tsx';
@@ -16,6 +18,7 @@ export function AutoWindowedList<Item>({
   enabled,
   ...list
 }: AutoWindowedListProps<Item>) {
-  const windowed = enabled ?? list.items.length > mostPlainRows;
+  const allDrawn = useContext(AllRowsContext);
+  const windowed = !allDrawn && (enabled ?? list.items.length > mostPlainRows);
   return windowed ? <WindowedList {...list} pinnedIndex={pinnedIndex} /> : <PlainList {...list} />;
 }

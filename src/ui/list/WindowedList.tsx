@@ -6,6 +6,7 @@ import {
   type Virtualizer,
 } from '@tanstack/react-virtual';
 import { memo, useCallback, useEffect, useImperativeHandle, useRef, type ReactNode } from 'react';
+import { AllRows } from './AllRows.tsx';
 import type { ListProps } from './listProps.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
@@ -120,6 +121,7 @@ export function WindowedList<Item>({
           measure={rows.measureElement}
         />
       ))}
+      <AllRows list={list} items={items} itemKey={itemKey} renderItem={renderItem} />
     </div>
   );
 }
@@ -148,7 +150,8 @@ const Row = memo(function Row({ count, gapAbove, measure, ...content }: RowProps
       data-index={content.index}
       aria-posinset={content.index + 1}
       aria-setsize={count}
-      style={{ contain: 'layout', marginTop: gapAbove }}
+      // Not a layer of its own: what opens in a row lies over the rows below.
+      style={{ display: 'flow-root', marginTop: gapAbove }}
     >
       <RowContent {...content} />
     </div>

@@ -1,3 +1,4 @@
+import { copyWholeList } from '#ui/list/AllRows.tsx';
 import './summaryCopy.css';
 
 /** A copied canvas is blank. That of a tree is drawn anew. */
@@ -6,6 +7,17 @@ function copyCanvases(source: Element, copy: Element): void {
   copy.querySelectorAll('canvas').forEach((canvas, index) => {
     if (canvas.dataset.vlTreeCanvas !== undefined || !canvas.width || !canvas.height) return;
     canvas.getContext('2d')?.drawImage(canvases[index]!, 0, 0);
+  });
+}
+
+const windowedLists = (element: Element) => element.querySelectorAll('[data-windowed-list]');
+
+/** A long list holds only what is near the view. */
+function completeLists(source: Element, copy: Element): void {
+  const lists = [...windowedLists(source)];
+  [...windowedLists(copy)].forEach((list, index) => {
+    // What lies inside another one is complete with it.
+    if (copy.contains(list)) list.replaceWith(copyWholeList(lists[index]!));
   });
 }
 
@@ -33,6 +45,7 @@ export interface SummaryCopy {
 export function copySummary(source: HTMLElement, background: string): SummaryCopy {
   const copy = source.cloneNode(true) as HTMLElement;
   copyCanvases(source, copy);
+  completeLists(source, copy);
   copy.classList.add('vl-summary-copy');
   copy.style.setProperty('background', background, 'important');
   for (const control of copy.querySelectorAll('[data-vl-export-hide], .vl-final-summary-toc'))

@@ -1,8 +1,13 @@
 import '#ui/styles/styles.css';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
+import type { SummarySection } from '../../model/records.ts';
+import { FullContentBody } from '../../sections/FullContentBody.tsx';
 import { elementImageBlob, elementSvgBlob } from './summaryImage.ts';
 import { pixelRatioOf } from './pixelRatio.ts';
+import { copySummary } from './summaryCopy.ts';
+
+type FullContent = SummarySection<'full_content'>;
 
 const pixel = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP///yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
 
@@ -69,6 +74,29 @@ test('a picture shows everything below each other, and nothing that one only cli
   expect(svg.getAttribute('width')).toBe('744');
   expect(svg.querySelectorAll('[data-vl-tree] path').length).toBeGreaterThan(0);
   expect(document.querySelector('.vl-summary-stage')).toBeNull();
+});
+
+test('the copy for a picture holds all of a long text and of a long outline, of which the page draws the beginning', async () => {
+  const sentences = Array.from(
+    { length: 300 },
+    (_, place) => `Statement ${place}: ${'so. '.repeat(30)}`,
+  );
+  const items = sentences.map((text) => ({ text, kind: 'normal' as const, sources: [] }));
+  const contents = [
+    { content: sentences.join('\n\n'), groups: [] },
+    { groups: [{ title: 'Group', items }] },
+  ];
+  const page = draw(
+    contents.map((content, index) => (
+      <FullContentBody key={index} section={content as unknown as FullContent} />
+    )),
+  );
+  await vi.waitFor(() => expect(page.textContent.split('Statement 1:')).toHaveLength(3));
+  expect(page.textContent).not.toContain('Statement 150:');
+  const { copy, remove } = copySummary(page, 'white');
+  expect(copy.textContent.match(/Statement \d+:/g)).toHaveLength(600);
+  remove();
+  expect(page.textContent).not.toContain('Statement 150:');
 });
 
 test('a picture is as wide as its widest table, and carries the brand', async () => {
