@@ -58,7 +58,7 @@ test('an Android phone records what it plays', async ({ page, service }) => {
   await installHost(page, 'installMobileShell', phone);
   await service.signIn(page);
   await page.getByRole('button', { name: /^Sound source/ }).click();
-  await page.getByRole('option', { name: 'System sound', exact: true }).click();
+  await page.getByRole('option', { name: 'System audio', exact: true }).click();
   const recorder = new Recorder(page);
   await recorder.press();
   await recorder.beHeard();

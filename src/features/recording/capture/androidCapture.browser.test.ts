@@ -73,8 +73,8 @@ test('playback that stands still ends the capture before it fills the memory', a
 
 test.each([
   ['the user does not allow it', 'cancelled', 'recording gate not granted'],
-  ['the phone cannot', 'unsupported', 'The sound of this device can’t be recorded.'],
-  ['it is refused', 'busy', 'Vorlane isn’t allowed to record the sound of your device.'],
+  ['the phone cannot', 'unsupported', 'System audio can’t be recorded.'],
+  ['it is refused', 'busy', 'Vorlane isn’t allowed to record system audio.'],
 ])('no capture when %s', async (_, reason, message) => {
   phone.answer('SystemAudio.start', { started: false, reason });
   await expect(openRecordingCapture('system', () => undefined)).rejects.toThrow(message);

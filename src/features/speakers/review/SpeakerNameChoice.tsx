@@ -15,6 +15,8 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
   const { current, selectable, draft, saving } = review;
   if (!current || !draft) return null;
   const { speaking_ms, segment_count } = current;
+  // A label that nobody has changed reads as it does everywhere else.
+  const isUntouched = draft.display_name === current.display_name;
 
   return (
     <div className="grid gap-1.5">
@@ -35,7 +37,7 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
         <input
           id={fieldId}
           className="vl-input pr-11"
-          value={draft.display_name}
+          value={isUntouched ? speakerLabel(draft.display_name) : draft.display_name}
           placeholder={t('speakerReview.unknown')}
           maxLength={longestSpeakerName}
           autoComplete="off"
