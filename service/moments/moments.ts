@@ -79,7 +79,11 @@ export const moments: Family = (ground) => {
       knowledge: filed(asked.uid, knowledge),
     };
     const sources = request.sources.map((source) => asMember(asked.uid, source));
-    const moment = createMoment(ground, asked.uid, about, sources, idempotency?.key);
+    const { id } = createMoment(ground, asked.uid, about, sources, idempotency?.key);
+    if (sources.some((source) => source.type === SourceType.AUDIO)) {
+      takeRecording(ground, asked.uid, id);
+    }
+    const { moment } = shelves.moments.get(asked.uid, id);
     return reply(CreateMomentResponseSchema, { moment });
   }
 

@@ -7,6 +7,9 @@ const lengths: Partial<Record<DetailLevel, number>> = {
   [DetailLevel.DETAILED]: 8,
 };
 
+/** A line of a note without the mark that makes it a heading, a quotation or an entry of a list. */
+const withoutMark = (line: string) => line.replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])\s+/, '');
+
 /** A summary in the conversation's own words, since no language model writes here. */
 export function sumUp(
   segments: TranscriptSegment[],
@@ -20,18 +23,21 @@ export function sumUp(
   const promised = pick(/\bI(?: will|['’]ll)\b/);
   const asked = pick(/[?？]$/);
 
-  const said = pick(/./).map((line) => ({ text: line.text, sources: [sourceOf(line)] }));
+  const said = pick(/./).map((line) => ({
+    text: withoutMark(line.text),
+    sources: [sourceOf(line)],
+  }));
   const notes = [{ title: 'No language model writes on this machine', items: said }];
   const names = files.map((text) => ({ text }));
   const attached = [{ title: 'The local service does not look into them', items: names }];
   const tasks = promised.map((line, index) => ({
     taskId: `task-${index + 1}`,
-    title: line.text,
+    title: withoutMark(line.text),
     assigneeSpeaker: line.speaker,
     sources: [sourceOf(line)],
   }));
   const questions = asked.map((line) => ({
-    question: line.text,
+    question: withoutMark(line.text),
     resolution: { case: 'open' as const, value: true },
     sources: [sourceOf(line)],
   }));

@@ -12,6 +12,7 @@ import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { createAsset, withAddress } from './recording.ts';
+import { soundSeconds } from './soundSeconds.ts';
 
 interface Upload {
   uid: number;
@@ -65,7 +66,7 @@ export const assets: Family = (ground) => {
       upload_state: uploadState,
     });
 
-  function complete({ uid, params }: Asked) {
+  async function complete({ uid, params }: Asked) {
     const id = params.upload!;
     const upload = uploads.get(id);
     if (upload?.uid !== uid) throw notStored(id, 'aborted');
@@ -74,10 +75,14 @@ export const assets: Family = (ground) => {
       objects.delete(upload.key);
       throw notStored(id, new Date(upload.expiresAt) > new Date() ? 'object_missing' : 'expired');
     }
-    const { key, filename, durationSec } = upload;
+    const { key, filename } = upload;
+    // Who brings a recording that was made elsewhere does not know how long it is.
+    const isPlayable = /^(audio|video)\//.test(stored.contentType);
+    const durationSec =
+      upload.durationSec || (isPlayable ? await soundSeconds(await objects.read(key)) : 0);
     const about = { filename, durationSec, sourceType: sourceTypes[upload.sourceType] };
-    const asset =
-      shelves.assets.find(uid, upload.assetId ?? '') ?? createAsset(ground, uid, key, about);
+    const { assetId = '' } = uploads.get(id)!;
+    const asset = shelves.assets.find(uid, assetId) ?? createAsset(ground, uid, key, about);
     uploads.put(id, { ...upload, assetId: String(asset.id) });
     return reply(CompleteMomentAssetUploadResponseSchema, {
       asset: {

@@ -15,6 +15,8 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
   return {
     async createMoment(input: CreateMomentInput): Promise<Moment> {
       set({ error: undefined });
+      // It is processed next, and whoever makes it may close the page as soon as it is saved.
+      import('../processing/processMoment.ts').catch(() => {});
       try {
         const moment = await momentsApi.createMoment(input);
         set((state) => ({ moments: putMoment(state, moment) }));
