@@ -7,8 +7,11 @@ import { toneMicrophone } from './support/tones.ts';
 test.use(toneMicrophone);
 
 async function signOut(page: Page) {
-  await page.getByRole('button', { name: /^Personal settings/ }).click();
-  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  // A finished recording asks for names, which closes the menu.
+  await expect(async () => {
+    await page.getByRole('button', { name: /^Personal settings/ }).click({ timeout: 5000 });
+    await page.getByRole('menuitem', { name: 'Sign out' }).click({ timeout: 5000 });
+  }).toPass();
   await page.getByRole('button', { name: 'Sign out' }).click();
 }
 

@@ -110,3 +110,14 @@ test('a recording that the service refuses is left to the user, who reads why', 
   expect(items).toContainEqual(expect.objectContaining(left));
   expect(recorder().lastSavedMomentId).toBeUndefined();
 });
+
+test('a pause that the service did not hear of is no failure any more when the recording is saved', async () => {
+  await begin();
+  await recordUntil(1);
+  await service.script('POST /realtime/recordings:control', { status: 503 }, 3);
+  recorder().pauseRecording();
+  await expect.poll(() => recorder().error, patience).toBeTruthy();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  expect(recorder().error).toBeUndefined();
+});

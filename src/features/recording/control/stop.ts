@@ -71,6 +71,8 @@ export function stopRecording({
     restoreSystemAudio: undefined,
     stopping: recorder !== undefined,
     minimized: false,
+    // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
+    ...(reason === 'completed' && !isEndedByService && { error: undefined }),
   });
   endFile(running.capture);
 }
