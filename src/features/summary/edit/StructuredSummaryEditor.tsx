@@ -7,7 +7,7 @@ import { EditableText } from './EditableText.tsx';
 import type { SummaryEditing } from './editingContext.ts';
 import { EditStatus } from './EditStatus.tsx';
 import type { ProjectTemplate } from './templateSaver.ts';
-import { textEditKey, writtenTexts } from './textEdits.ts';
+import { textEditKey } from './textEdits.ts';
 import { createTextSession } from './textSession.ts';
 import { useAutosaveGuard } from './useAutosave.ts';
 import { useFinishing } from './useFinishing.ts';
@@ -58,7 +58,6 @@ export function StructuredSummaryEditor({
     editing,
     autosave,
     active,
-    written: () => writtenTexts(session.edits.getState()),
     onClosed: () => session.edits.setState({}, true),
   });
 

@@ -41,7 +41,6 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
     editing,
     autosave,
     active: true,
-    written: () => editor?.getMarkdown() ?? '',
     onUnsaved() {
       if (!autosave.conflicted()) showToast(t('common.saveFailed'), 'error');
     },

@@ -11,6 +11,8 @@ export interface AutosaveOptions {
   save: Save;
   /** Gives what is to be saved now. It may fail, and then nothing is sent. */
   readValue: () => string;
+  /** Gives the words in that value, where it is more than words. */
+  readWords?: () => string;
   /** How long the user must pause, in milliseconds. */
   delay?: number;
 }
@@ -27,11 +29,13 @@ export interface Autosave {
   /** Somebody else has changed the same thing: nothing more can be saved here. */
   conflicted: () => boolean;
   unsaved: () => boolean;
+  /** Gives the words that cannot be saved, for the user to keep. */
+  giveUp: () => string;
   /**
    * Saves the last value, although what it is read from may go away now. Nobody is there to try again, so this does
-   * for some minutes, and for as long as there is no network. Ends when all is saved or given up.
+   * for some minutes, and for as long as there is no network. Gives the words that could not be saved, if any.
    */
-  leave: () => Promise<void>;
+  leave: () => Promise<string>;
 }
 
 const usualDelay = 1200;
@@ -41,7 +45,12 @@ const longestPause = 60_000;
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 
 /** Saves a text while it is written: one request at a time, each after a pause. */
-export function createAutosave({ save, readValue, delay = usualDelay }: AutosaveOptions): Autosave {
+export function createAutosave({
+  save,
+  readValue,
+  readWords = readValue,
+  delay = usualDelay,
+}: AutosaveOptions): Autosave {
   const status = createStore<AutosaveStatus>(() => 'idle');
   const show = (next: AutosaveStatus) => status.setState(next, true);
   let lastSaved: string | undefined;
@@ -91,6 +100,8 @@ export function createAutosave({ save, readValue, delay = usualDelay }: Autosave
     return sending;
   }
 
+  const unsaved = () => isDirty || sending !== undefined;
+
   async function saveOrFail(): Promise<void> {
     if (!(await flush()) && !isConflicted) throw new Error('not saved yet');
   }
@@ -99,9 +110,9 @@ export function createAutosave({ save, readValue, delay = usualDelay }: Autosave
     status,
     prime: (value) => void (lastSaved ??= value),
     changed() {
-      if (isConflicted) return;
       isDirty = true;
       lastRead = undefined;
+      if (isConflicted) return;
       if (!sending) show('pending');
       clearTimeout(timer);
       timer = setTimeout(() => void flush(), delay);
@@ -109,15 +120,21 @@ export function createAutosave({ save, readValue, delay = usualDelay }: Autosave
     flush,
     saved: () => hasSaved,
     conflicted: () => isConflicted,
-    unsaved: () => isDirty || sending !== undefined,
+    unsaved,
+    giveUp() {
+      isDirty = false;
+      return readWords();
+    },
     async leave() {
       clearTimeout(timer);
       // What is being sent may fail, and is then sent once more.
-      if ((!isDirty && !sending) || isConflicted) return;
+      if (!unsaved()) return '';
+      let words: string;
       try {
+        words = readWords();
         lastRead = readValue();
       } catch {
-        return;
+        return '';
       }
       const isSignedIn = sessionGuard();
       const delayAfter = (_failure: unknown, attempt: number) =>
@@ -125,6 +142,7 @@ export function createAutosave({ save, readValue, delay = usualDelay }: Autosave
           ? Math.min(1000 * 2 ** attempt, longestPause)
           : undefined;
       await retry(saveOrFail, delayAfter).catch(() => {});
+      return unsaved() && isSignedIn() ? words : '';
     },
   };
 }

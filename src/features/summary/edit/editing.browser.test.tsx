@@ -9,6 +9,7 @@ import MeetingDetail from '#features/moments/detail/MeetingDetail.tsx';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import type { SummaryDocument, SummarySection } from '../model/records.ts';
 import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
@@ -51,9 +52,19 @@ function open(): void {
   const element = <MeetingDetail meetingId={momentId} variant="page" />;
   const router = createMemoryRouter([{ path: '*', element }]);
   draw(
-    <div style={{ display: 'flex', height: 800 }}>
-      <RouterProvider router={router} />
-    </div>,
+    <ToastProvider>
+      <div style={{ display: 'flex', height: 800 }}>
+        <RouterProvider router={router} />
+      </div>
+    </ToastProvider>,
+  );
+}
+
+function goToNextPage(): void {
+  draw(
+    <ToastProvider>
+      <h1>Next page</h1>
+    </ToastProvider>,
   );
 }
 
@@ -173,12 +184,37 @@ test('of a text that two people have changed, the later version goes to the clip
   await write('Will lenders hear', ' Ever?');
   await changeElsewhere('questions', (json) => json.replace('Will lenders', 'Do lenders'));
   await expect.element(loadLatest).toBeVisible();
-  undraw();
-  expect(copy.mock.calls).toEqual([
-    [expect.stringMatching(/ Never\?$/)],
-    [expect.stringMatching(/^Will lenders .* Ever\?$/)],
-  ]);
+  goToNextPage();
+  await expect
+    .poll(() => copy.mock.calls)
+    .toEqual([
+      [expect.stringMatching(/ Never\?$/)],
+      [expect.stringMatching(/^Will lenders .* Ever\?$/)],
+    ]);
   expect((await storedSection('questions')).questions[0]!.question).not.toContain('Never');
+});
+
+test.each([
+  ['text', () => write('Do lenders', ' Never?')],
+  [
+    'form',
+    async () => {
+      await page.getByRole('button', { name: /^Edit .*questions$/i }).click();
+      await page.getByRole('textbox', { name: 'Question', exact: true }).first().fill('Never?');
+    },
+  ],
+])('a conflict that is found after its writer left the %s loses no words', async (_, edit) => {
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  copy.mockClear();
+  open();
+  await expect.element(text('Do lenders')).toBeVisible();
+  await changeElsewhere('questions', (json) => json.replace('hear about', 'soon hear about'));
+  await edit();
+  goToNextPage();
+  await expect.element(page.getByText('It was copied')).toBeVisible();
+  await page.getByRole('button', { name: 'Copy' }).click();
+  const words = [expect.stringMatching(/Never\?$/)];
+  expect(copy.mock.calls).toEqual([words, words]);
 });
 
 test('the main text is edited as a document, and what was typed last is saved with the page gone', async () => {

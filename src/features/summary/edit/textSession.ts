@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import { type Autosave, createAutosave } from './autosave.ts';
 import { createTemplateSaver, type TemplateSaverOptions } from './templateSaver.ts';
-import { type TextEdits, writeTextEdits } from './textEdits.ts';
+import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
 
 /** The edited texts of a section, and what saves them. */
 export interface TextSession {
@@ -12,7 +12,11 @@ export interface TextSession {
 export function createTextSession(section: TemplateSaverOptions): TextSession {
   const edits = createStore<TextEdits>(() => ({}));
   const readValue = () => writeTextEdits(edits.getState());
-  const autosave = createAutosave({ save: createTemplateSaver(section), readValue });
+  const autosave = createAutosave({
+    save: createTemplateSaver(section),
+    readValue,
+    readWords: () => writtenTexts(edits.getState()),
+  });
   autosave.prime(readValue());
   return { edits, autosave };
 }

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import {
   type Autosave,
@@ -7,13 +7,17 @@ import {
   createAutosave,
   type Save,
 } from './autosave.ts';
+import { useKeptWords } from './useKeptWords.ts';
 
 export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
 }
 
 /** Saves what is unsaved before the user can lose it: when the page is hidden or closed, or this part of it goes away. */
-function guardUnsaved({ flush, unsaved, leave }: Autosave): () => void {
+function guardUnsaved(
+  { flush, unsaved, leave }: Autosave,
+  keepWords: (words: string) => void,
+): () => void {
   const guarding = new AbortController();
   const { signal } = guarding;
   const save = () => void flush();
@@ -29,17 +33,21 @@ function guardUnsaved({ flush, unsaved, leave }: Autosave): () => void {
   window.addEventListener('pagehide', save, { signal });
   window.addEventListener('beforeunload', askToStay, { signal });
   return () => {
-    void leave().then(() => guarding.abort());
+    void leave().then((words) => {
+      guarding.abort();
+      keepWords(words);
+    });
   };
 }
 
 /** Shows how an autosave is doing, and keeps it from losing anything. */
 export function useAutosaveGuard(autosave: Autosave): AutosaveController {
-  useEffect(() => guardUnsaved(autosave), [autosave]);
+  const keepWords = useEffectEvent(useKeptWords());
+  useEffect(() => guardUnsaved(autosave, (words) => keepWords(words)), [autosave]);
   return { ...autosave, status: useStore(autosave.status) };
 }
 
-interface UseAutosaveOptions extends Omit<AutosaveOptions, 'save'> {
+interface UseAutosaveOptions extends Omit<AutosaveOptions, 'save' | 'readWords'> {
   /** Called once, when the editing begins. */
   createSave: () => Save;
 }

@@ -14,8 +14,6 @@ interface FinishingOptions {
   autosave: AutosaveController;
   /** The user edits here now. */
   active: boolean;
-  /** What was typed, to be read. */
-  written: () => string;
   onClosed?: () => void;
   /** What was typed could not be saved, and the editor stays open. */
   onUnsaved?: () => void;
@@ -26,7 +24,6 @@ export function useFinishing({
   editing: { document, close, registerFinish },
   autosave,
   active,
-  written,
   onClosed,
   onUnsaved,
 }: FinishingOptions) {
@@ -35,8 +32,6 @@ export function useFinishing({
   const keepWords = useKeptWords();
   const [finishing, setFinishing] = useState(false);
   const closing = useRef(false);
-  /** What could not be saved is on the clipboard. */
-  const isKept = useRef(false);
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
 
   const end = (saved: () => Promise<boolean>, isChanged: () => boolean): Promise<boolean> =>
@@ -74,7 +69,6 @@ export function useFinishing({
   const { document_id: documentId } = document;
   useEffect(() => {
     if (!active) return undefined;
-    isKept.current = false;
     registerFinish(() => void finishNow());
     // A page that is closed has no time left to load how to save.
     void preloadApi(summaryDocumentsApi);
@@ -85,12 +79,6 @@ export function useFinishing({
     };
   }, [active, documentId, registerFinish]);
 
-  const keepConflicting = useEffectEvent(() => {
-    if (autosave.conflicted() && !isKept.current) keepWords(written());
-  });
-  // Whoever goes to another page leaves what could not be saved.
-  useEffect(() => () => keepConflicting(), []);
-
   return {
     finishing,
     /** All is saved, and the page is about to show it: too late to type. */
@@ -98,8 +86,7 @@ export function useFinishing({
     finish: () => void finish(),
     /** Shows what others have written. */
     loadLatest() {
-      isKept.current = true;
-      keepWords(written());
+      keepWords(autosave.giveUp());
       void end(
         async () => true,
         () => true,

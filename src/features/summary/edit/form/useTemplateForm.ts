@@ -9,7 +9,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { holdDocument } from '../../documents/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '../../model/records.ts';
-import type { SaveOutcome } from '../autosave.ts';
+import { createAutosave, type SaveOutcome } from '../autosave.ts';
 import { createTemplateSaver, type SaveTemplate } from '../templateSaver.ts';
 import { useKeptWords } from '../useKeptWords.ts';
 import { changedTexts } from './changedTexts.ts';
@@ -77,9 +77,12 @@ export function useTemplateForm({
     return isDone.current;
   }
 
+  const readValue = () => JSON.stringify(templateToJson(template));
+  const readWords = () => changedTexts(templateFormFields(opened.template), fields);
+
   async function send(): Promise<SaveOutcome> {
     try {
-      return await opened.save(JSON.stringify(templateToJson(template)));
+      return await opened.save(readValue());
     } catch {
       return 'error';
     }
@@ -108,14 +111,14 @@ export function useTemplateForm({
 
   const isChanged = template !== opened.template;
   useUnsavedQuestion(isChanged);
-  const keepChanges = () => keepWords(changedTexts(templateFormFields(opened.template), fields));
-  const saveLeft = useEffectEvent(() => {
-    if (!isChanged || isDone.current) return;
-    if (state === 'conflict') keepChanges();
-    else if (state === 'open') void send();
-  });
   // Whoever goes to another page has not cancelled.
-  useEffect(() => () => saveLeft(), []);
+  const saveLeft = useEffectEvent(async () => {
+    if (!isChanged || isDone.current) return;
+    const autosave = createAutosave({ save: opened.save, readValue, readWords });
+    autosave.changed();
+    keepWords(await autosave.leave());
+  });
+  useEffect(() => () => void saveLeft(), []);
 
   return {
     fields,
@@ -125,7 +128,7 @@ export function useTemplateForm({
     cancel: () => void close(false),
     /** Shows what others have written. */
     loadLatest() {
-      keepChanges();
+      keepWords(readWords());
       void close(true);
     },
   };
