@@ -16,3 +16,9 @@ test.each([
   });
   expect(sectionsInBlocks([section]).map(({ text }) => text)).toEqual(['Notes', ...texts]);
 });
+
+test('what is said of a task reads as sentences, with its owner behind them', () => {
+  const tasks = [{ title: 'Ring', content: 'All six.', assigneeDisplayName: 'Chloe' }];
+  const section = fromJson(SummarizeTemplateSchema, { title: 'To do', todoTemplate: { tasks } });
+  expect(sectionsInBlocks([section])[1]!.text).toBe('Ring: All six. (Chloe)');
+});

@@ -18,6 +18,8 @@ export interface Block {
 
 /** Members that only a program reads. */
 const hidden = /^(annotated|source|origin|lastEditedAt|revision|id$)|(Ids?|Ref|Speaker)$/;
+/** Who owns a task, a decision or a risk. */
+const responsible = /(assignee|owner)DisplayName$/;
 const enumName = /^[A-Z]+(_[A-Z]+)+$/;
 
 /** The lines of a text, without what Markdown puts before them. */
@@ -36,12 +38,15 @@ function itemsIn(part: JsonValue, depth = 0): Block[] {
     if (sections) return itemsIn(sections, depth);
     return linesOf(String(fullContent)).map((text) => ({ kind: 'item', text, depth }));
   }
-  const members = Object.entries(part).flatMap(([name, value]) => (hidden.test(name) ? [] : value));
+  const members = Object.entries(part).flatMap(([name, value]) =>
+    hidden.test(name) ? [] : responsible.test(name) ? `(${String(value)})` : value,
+  );
   const texts = members.filter(
     (each, place) =>
       typeof each === 'string' && !enumName.test(each) && members.indexOf(each) === place,
   );
-  const own: Block[] = texts.length > 0 ? [{ kind: 'item', text: texts.join(': '), depth }] : [];
+  const text = texts.join(': ').replaceAll(/([.!?。！？]): |: (?=\()/g, '$1 ');
+  const own: Block[] = text ? [{ kind: 'item', text, depth }] : [];
   return [...own, ...members.flatMap((each) => itemsIn(each, depth + own.length))];
 }
 
