@@ -117,6 +117,8 @@ test('a recording goes on after each reload, and has the sound from before', asy
     await page.getByRole('button', { name: 'Go on recording' }).click();
     await recorder.reach(seconds);
   }
+  const transcript = page.getByRole('region', { name: 'Live transcript' });
+  await expect(transcript.getByText('This is a sample conversation.')).toBeVisible();
   await recorder.stop();
   await expectKept(page, service, { seconds: 15, takes: 3 });
 });

@@ -12,6 +12,12 @@ import { realtimeSegmentID } from '#features/summary/live/segmentId.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
 import { applyTranscriptRevision, realtimeTranscriptGlobalMs } from './transcriptLines.ts';
 
+/** A line as both the recorder and the transcript of a run tell it. */
+type SpokenLine = Pick<
+  TranscribeSegment,
+  'segmentId' | 'text' | 'startMs' | 'speaker' | 'translations'
+>;
+
 /** The transcription session that lines come from. */
 export interface LineSource {
   sessionId: string;
@@ -21,7 +27,7 @@ export interface LineSource {
 }
 
 const textsOf = (
-  { text, startMs, speaker }: TranscribePartial | TranscribeSegment,
+  { text, startMs, speaker }: TranscribePartial | SpokenLine,
   { sessionId, audioOffsetMs, runId }: LineSource,
 ): Omit<LiveTranscriptSegment, 'id' | 'translations'> => ({
   text: text.trim(),
@@ -44,7 +50,7 @@ export function partialLine(
 
 /** A finished line. The id serves where the service gives none; without words there is no line. */
 export function finalLine(
-  segment: TranscribeSegment,
+  segment: SpokenLine,
   id: string,
   source: LineSource,
 ): LiveTranscriptSegment | undefined {

@@ -13,6 +13,7 @@ import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/segmented/limi
 import { activateConferenceSegmentedRecordingRecovery } from '#features/upload/segmented/scan.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedKeys } from '#base/stored.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { formatTimeOfDay } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { t } from '#texts/texts.ts';
@@ -28,6 +29,7 @@ import { saveNativeSessionMetadata } from '#features/recorder/native/sessionMeta
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginCapture } from './capturing.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
+import { showEarlierWords } from './earlierWords.ts';
 import { openInputs, openProgram } from './openInputs.ts';
 import { prepareTranscription } from './prepareTranscription.ts';
 import { followRecorder } from './recorderEvents.ts';
@@ -149,6 +151,8 @@ export async function recordTake(take: Take): Promise<void> {
     const managed = isTranscribed ? channel.continuity : undefined;
     const awaitsUser = managed ? await untilServerReady(take, managed, isRestored) : false;
     assertGoesOn(take);
+    // Without them the transcript only lacks what was said before, which the moment will have.
+    if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);
     followRecorder(prepared, copies);
     beginCapture(prepared, copies, { isContinued, awaitsUser, isTranscribed });
   } catch (failure) {
