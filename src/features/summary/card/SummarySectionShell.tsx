@@ -14,7 +14,6 @@ import './summaryCard.css';
 
 interface SummarySectionShellProps {
   section: SummarySection;
-  kind: SummarySectionKind;
   /** How many things the section holds. */
   count?: ReactNode;
   children: ReactNode;
@@ -49,11 +48,10 @@ function Status({ origin, needs_review }: SummarySection) {
   );
 }
 
-function EditButton({ section, kind }: Pick<SummarySectionShellProps, 'section' | 'kind'>) {
+function EditButton({ section }: { section: SummarySection }) {
   const { t } = useTranslation();
   const openEditor = useContext(SectionEditOpenerContext);
-  if (!openEditor || !section.template_json || kind === 'unknown' || kind === 'knowledge_graph')
-    return null;
+  if (!openEditor || !section.template_json || section.kind === 'unknown') return null;
   return (
     <IconButton
       data-vl-export-hide=""
@@ -69,13 +67,13 @@ function EditButton({ section, kind }: Pick<SummarySectionShellProps, 'section' 
 }
 
 /** What all kinds of section have in common: a header that folds what stands below it. */
-export function SummarySectionShell({ section, kind, count, children }: SummarySectionShellProps) {
+export function SummarySectionShell({ section, count, children }: SummarySectionShellProps) {
   const [collapsed, setCollapsed] = useState(false);
   const wrap = useContext(SectionContentWrapperContext);
   const contentId = useId();
   const content = <div className="vl-final-summary-section-parts">{children}</div>;
   return (
-    <section className="vl-final-summary-shell" data-summary-kind={kind}>
+    <section className="vl-final-summary-shell" data-summary-kind={section.kind}>
       <div className="vl-final-summary-section-header">
         <button
           type="button"
@@ -84,7 +82,7 @@ export function SummarySectionShell({ section, kind, count, children }: SummaryS
           aria-controls={contentId}
           onClick={() => setCollapsed(!collapsed)}
         >
-          <KindIcon kind={kind} />
+          <KindIcon kind={section.kind} />
           <h3>
             <SectionTitle section={section} />
           </h3>
@@ -98,7 +96,7 @@ export function SummarySectionShell({ section, kind, count, children }: SummaryS
             />
           </span>
         </button>
-        <EditButton section={section} kind={kind} />
+        <EditButton section={section} />
       </div>
       <div id={contentId} className="vl-final-summary-section-content" hidden={collapsed}>
         {wrap ? wrap(content) : content}

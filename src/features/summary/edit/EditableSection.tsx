@@ -34,7 +34,7 @@ function FullContent({
   section: SummarySection<'full_content'>;
 }) {
   return (
-    <SummarySectionShell section={section} kind="full_content">
+    <SummarySectionShell section={section}>
       {section.groups.length === 0 ? (
         <EditableMarkdown editing={editing} section={section} />
       ) : (

@@ -1,7 +1,5 @@
-import {
-  type SpeakerMentionIdentity,
-  splitSpeakerMentions,
-} from '#features/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import { mentionPieces } from '../text/mentionRuns.ts';
 import { codeSpan } from './codeSpan.ts';
 
 type Annotations = Record<string, SpeakerMentionIdentity>;
@@ -19,18 +17,10 @@ const plainFields = new Set([
   'template_json',
 ]);
 
-function markMentions(text: string, annotation?: SpeakerMentionIdentity): string {
-  if (!annotation) return text;
-  try {
-    const names = new Map(Object.entries(annotation.names));
-    const pieces = splitSpeakerMentions(annotation.text, annotation.mentions, names);
-    // An annotation of an earlier text tells nothing about this one.
-    if (pieces.map((piece) => piece.text).join('') !== text) return text;
-    return pieces.map((piece) => (piece.speakerId ? codeSpan(piece.text) : piece.text)).join('');
-  } catch {
-    return text;
-  }
-}
+const markMentions = (text: string, annotation?: SpeakerMentionIdentity): string =>
+  mentionPieces(text, annotation)
+    ?.map((piece) => (piece.speakerId ? codeSpan(piece.text) : piece.text))
+    .join('') ?? text;
 
 function mark(value: unknown, annotations: Annotations, path: string): unknown {
   if (typeof value === 'string') return markMentions(value, annotations[path]);

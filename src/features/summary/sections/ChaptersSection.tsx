@@ -25,7 +25,7 @@ const Chapter = ({ chapter }: { chapter: ChapterItem }) => (
 
 /** The parts of a conversation, one after the other. */
 export const ChaptersSection = ({ section }: { section: SummarySection<'chapters'> }) => (
-  <SummarySectionShell section={section} kind="chapters" count={section.chapters.length}>
+  <SummarySectionShell section={section} count={section.chapters.length}>
     <ol className="vl-final-summary-chapters">
       {section.chapters.map((chapter, index) => (
         <li key={index} className="vl-final-summary-chapter">

@@ -82,7 +82,7 @@ function Conflict({ conflict }: { conflict: ConflictItem }) {
 
 /** Where people do not agree, and what each of them says. */
 export const ConflictsSection = ({ section }: { section: SummarySection<'conflicts'> }) => (
-  <SummarySectionShell section={section} kind="conflicts" count={section.conflicts.length}>
+  <SummarySectionShell section={section} count={section.conflicts.length}>
     <DividedList>
       {section.conflicts.map((conflict) => (
         <EvidenceBlock key={conflict.id} sources={conflict.sources}>

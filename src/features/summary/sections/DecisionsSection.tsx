@@ -65,7 +65,7 @@ function Decision({ decision, index }: { decision: DecisionItem; index: number }
 
 /** What was decided, and why. */
 export const DecisionsSection = ({ section }: { section: SummarySection<'decisions'> }) => (
-  <SummarySectionShell section={section} kind="decisions" count={section.decisions.length}>
+  <SummarySectionShell section={section} count={section.decisions.length}>
     <DividedList>
       {section.decisions.map((decision, index) => (
         <EvidenceBlock key={index} sources={decision.sources}>

@@ -42,7 +42,7 @@ function Example({ example }: { example: ExampleItem }) {
 
 /** Cases that were worked through. */
 export const ExamplesSection = ({ section }: { section: SummarySection<'examples'> }) => (
-  <SummarySectionShell section={section} kind="examples" count={section.examples.length}>
+  <SummarySectionShell section={section} count={section.examples.length}>
     <DividedList>
       {section.examples.map((example) => (
         <EvidenceBlock key={example.id} sources={example.sources}>

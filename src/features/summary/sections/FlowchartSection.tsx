@@ -58,7 +58,7 @@ export function FlowchartSection({ section }: { section: SummarySection<'flowcha
   const { t } = useTranslation();
   const { nodes, edges } = useMemo(() => flowchartView(section), [section]);
   return (
-    <SummarySectionShell section={section} kind="flowchart" count={nodes.length}>
+    <SummarySectionShell section={section} count={nodes.length}>
       {nodes.length === 0 ? (
         <EmptyState compact icon={WorkflowIcon} title={t('summary.empty')} />
       ) : (

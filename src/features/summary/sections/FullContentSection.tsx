@@ -3,7 +3,7 @@ import type { SummarySection } from '../model/records.ts';
 import { FullContentBody } from './FullContentBody.tsx';
 
 export const FullContentSection = ({ section }: { section: SummarySection<'full_content'> }) => (
-  <SummarySectionShell section={section} kind="full_content">
+  <SummarySectionShell section={section}>
     <FullContentBody section={section} />
   </SummarySectionShell>
 );

@@ -51,7 +51,7 @@ export const KnowledgePointsSection = ({
 }: {
   section: SummarySection<'knowledge_points'>;
 }) => (
-  <SummarySectionShell section={section} kind="knowledge_points" count={section.points.length}>
+  <SummarySectionShell section={section} count={section.points.length}>
     <ul className="vl-final-summary-knowledge-points">
       {section.points.map((point) => (
         <li key={point.id} className="vl-final-summary-knowledge-point">

@@ -22,7 +22,7 @@ export function MeetingOverviewSection({
   const { t } = useTranslation();
   const { objective, started_at, duration_ms, participants } = section;
   return (
-    <SummarySectionShell section={section} kind="meeting_overview">
+    <SummarySectionShell section={section}>
       {objective && (
         <p className="wrap-anywhere whitespace-pre-line">
           <SpokenText of={section} field="objective" />

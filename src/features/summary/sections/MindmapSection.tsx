@@ -48,7 +48,7 @@ export function MindmapSection({ section }: { section: SummarySection<'mindmap'>
   const { root } = section;
   if (!root) return null;
   return (
-    <SummarySectionShell section={section} kind="mindmap">
+    <SummarySectionShell section={section}>
       <div
         ref={paintLines}
         className="vl-live-summary-flow vl-summary-mindmap"

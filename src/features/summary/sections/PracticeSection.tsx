@@ -5,7 +5,7 @@ import { DividedList } from '../text/DividedList.tsx';
 import { PracticeItem } from './PracticeItem.tsx';
 
 export const PracticeSection = ({ section }: { section: SummarySection<'practice'> }) => (
-  <SummarySectionShell section={section} kind="practice" count={section.items.length}>
+  <SummarySectionShell section={section} count={section.items.length}>
     <DividedList>
       {section.items.map((item) => (
         <EvidenceBlock key={item.id} sources={item.sources}>

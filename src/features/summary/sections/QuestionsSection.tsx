@@ -44,7 +44,7 @@ function Answer({ item, index }: { item: QuestionItem; index: number }) {
 
 /** What was asked, and what was answered. */
 export const QuestionsSection = ({ section }: { section: SummarySection<'questions'> }) => (
-  <SummarySectionShell section={section} kind="questions" count={section.questions.length}>
+  <SummarySectionShell section={section} count={section.questions.length}>
     <div className="vl-final-summary-questions">
       <DividedList>
         {section.questions.map((item, index) => (

@@ -45,7 +45,7 @@ function Footer({ quote }: { quote: QuoteItem }) {
 
 /** What was said so well that it stands here word for word. */
 export const QuotesSection = ({ section }: { section: SummarySection<'quotes'> }) => (
-  <SummarySectionShell section={section} kind="quotes" count={section.quotes.length}>
+  <SummarySectionShell section={section} count={section.quotes.length}>
     <div className="vl-final-summary-quotes">
       {section.quotes.map((quote, index) => (
         <EvidenceBlock

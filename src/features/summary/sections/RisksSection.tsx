@@ -70,7 +70,7 @@ function Risk({ risk }: { risk: RiskItem }) {
 
 /** What may go wrong, and what already does. */
 export const RisksSection = ({ section }: { section: SummarySection<'risks_issues'> }) => (
-  <SummarySectionShell section={section} kind="risks_issues" count={section.items.length}>
+  <SummarySectionShell section={section} count={section.items.length}>
     <DividedList>
       {section.items.map((risk) => (
         <EvidenceBlock

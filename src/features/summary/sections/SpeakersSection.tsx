@@ -40,7 +40,7 @@ function Speaker({ speaker, index }: { speaker: SpeakerItem; index: number }) {
 /** Who said what. */
 export const SpeakersSection = ({ section }: { section: SummarySection<'speakers'> }) => (
   <PersonToneProvider names={section.speakers.map(({ name }) => speakerLabel(name))}>
-    <SummarySectionShell section={section} kind="speakers" count={section.speakers.length}>
+    <SummarySectionShell section={section} count={section.speakers.length}>
       <DividedList>
         {section.speakers.map((speaker, index) => (
           <Speaker key={index} speaker={speaker} index={index} />

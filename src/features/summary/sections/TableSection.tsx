@@ -70,7 +70,7 @@ export function TableSection({ section }: { section: SummarySection<'table'> }) 
   const preview = usePreviewMarker('summary-table');
   const isWide = section.columns.length > 2;
   return (
-    <SummarySectionShell section={section} kind="table" count={section.rows.length}>
+    <SummarySectionShell section={section} count={section.rows.length}>
       <section
         className="vl-final-summary-table-wrap"
         aria-label={sectionTitleText(section, t)}

@@ -33,7 +33,7 @@ const Event = ({ event }: { event: TimelineItem }) => (
 
 /** What happened when. */
 export const TimelineSection = ({ section }: { section: SummarySection<'timeline'> }) => (
-  <SummarySectionShell section={section} kind="timeline" count={section.events.length}>
+  <SummarySectionShell section={section} count={section.events.length}>
     <ul className="vl-final-summary-timeline">
       {section.events.map((event, index) => (
         <li key={index} className="vl-final-summary-timeline__event">

@@ -26,7 +26,7 @@ export function TodoSection({ section, onStatusChange, busyTaskId }: TodoSection
   const { tasks } = section;
   const completed = tasks.filter(({ status }) => status === 'completed').length;
   return (
-    <SummarySectionShell section={section} kind="todo" count={`${completed}/${tasks.length}`}>
+    <SummarySectionShell section={section} count={`${completed}/${tasks.length}`}>
       {tasks.length > 0 && (
         <SummaryProgressBar
           value={completed}

@@ -41,7 +41,7 @@ function Topic({ topic, index }: { topic: TopicItem; index: number }) {
 
 /** What was talked about, the most important first. */
 export const TopicsSection = ({ section }: { section: SummarySection<'topics'> }) => (
-  <SummarySectionShell section={section} kind="topics" count={section.topics.length}>
+  <SummarySectionShell section={section} count={section.topics.length}>
     <div className="vl-final-summary-topics">
       {section.topics.map((topic, index) => (
         <EvidenceBlock key={index} sources={topic.sources} className="vl-final-summary-topic">

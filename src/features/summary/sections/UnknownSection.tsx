@@ -6,7 +6,7 @@ import type { SummarySection } from '../model/records.ts';
 export function UnknownSection({ section }: { section: SummarySection<'unknown'> }) {
   const { t } = useTranslation();
   return (
-    <SummarySectionShell section={section} kind="unknown">
+    <SummarySectionShell section={section}>
       <p className="text-muted">{t('summary.unknownTemplate', { raw: section.raw_case })}</p>
     </SummarySectionShell>
   );

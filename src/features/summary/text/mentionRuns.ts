@@ -5,22 +5,27 @@ import {
 } from '#features/speakers/speakerMentions.ts';
 
 /** A text in pieces, of which some name a speaker. Nothing when the annotation does not belong to the text. */
-export function mentionRuns(
+export function mentionPieces(
   text: string,
   annotation?: SpeakerMentionIdentity,
 ): SpeakerTextPiece[] | undefined {
   if (!annotation) return undefined;
   try {
     const names = new Map(Object.entries(annotation.names));
-    const runs = splitSpeakerMentions(annotation.text, annotation.mentions, names);
-    if (runs.map((run) => run.text).join('') !== text) return undefined;
-    // A mention is marked by its look, and needs no at sign before it.
-    return runs.map((run, index) =>
-      !run.speakerId && runs[index + 1]?.speakerId
-        ? { ...run, text: run.text.replace(/@$/, '') }
-        : run,
-    );
+    const pieces = splitSpeakerMentions(annotation.text, annotation.mentions, names);
+    return pieces.map((piece) => piece.text).join('') === text ? pieces : undefined;
   } catch {
     return undefined;
   }
 }
+
+/** The same for the screen: a mention is marked by its look there, and needs no at sign before it. */
+export const mentionRuns = (
+  text: string,
+  annotation?: SpeakerMentionIdentity,
+): SpeakerTextPiece[] | undefined =>
+  mentionPieces(text, annotation)?.map((piece, index, pieces) =>
+    !piece.speakerId && pieces[index + 1]?.speakerId
+      ? { ...piece, text: piece.text.replace(/@$/, '') }
+      : piece,
+  );
