@@ -6,8 +6,12 @@ import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, nextAudioSequence } from '../channel/channel.ts';
 import { beginRealtimeDrain, resetRealtimeChannelCounters } from '../channel/reset.ts';
 import { dropSocket } from '../channel/socket.ts';
-import type { FinishOptions } from './finishedSession.ts';
+import type { FinishCallbacks, FinishOptions } from './finishedSession.ts';
 import { createRealtimeFinishHandle, type RealtimeFinishHandle } from './finishHandle.ts';
+
+interface RealtimeFinishPlan extends Pick<FinishCallbacks, 'onEnded'> {
+  conferenceTarget?: ConferenceRecordingTarget;
+}
 
 function finishOptions(isOfConference: boolean): FinishOptions {
   const { session, counters, continuity, connection, queue, transcript } = channel;
@@ -31,9 +35,10 @@ function finishOptions(isOfConference: boolean): FinishOptions {
 }
 
 /** Takes the stopped session out of the channel, which is free for the next recording, and follows it to its end. */
-export function beginRealtimeFinish(
-  conferenceTarget?: ConferenceRecordingTarget,
-): RealtimeFinishHandle {
+export function beginRealtimeFinish({
+  conferenceTarget,
+  onEnded,
+}: RealtimeFinishPlan): RealtimeFinishHandle {
   teardownRealtimeAudioGraph();
   beginRealtimeDrain();
   const { connection, continuity, session } = channel;
@@ -43,6 +48,7 @@ export function beginRealtimeFinish(
   const handle = createRealtimeFinishHandle(connection.socket, options, {
     onMomentCreated: (momentId) => void attachConferenceMoment(momentId, conferenceTarget),
     onRunFailed: (finishError) => useRecorderStore.setState({ finishError }),
+    onEnded,
   });
 
   channel.continuity = undefined;
@@ -57,5 +63,5 @@ export function beginRealtimeFinish(
     // The upload makes up for live transcription that has ended: there is nothing left to tell.
     error: error === channel.failure ? undefined : error,
   }));
-  return { conferenceTarget, ...handle };
+  return handle;
 }

@@ -1,6 +1,5 @@
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { momentsApi } from '#features/moments/api.ts';
-import { activateSegmentedRecordingRecoveries } from '#features/upload/segmented/scan.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { attachConferenceContinuityMoment } from '../continue/associations.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
@@ -56,7 +55,6 @@ export async function checkManagedFinish(
   session.isFinalized &&=
     session.isEligible && !continuity.incomplete && !watermarks?.fullRecordingRecoveryRequired;
   await continuity.forget();
-  // What earlier pages have kept of the recording may be needed no longer.
-  if (ownerId !== undefined) void activateSegmentedRecordingRecoveries(ownerId).catch(() => {});
+  session.callbacks.onEnded();
   return true;
 }

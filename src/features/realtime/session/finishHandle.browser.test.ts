@@ -36,22 +36,23 @@ test.each([true, false])(
     await recording.request(RecordingControlAction.STOP);
     await recording.finishCapture(true);
 
-    const onMomentCreated = vi.fn();
+    const [onMomentCreated, onEnded] = [vi.fn(), vi.fn()];
     const handle = createRealtimeFinishHandle(
       isConnected ? device.socket : undefined,
       { ...options, sessionId: recording.id, continuity: recording },
-      { onMomentCreated, onRunFailed: vi.fn() },
+      { onMomentCreated, onRunFailed: vi.fn(), onEnded },
     );
     await handle.wait();
     expect(handle.momentId()).toBeGreaterThan(0);
     expect(onMomentCreated).toHaveBeenCalledExactlyOnceWith(handle.momentId());
+    expect(onEnded).toHaveBeenCalledOnce();
     expect(handle.finalized()).toBe(isConnected);
     expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
   },
 );
 
 test('without a connection and a moment there is nothing to wait for', async () => {
-  const callbacks = { onMomentCreated: vi.fn(), onRunFailed: vi.fn() };
+  const callbacks = { onMomentCreated: vi.fn(), onRunFailed: vi.fn(), onEnded: vi.fn() };
   const handle = createRealtimeFinishHandle(undefined, options, callbacks);
   await handle.wait();
   expect([handle.momentId(), handle.finalized()]).toEqual([undefined, false]);

@@ -1,4 +1,3 @@
-import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { decodeRealtimeMessage, encodeRealtimeMessage } from '../protocol/messages.ts';
 import { checkManagedFinish, checkPlainFinish } from './finishChecks.ts';
@@ -6,7 +5,6 @@ import { type FinishCallbacks, FinishedSession, type FinishOptions } from './fin
 
 /** Follows a stopped recording until the service has taken over its live transcript, or cannot. */
 export interface RealtimeFinishHandle {
-  conferenceTarget?: ConferenceRecordingTarget;
   /** Settles when the handle has ended. */
   wait(): Promise<void>;
   /** Ends the handle at once. */
@@ -41,7 +39,7 @@ export function createRealtimeFinishHandle(
   socket: WebSocket | undefined,
   options: FinishOptions,
   callbacks: FinishCallbacks,
-): Omit<RealtimeFinishHandle, 'conferenceTarget'> {
+): RealtimeFinishHandle {
   const { continuity, isStarted, isTerminal } = options;
   const session = new FinishedSession(options, callbacks);
   const ending = new AbortController();

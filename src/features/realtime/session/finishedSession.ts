@@ -40,6 +40,8 @@ export interface FinishCallbacks {
   onMomentCreated(momentId: number): void;
   /** With what the user reads. */
   onRunFailed(message: string): void;
+  /** The service has ended a managed recording, and this device has forgotten it. */
+  onEnded(): void;
 }
 
 const { ACCEPTED, GENERATING, FINISHED } = RealtimeFinalizationState;
@@ -67,7 +69,7 @@ export class FinishedSession {
 
   constructor(
     readonly options: FinishOptions,
-    private readonly callbacks: FinishCallbacks,
+    readonly callbacks: FinishCallbacks,
   ) {
     const { momentId, runId, lines, traceId } = options;
     this.momentId = momentId;

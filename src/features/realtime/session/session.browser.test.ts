@@ -47,7 +47,7 @@ async function stop() {
   beginRealtimeDrain();
   await channel.continuity!.request(RecordingControlAction.STOP);
   await drainRealtimeAudio();
-  const handle = beginRealtimeFinish();
+  const handle = beginRealtimeFinish({ onEnded() {} });
   expect(channel.continuity).toBeUndefined();
   await handle.wait();
   return handle;
@@ -132,6 +132,6 @@ test.each([
   await open('Planning');
   endRealtimeTranscription('Live transcription has ended');
   useRecorderStore.setState({ error });
-  beginRealtimeFinish().destroy();
+  beginRealtimeFinish({ onEnded() {} }).destroy();
   expect(useRecorderStore.getState().error).toBe(told);
 });

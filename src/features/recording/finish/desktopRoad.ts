@@ -44,7 +44,7 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   await release();
   signal.throwIfAborted();
   await useRecordingUploadJobStore.getState().hydrate(String(take.ownerId ?? ''));
-  if (momentId !== undefined) markRecordingSaved(momentId, handle);
+  if (momentId !== undefined) markRecordingSaved(momentId, finish);
 }
 
 export async function saveOnDesktop(finish: RecordingFinish): Promise<void> {

@@ -34,7 +34,7 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
     // So large a file could only go the way that has just failed, and the pieces go on with the network. Its moment is
     // there, and waits for it.
     await endDirectRecordingUpload(recoveryId, reason);
-    if (momentId !== undefined) markRecordingSaved(momentId, handle);
+    if (momentId !== undefined) markRecordingSaved(momentId, finish);
     return;
   }
   if (segmented && isForOneUpload) {
@@ -44,7 +44,7 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
       return;
     }
     if (state === 'COMPLETED') {
-      if (momentId !== undefined) markRecordingSaved(momentId, handle);
+      if (momentId !== undefined) markRecordingSaved(momentId, finish);
       return;
     }
   }
@@ -53,5 +53,5 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
   if (savedMomentId === undefined) return;
   endLocalCommit(commit);
   await discardNativeCopy(finish.take);
-  markRecordingSaved(savedMomentId, handle);
+  markRecordingSaved(savedMomentId, finish);
 }

@@ -1,4 +1,5 @@
 import { beginRealtimeFinish } from '#features/realtime/session/beginFinish.ts';
+import { activateSegmentedRecordingRecoveries } from '#features/upload/segmented/scan.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
@@ -22,7 +23,8 @@ export async function finishStoppedRecording(
   take: PreparedTake,
   copies: LocalCopies,
 ): Promise<void> {
-  const { recorder, controller, conferenceTarget } = take;
+  const { recorder, controller, conferenceTarget, ownerId } = take;
+  const { signal } = controller;
   const commit = beginLocalCommit();
   const durationSec = running.clock.elapsedSeconds;
   const segmented = copies.segmented?.stop();
@@ -36,12 +38,18 @@ export async function finishStoppedRecording(
       useRecorderStore.setState({ finishError: recorderErrorMessage(failure) });
     }
   }
-  if (controller.signal.aborted) {
+  if (signal.aborted) {
     await preserveRecording(take, copies, durationSec);
     return endLocalCommit(commit);
   }
 
-  const handle = beginRealtimeFinish(conferenceTarget);
+  const handle = beginRealtimeFinish({
+    conferenceTarget,
+    onEnded() {
+      // What earlier pages have kept of the recording may be needed no longer.
+      if (!signal.aborted) void activateSegmentedRecordingRecoveries(ownerId!);
+    },
+  });
   releaseCapture();
   Object.assign(running.capture, { recorder: undefined, segmented: undefined });
   if (running.start.controller === controller) running.start.controller = undefined;
@@ -56,7 +64,6 @@ export async function finishStoppedRecording(
     return endLocalCommit(commit);
   }
 
-  const { signal } = controller;
   const finish: RecordingFinish = {
     take,
     copies,

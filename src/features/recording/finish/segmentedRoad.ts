@@ -62,5 +62,5 @@ export async function completeInPieces(
   signal.throwIfAborted();
   if (finish.kept) await completeRecordingUploadRecovery(finish.kept.recoveryId);
   endLocalCommit(commit);
-  markRecordingSaved(savedMomentId, handle);
+  markRecordingSaved(savedMomentId, finish);
 }

@@ -35,7 +35,7 @@ async function isUnfinished(
   if (!isFiled || isStopped()) return false;
   await recording.forget();
   // What the lost page has kept may be needed now, or no longer.
-  void activateSegmentedRecordingRecoveries(userId).catch(() => {});
+  void activateSegmentedRecordingRecoveries(userId);
   return false;
 }
 

@@ -177,8 +177,8 @@ async function prepareSegmentedCapture(
 export async function openLocalCopies(
   take: PreparedTake,
   plan: LocalCopyPlan,
-  copies = new LocalCopies(take),
 ): Promise<LocalCopies> {
+  const copies = new LocalCopies(take);
   if (running.capture.nativeMicrophone) return copies;
   take.stages.enter('local_file');
   copies.shellFile = createNativeLocalRecordingFile(plan.filename, take.recorder.mimeType);

@@ -144,7 +144,7 @@ export class SegmentedRecordingFinish {
   #takeUpAgain(): void {
     const { ownerId } = this.capture.manifest;
     if (this.isForRecovery && currentPeriod().ownerId === ownerId)
-      activateSegmentedRecordingRecoveries(ownerId).catch(() => {});
+      void activateSegmentedRecordingRecoveries(ownerId);
   }
 
   async #leave(): Promise<void> {

@@ -142,9 +142,11 @@ async function scanInTurn(ownerId: number, isWanted: Filter): Promise<void> {
   period.end.signal.addEventListener('abort', () => clearTimeout(again));
 }
 
-/** Takes up what pages that are gone have recorded. */
+/** Takes up what pages that are gone have recorded. What cannot be looked through now is there at the next sign-in. */
 export const activateSegmentedRecordingRecoveries = (ownerId: number): Promise<void> =>
-  scanInTurn(ownerId, () => true);
+  scanInTurn(ownerId, () => true).catch((failure: unknown) =>
+    console.error('[upload] looking for recordings failed', failure),
+  );
 
 /** The same for one recording of a conference. */
 export const activateConferenceSegmentedRecordingRecovery = (

@@ -39,7 +39,7 @@ export const retryPartialRecordingRecoveries = singleFlight(
   async (ownerId: number, recordingId: string): Promise<void> => {
     const deadline = Date.now() + timeLimit;
     const handled = new Set<string>();
-    await activateSegmentedRecordingRecoveries(ownerId).catch(() => {});
+    await activateSegmentedRecordingRecoveries(ownerId);
     while (Date.now() < deadline) {
       const pending = await pendingSegmentedRecordingRecoveries(ownerId, recordingId);
       const left = pending.filter((localId) => !handled.has(localId));
