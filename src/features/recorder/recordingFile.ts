@@ -1,7 +1,6 @@
 import { t } from '#texts/texts.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
-
-const baseType = (mime: string): string => mime.split(';')[0]!.trim().toLowerCase();
+import { baseMimeType } from './audio/fileNames.ts';
 
 const extensions: Record<string, string> = {
   mp4: 'm4a',
@@ -14,11 +13,11 @@ const extensions: Record<string, string> = {
 };
 
 export const extensionForMime = (mime: string): string =>
-  extensions[baseType(mime).split('/')[1] ?? ''] ?? 'webm';
+  extensions[baseMimeType(mime).split('/')[1] ?? ''] ?? 'webm';
 
 /** Whether a recording is AAC already, which every device plays: then it is sent as it is. */
 export function isIOSNativeAudioMime(mime: string): boolean {
-  const type = baseType(mime);
+  const type = baseMimeType(mime);
   if (type === 'audio/x-m4a' || type === 'audio/aac') return true;
   const codecs = /;\s*codecs\s*=\s*(?:"([^"]*)"|([^;]*))/i.exec(mime);
   return (

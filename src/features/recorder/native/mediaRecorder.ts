@@ -1,13 +1,11 @@
 import type { CaptureRecorder } from '../capture.ts';
-import type { NativeRecorderCapture, NativeRecording } from './capture.ts';
+import type { NativeRecorderCapture } from './capture.ts';
 import { NATIVE_RECORDER_MIME_TYPE } from './recorderPlugin.ts';
 
 /** The phone's own recorder in the shape of a browser's. The whole recording comes at once, when it has ended. */
 export class NativeMediaRecorder implements CaptureRecorder {
   readonly mimeType = NATIVE_RECORDER_MIME_TYPE;
   state: RecordingState = 'inactive';
-  /** There once the recording has ended. */
-  result?: NativeRecording;
   ondataavailable: CaptureRecorder['ondataavailable'] = null;
   onerror: CaptureRecorder['onerror'] = null;
   onstop: CaptureRecorder['onstop'] = null;
@@ -36,8 +34,8 @@ export class NativeMediaRecorder implements CaptureRecorder {
 
   async #finish(): Promise<void> {
     try {
-      this.result = await this.capture.stop();
-      this.ondataavailable?.({ data: this.result.file });
+      const { file } = await this.capture.stop();
+      this.ondataavailable?.({ data: file });
     } catch (failure) {
       console.error('[native-recorder] stop failed', failure);
       this.#tellError();

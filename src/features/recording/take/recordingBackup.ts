@@ -6,7 +6,7 @@ export class RecordingBackup {
   #isReleased = false;
 
   /** Past the limit, in bytes, it keeps nothing: half a recording would be taken for the whole. */
-  constructor(private readonly limit = Infinity) {}
+  constructor(private readonly limit: number) {}
 
   get isEmpty(): boolean {
     return this.#size === 0;

@@ -1,10 +1,10 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { momentsApi } from '#features/moments/api.ts';
-import { type MomentAsset, momentSourceFromAsset } from '#features/moments/records.ts';
+import type { MomentAsset } from '#features/moments/records.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
-import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import { momentAssetsApi } from '../asset/api.ts';
+import { addRecordedAudio, createRecordedMoment } from '../recordedMoment.ts';
 import { isUploadQueueFull, PermanentUploadError } from '../asset/uploadErrors.ts';
 import type { RecordingUploadJob } from './records.ts';
 
@@ -57,12 +57,7 @@ function uploadAudio(
 
 async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAsset) {
   try {
-    await momentsApi.addMomentSource(
-      momentId,
-      momentSourceFromAsset(asset),
-      assetSourceIdempotencyKey(momentId, asset.id),
-      !job.realtimeFinalized,
-    );
+    await addRecordedAudio(momentId, asset, job.realtimeFinalized);
   } catch (failure) {
     // A moment whose transcript is complete may have taken the audio already, and take no more.
     const moment = job.realtimeFinalized
@@ -80,16 +75,7 @@ export async function sendJob(
 ): Promise<number> {
   const asset = await uploadAudio(job, update, signal);
   signal.throwIfAborted();
-  const momentId =
-    job.managedMomentId ??
-    (
-      await momentsApi.createMoment({
-        title: job.title,
-        type: 'conversation',
-        occurred_at: job.occurredAt,
-        idempotency_key: job.idempotencyKey,
-      })
-    ).id;
+  const momentId = job.managedMomentId ?? (await createRecordedMoment(job));
   signal.throwIfAborted();
   await attach(job, momentId, asset);
   signal.throwIfAborted();

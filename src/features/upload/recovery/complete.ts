@@ -1,6 +1,7 @@
 import { markPcmRecovered } from '#features/realtime/managed/archivedRecordings.ts';
 import { t } from '#texts/texts.ts';
 import {
+  isSentElsewhere,
   orphanedPcmPrefix,
   parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,
@@ -77,8 +78,7 @@ export async function deleteRecordingUploadRecovery(recoveryId: string): Promise
   const isAllowed =
     record?.ownerId === currentOwnerId() &&
     record?.manualUploadState === 'ACTION_REQUIRED' &&
-    !record.cloudProcessing &&
-    !record.multipartUploading &&
+    !isSentElsewhere(record) &&
     !copiesOf(record).some((copy) => runs.has(copy.recoveryId));
   if (!record || !isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
   const run = discard(record);

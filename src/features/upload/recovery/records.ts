@@ -49,6 +49,13 @@ export interface RecordingUploadRecoveryRecord {
   waitsForNetwork?: boolean;
 }
 
+/** Whether the copy itself is not sent, as its audio is with the service already or goes there in parts. */
+export const isSentElsewhere = ({
+  cloudProcessing,
+  multipartUploading,
+}: Pick<RecordingUploadRecoveryRecord, 'cloudProcessing' | 'multipartUploading'>): boolean =>
+  cloudProcessing || multipartUploading;
+
 /** A record as it lies in the database. */
 export interface StoredRecordingRecovery extends Omit<
   RecordingUploadRecoveryRecord,

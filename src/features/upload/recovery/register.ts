@@ -4,6 +4,7 @@ import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#texts/texts.ts';
 import {
   type FallbackMoment,
+  isSentElsewhere,
   isUserId,
   type ManualUploadState,
   newUploadCheckpoint,
@@ -89,10 +90,7 @@ async function merge(
 ): Promise<void> {
   const becomesPartial = input.partial === true && !record.partial;
   const isInUse =
-    runs.has(record.recoveryId) ||
-    intents.has(record.recoveryId) ||
-    record.cloudProcessing ||
-    record.multipartUploading;
+    runs.has(record.recoveryId) || intents.has(record.recoveryId) || isSentElsewhere(record);
   if (becomesPartial && isInUse)
     throw new RecordingUploadRecoveryPendingError('Recording recovery is still in progress');
   const needsUser =

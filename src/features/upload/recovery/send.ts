@@ -1,18 +1,18 @@
 import { isRecord } from '#base/isRecord.ts';
 import { momentAssetsApi } from '#features/upload/asset/api.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#features/upload/asset/uploadErrors.ts';
-import { momentsApi } from '#features/moments/api.ts';
-import { type MomentAsset, momentSourceFromAsset } from '#features/moments/records.ts';
+import type { MomentAsset } from '#features/moments/records.ts';
 import { t } from '#texts/texts.ts';
-import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorBody, isNetworkFailure } from '#transport/failures/errors.ts';
+import { addRecordedAudio, createRecordedMoment } from '../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
 import {
   rememberRecordingUploadCheckpoint,
   updateRecordingUploadRecoveryProgress,
 } from './marks.ts';
 import {
+  isSentElsewhere,
   needsNewMomentConfirmation,
   newUploadCheckpoint,
   type RecordingUploadRecoveryRecord,
@@ -70,7 +70,7 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
   if (!record || !isCurrent() || needsNewMomentConfirmation(record)) return false;
   if (!record.asset && !record.attached && record.file.size > MAX_DIRECT_UPLOAD_BYTES)
     return sendInParts(recoveryId, signal);
-  if (record.cloudProcessing || record.multipartUploading) return false;
+  if (isSentElsewhere(record)) return false;
   if (record.attached) {
     await completeRecordingUploadRecovery(recoveryId);
     return true;
@@ -84,25 +84,12 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
   const { fallbackMoment } = record;
   if (record.momentId === undefined) {
     if (!fallbackMoment || !isCurrent()) return false;
-    const { title, occurredAt, timeZone, idempotencyKey } = fallbackMoment;
-    const { id } = await momentsApi.createMoment({
-      title,
-      type: 'conversation',
-      occurred_at: occurredAt,
-      time_zone: timeZone,
-      idempotency_key: idempotencyKey,
-    });
+    const momentId = await createRecordedMoment(fallbackMoment);
     if (!isCurrent()) return false;
-    await change(record, { momentId: id });
+    await change(record, { momentId });
   }
   if (!isCurrent()) return false;
-  const momentId = record.momentId!;
-  await momentsApi.addMomentSource(
-    momentId,
-    momentSourceFromAsset(asset),
-    assetSourceIdempotencyKey(momentId, asset.id),
-    !record.realtimeFinalized,
-  );
+  await addRecordedAudio(record.momentId!, asset, record.realtimeFinalized);
   if (!isCurrent()) return false;
   await change(record, { attached: true });
   await completeRecordingUploadRecovery(recoveryId);
@@ -178,9 +165,6 @@ function upload(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   publishNotices();
   return started;
 }
-
-const isSentElsewhere = (record: RecordingUploadRecoveryRecord) =>
-  record.cloudProcessing || record.multipartUploading;
 
 /** The user tries again. False when there is nothing to try. */
 export async function retryRecordingUploadRecovery(

@@ -2,6 +2,7 @@ import { momentsApi } from '#features/moments/api.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { type RecordingUploadRecoveryItem, useRecordingUploadRecoveryNotices } from './notices.ts';
 import {
+  isSentElsewhere,
   needsNewMomentConfirmation,
   parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,
@@ -52,9 +53,6 @@ export const largestRecoveryCopy = (
 ): RecordingUploadRecoveryRecord =>
   copiesOf(record).reduce((best, each) => (each.file.size > best.file.size ? each : best), record);
 
-const isElsewhere = (record: RecordingUploadRecoveryRecord) =>
-  record.cloudProcessing || record.multipartUploading;
-
 const isShown = (record: RecordingUploadRecoveryRecord): boolean =>
   isVisible(record) &&
   !record.attached &&
@@ -91,7 +89,8 @@ export function publishNotices(): void {
     .filter(isShown)
     .toSorted(
       (one, other) =>
-        Number(isElsewhere(one)) - Number(isElsewhere(other)) || one.createdAt - other.createdAt,
+        Number(isSentElsewhere(one)) - Number(isSentElsewhere(other)) ||
+        one.createdAt - other.createdAt,
     )
     .map(toItem);
   useRecordingUploadRecoveryNotices.setState({ items });

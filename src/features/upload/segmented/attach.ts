@@ -1,8 +1,6 @@
-import { momentsApi } from '#features/moments/api.ts';
-import { momentSourceFromAsset } from '#features/moments/records.ts';
 import { markPcmRecovered } from '#features/realtime/managed/archivedRecordings.ts';
 import { randomUuid } from '#base/random.ts';
-import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
+import { addRecordedAudio, createRecordedMoment } from '../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../recovery/marks.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
@@ -103,35 +101,12 @@ export async function attachUploadedRecording(
   const { asset, target, attachmentTargetConfirmed } = manifest;
   if (!asset || !target || !attachmentTargetConfirmed) return undefined;
   if (await waitsForConsent(work, manifest)) return undefined;
-  const momentId = target.momentId ?? (await createMoment(work, manifest));
+  const { fallback, realtimeFinalized } = target;
+  const momentId =
+    target.momentId ?? (fallback && (await work.after(createRecordedMoment(fallback))));
   if (momentId === undefined) return undefined;
-  await work.after(
-    momentsApi.addMomentSource(
-      momentId,
-      momentSourceFromAsset(asset),
-      assetSourceIdempotencyKey(momentId, asset.id),
-      target.realtimeFinalized !== true,
-    ),
-  );
+  await work.after(addRecordedAudio(momentId, asset, realtimeFinalized));
   const attached = await work.update({ attachedMomentId: momentId });
   await cleanUp(work, attached, momentId);
   return momentId;
-}
-
-async function createMoment(
-  work: RecordingWork,
-  { target }: SegmentedRecordingManifest,
-): Promise<number | undefined> {
-  if (!target?.fallback) return undefined;
-  const { title, occurredAt, timeZone, idempotencyKey } = target.fallback;
-  const moment = await work.after(
-    momentsApi.createMoment({
-      title,
-      type: 'conversation',
-      occurred_at: occurredAt,
-      time_zone: timeZone,
-      idempotency_key: idempotencyKey,
-    }),
-  );
-  return moment.id;
 }

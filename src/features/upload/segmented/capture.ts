@@ -24,9 +24,9 @@ export interface SegmentedRecordingOptions {
   stream: MediaStream;
   mimeType: string;
   filename: string;
-  startedAt?: Date;
-  idempotencyKey?: string;
-  target?: SegmentedRecordingTarget;
+  startedAt: Date;
+  idempotencyKey: string;
+  target: SegmentedRecordingTarget;
   /** The recording that the service manages, whose clock this one follows. */
   recording?: { id: string; segment: () => ManagedAudioSegment };
   independentSegmentDurationMs?: number;
@@ -209,20 +209,20 @@ export async function prepareSegmentedRecordingCapture(
     localId,
     ownerId,
     recordingId: recording?.id,
-    idempotencyKey: options.idempotencyKey ?? target?.fallback?.idempotencyKey ?? randomUuid(),
+    idempotencyKey: options.idempotencyKey,
     uploadMode: 'MULTIPART',
     multipartSealed: false,
     multipartPartCount: 0,
     multipartSizeBytes: 0,
     filename: options.filename,
     mimeType: options.mimeType,
-    startedAt: (options.startedAt ?? new Date(now)).toISOString(),
+    startedAt: options.startedAt.toISOString(),
     phase: 'CAPTURING',
     expectedSegmentCount: 0,
     durationMs: 0,
     retryRound: 0,
     target,
-    attachmentTargetConfirmed: target?.realtimeFinalized !== undefined,
+    attachmentTargetConfirmed: target.realtimeFinalized !== undefined,
     ...newLease(),
     localBackupDurable: false,
     createdAt: now,

@@ -3,7 +3,6 @@ import { registerRecordingUploadRecovery } from '../recovery/register.ts';
 import { assembleCapturedRecordingFile } from './assemble.ts';
 import type { CaptureClaim } from './captureClaim.ts';
 import type { CaptureClock } from './captureClock.ts';
-import { discardSegmentedRecording } from './discard.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { currentPeriod, retainedCaptures } from './period.ts';
 import type { PrimaryCopy } from './primaryCopy.ts';
@@ -209,10 +208,5 @@ export class SegmentedRecordingFinish {
     } finally {
       await this.#leave();
     }
-  }
-
-  async discard(): Promise<void> {
-    await discardSegmentedRecording(this.localId);
-    await this.capture.claim.release();
   }
 }

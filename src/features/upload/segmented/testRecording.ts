@@ -27,6 +27,8 @@ export async function startRecording(
     stream,
     mimeType,
     filename: 'talk.webm',
+    startedAt: new Date(),
+    idempotencyKey: randomUuid(),
     target: {
       fallback: { title: 'Talk', occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
     },

@@ -7,6 +7,7 @@ import {
   type RecordingUploadRecoveryItem,
   useRecordingUploadRecoveryNotices,
 } from '../recovery/notices.ts';
+import { isSentElsewhere } from '../recovery/records.ts';
 import { pendingSegmentedRecordingRecoveries } from '../segmented/media.ts';
 import { resumeRecordingMultipartFromBackup } from '../segmented/resume.ts';
 import { activateSegmentedRecordingRecoveries } from '../segmented/scan.ts';
@@ -23,11 +24,7 @@ const hasEnded = async (recordingId: string): Promise<boolean> => {
 };
 
 const canBeSent = (item: RecordingUploadRecoveryItem): boolean =>
-  !item.partial &&
-  !item.uploading &&
-  !item.cloudProcessing &&
-  !item.multipartUploading &&
-  !item.requiresNewMomentConfirmation;
+  !item.partial && !item.uploading && !isSentElsewhere(item) && !item.requiresNewMomentConfirmation;
 
 async function sendInParts(recoveryId: string): Promise<void> {
   const state = await resumeRecordingMultipartFromBackup(recoveryId);
