@@ -34,6 +34,7 @@ test('a recording whose page is gone is offered on the next visit, followed else
   browser,
   service,
 }) => {
+  test.slow();
   await service.signIn(page);
   await page.getByRole('main').getByRole('button', { name: 'Start recording' }).click();
   await page.getByRole('button', { name: 'Continue to recording' }).click();

@@ -22,6 +22,10 @@ test('a recording goes on while the network is away for half a minute', async ({
   await recorder.start();
   await recorder.reach(4);
   await goOffline(context, service);
+  // Also where a page cannot be fetched now, the recording stays at hand.
+  await page.getByRole('link', { name: 'All recordings' }).click();
+  await expect(page.getByRole('button', { name: 'Stop recording' })).toBeVisible();
+  await page.getByRole('button', { name: 'Open the recording' }).click();
   await recorder.reach(34);
   await context.setOffline(false);
   await recorder.reach(38);

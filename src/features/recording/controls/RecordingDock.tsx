@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { isLiveSessionVisible } from '../page/liveSessionVisibility.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -21,5 +22,10 @@ export function RecordingDock(props: RecordingDockProps) {
       return (recording || stopping) && !hasOwnControls;
     }),
   );
+  const isRecording = useRecorderStore(({ recording }) => recording);
+  useEffect(() => {
+    // The network may be gone by the time that the user leaves the live view.
+    if (isRecording) void FloatingDock.preload();
+  }, [isRecording]);
   return mounted ? <FloatingDock {...props} leaving={leaving} /> : null;
 }
