@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -179,6 +179,20 @@ test('changed lines are saved when the user goes to another page', async () => {
   await page.getByRole('textbox', { name: 'What was said' }).first().fill('Put right');
   undraw();
   await expect.poll(async () => (await texts(talk))[0]).toBe('Put right');
+});
+
+test('lines that somebody else changed before they were saved go to the clipboard of their writer', async () => {
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  await page.getByRole('textbox', { name: 'What was said' }).first().fill('Mine');
+  const { revision, segments } = await stored(talk);
+  const edit = { kind: 'upsert' as const, segment_id: segments[0]!.segment_id, text: 'Theirs' };
+  await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
+  undraw();
+  await expect.poll(() => copy.mock.calls).toEqual([['Mine']]);
+  expect((await texts(talk))[0]).toBe('Theirs');
 });
 
 test('a line that is added among many takes the focus', async () => {

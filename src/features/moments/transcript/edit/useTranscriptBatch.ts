@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
+import { useKeptWords } from '#features/summary/edit/useKeptWords.ts';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
@@ -34,6 +35,13 @@ const saysTheSame = ({ segments }: EditableTranscript, rows: readonly Transcript
   segments.length === rows.length &&
   segments.every(({ text }, place) => text.trim() === rows[place]!.text.trim());
 
+/** What was written, for a reader. */
+function newWords({ segments }: EditableTranscript, rows: readonly TranscriptDraftRow[]): string {
+  const known = new Set(segments.map(({ text }) => text));
+  const written = rows.filter((row) => !isBlank(row) && !known.has(row.text));
+  return written.map(({ text }) => text).join('\n\n');
+}
+
 interface TranscriptBatchOptions {
   momentId: number;
   summaryRunId?: string;
@@ -53,6 +61,7 @@ export function useTranscriptBatch({
 }: TranscriptBatchOptions) {
   const { t } = useTranslation();
   const show = useToast();
+  const keepWords = useKeptWords();
   const notify = useMomentProcessingNotice();
   const { updateMomentTranscript, regenerateMomentSummary } = useMomentStore.getState();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
@@ -64,6 +73,8 @@ export function useTranscriptBatch({
   const [busy, run] = useOneAtATime();
   const answered = useRef(false);
   const hasEnded = useRef(false);
+  /** The user went to another page, where nobody can try again. */
+  const hasLeft = useRef(false);
   /** What was sent since the last answer: it may have been saved all the same. */
   const unanswered = useRef<TranscriptDraftRow[][]>([]);
   const edits = () => diffTranscriptRows(base.segments, rows);
@@ -111,6 +122,7 @@ export function useTranscriptBatch({
       const isConflict = isTranscriptConflict(failure);
       const saved = isConflict ? await checkConflict(sent).catch(() => undefined) : undefined;
       if (saved) take(saved, sent.length);
+      else if (hasLeft.current) keepWords(newWords(base, rows));
       else show(t(isConflict ? 'detail.transcriptConflict' : 'common.saveFailed'), 'error');
     }
   }
@@ -127,7 +139,9 @@ export function useTranscriptBatch({
   const leave = useEffectEvent(() => {
     decide('not_selected');
     // Whoever goes to another page has not cancelled.
-    if (isChanged && !hasEnded.current && !rows.some(isBlank)) void run(send);
+    hasLeft.current = isChanged && !hasEnded.current;
+    if (hasLeft.current && rows.some(isBlank)) keepWords(newWords(base, rows));
+    else if (hasLeft.current) void run(send);
     else if (savedAt === undefined) events.ended('abandoned', edits().length);
   });
   useEffect(() => () => leave(), []);
