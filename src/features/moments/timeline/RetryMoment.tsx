@@ -61,6 +61,7 @@ export function RetryMoment({ moment, offered, compact, className, onRetry }: Re
       <ConfirmDialog
         open={asking}
         title={t('common.retry')}
+        description={moment.title}
         confirmLabel={t('common.retry')}
         onConfirm={() => void retry()}
         onCancel={() => setAsking(false)}
