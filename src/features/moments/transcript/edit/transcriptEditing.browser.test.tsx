@@ -74,6 +74,17 @@ test('a save whose answer was lost is no conflict, and what was typed since is s
   expect((await texts(talk))[0]).toBe(`${first} Lost and found`);
 });
 
+test('two people write in different lines of a transcript', async () => {
+  const { segments, revision } = await stored(talk);
+  open(talk);
+  await write(segments[0]!.text, '{Control>}{End}{/Control}');
+  const edit = { kind: 'upsert' as const, segment_id: segments[1]!.segment_id, text: 'Theirs' };
+  await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
+  await userEvent.keyboard(' Mine{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await texts(talk)).slice(0, 2)).toEqual([`${segments[0]!.text} Mine`, 'Theirs']);
+});
+
 test('what somebody else has changed is not overwritten, and an empty text is not saved', async () => {
   const { segments, revision } = await stored(talk);
   open(talk);

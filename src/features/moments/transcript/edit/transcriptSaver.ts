@@ -29,6 +29,9 @@ const isMade = (segments: readonly EditableTranscriptSegment[], edit: Transcript
           text.trim() === edit.text.trim() && (!edit.segment_id || segment_id === edit.segment_id),
       );
 
+const textOf = (segments: readonly EditableTranscriptSegment[], id: string) =>
+  segments.find(({ segment_id }) => segment_id === id)?.text;
+
 /** Saves a text into a transcript again and again, each time on top of the save before. */
 export function createTranscriptSaver(
   momentId: number,
@@ -40,12 +43,30 @@ export function createTranscriptSaver(
   /** What was sent since the last answer: it may have been saved all the same. */
   let unanswered: TranscriptEditInput[][] = [];
 
-  /** The transcript, if a save of ours is all that has changed it. */
-  async function readOwnSave(): Promise<EditableTranscript | undefined> {
+  /** Whether others have changed nothing that these edits change. */
+  function isElsewhere(
+    { segments }: EditableTranscript,
+    edits: TranscriptEditInput[],
+    text: string,
+  ) {
+    const isLeftAlone = edits.every(
+      ({ segment_id: id }) => !id || textOf(segments, id) === textOf(current.segments, id),
+    );
+    return isLeftAlone && JSON.stringify(editsOf(segments, text)) === JSON.stringify(edits);
+  }
+
+  /** The newest transcript, if the text can be saved on top of it without undoing what others have written. */
+  async function readNewest(
+    edits: TranscriptEditInput[],
+    text: string,
+  ): Promise<EditableTranscript | undefined> {
     const newest = await transcriptsApi.getMomentTranscript(momentId).catch(() => null);
-    if (newest?.revision !== current.revision + 1) return undefined;
-    const isOurs = unanswered.some((edits) => edits.every((edit) => isMade(newest.segments, edit)));
-    return isOurs ? newest : undefined;
+    if (!newest || newest.revision <= current.revision) return undefined;
+    // The answer may have been lost, not the save.
+    const isOurs =
+      newest.revision === current.revision + 1 &&
+      unanswered.some((each) => each.every((edit) => isMade(newest.segments, edit)));
+    return isOurs || isElsewhere(newest, edits, text) ? newest : undefined;
   }
 
   async function send(text: string): Promise<SaveOutcome> {
@@ -55,10 +76,10 @@ export function createTranscriptSaver(
       current = await updateMomentTranscript(momentId, edits, current.revision);
     } catch (failure) {
       if (!isTranscriptConflict(failure)) return 'error';
-      const saved = await readOwnSave();
-      if (!saved) return 'conflict';
-      // The answer was lost, not the save. Sent once more, it also reaches whoever shows the transcript.
-      current = saved;
+      const newest = await readNewest(edits, text);
+      if (!newest) return 'conflict';
+      // Sent once more, it also reaches whoever shows the transcript.
+      current = newest;
       unanswered = [];
       return send(text);
     }
