@@ -8,8 +8,8 @@ import { isSocketReady } from './socketReadiness.ts';
 const liveOnlyLimitMs = 2000;
 const sessionLimitMs = 3000;
 
-/** Sends what was captured so far, for as long as that may take. A pause leaves the capture open. */
-export async function drainRealtimeAudio(closeCapture = true): Promise<void> {
+/** Sends what was captured so far, for as long as that may take. */
+export async function drainRealtimeAudio(): Promise<void> {
   const isCurrent = channelGuard();
   cancelAudioPacer();
   try {
@@ -26,9 +26,14 @@ export async function drainRealtimeAudio(closeCapture = true): Promise<void> {
     // A full disk, say: the recording itself fills in what the live audio lacks.
     if (isCurrent()) markAudioIncomplete();
   }
-  if (!isCurrent()) return;
-  if (closeCapture) channel.capturePhase = 'closed';
-  cancelAudioPacer();
+  if (isCurrent()) cancelAudioPacer();
+}
+
+/** The same at the end of the recording: nothing is captured after it. */
+export async function closeRealtimeAudio(): Promise<void> {
+  const isCurrent = channelGuard();
+  await drainRealtimeAudio();
+  if (isCurrent()) channel.capturePhase = 'closed';
 }
 
 const isPending = (): boolean =>

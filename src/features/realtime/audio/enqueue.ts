@@ -1,4 +1,5 @@
 import { channel, channelGuard } from '../channel/channel.ts';
+import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { RecordingAudioBacklogError } from '../managed/errors.ts';
@@ -45,17 +46,9 @@ function storeManagedFrame(
       countDroppedFrames(1);
       return undefined;
     }
-    markIncomplete(continuity);
+    markAudioIncomplete();
     pauseForStorageFailure(failure);
     return undefined;
-  }
-}
-
-function markIncomplete(continuity: ManagedRecordingContinuity): void {
-  try {
-    continuity.markAudioIncomplete();
-  } catch {
-    // The device stores nothing any more: the user reads that already.
   }
 }
 

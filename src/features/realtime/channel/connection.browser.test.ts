@@ -8,7 +8,7 @@ import { t } from '#texts/texts.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { startRealtimeCapture } from '../audio/capture.ts';
-import { drainRealtimeAudio } from '../audio/drain.ts';
+import { closeRealtimeAudio } from '../audio/drain.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
@@ -100,7 +100,7 @@ test('what is said while the connection is lost reaches the service all the same
   await expect.poll(status, patient).toBe('reconnecting');
   record('xxxxx.....');
   await expect.poll(words, patient).toHaveLength(3);
-  await drainRealtimeAudio();
+  await closeRealtimeAudio();
   const { durableAudio } = (await continuity.refresh()).watermarks!;
   expect(durableAudio).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
 });

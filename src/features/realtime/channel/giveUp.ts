@@ -2,13 +2,13 @@ import { SpokenError } from '#features/recorder/spokenError.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { TranscribeStatus } from '#features/recorder/state.ts';
 import { t } from '#texts/texts.ts';
 import { finishRealtimeCapture } from '../audio/capture.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { notifyContinuityRecovery } from '../continue/notifyRecovery.ts';
 import { publishLiveTranscript } from '../events/publishTranscript.ts';
 import { channel, type SlowRecovery } from './channel.ts';
+import { markAudioIncomplete } from './incompleteAudio.ts';
 import { stopRealtimeRecoveryWatchers } from './reset.ts';
 import {
   clearSlowRecoveryTimer,
@@ -33,10 +33,13 @@ function endStart(message: string): void {
   running.start.aborted = true;
   const { continuity } = channel;
   if (!continuity) return;
-  unlessStorageFails(() => {
-    continuity.markAudioIncomplete();
+  markAudioIncomplete();
+  try {
     while (!continuity.resumeAbandoned) continuity.noteResumeConnectionFailure();
-  });
+  } catch (failure) {
+    // What cannot be noted does not keep the start from ending.
+    console.warn('[realtime-channel]', failure);
+  }
   continuity.dispose(new SpokenError(message));
   notifyContinuityRecovery();
 }
@@ -51,9 +54,8 @@ function goOnWithout(message: string): void {
   const recovery = channel.slowRecovery;
   if (recovery) endAttempt(recovery);
 
-  channel.counters.isAudioIncomplete = true;
+  markAudioIncomplete();
   running.capture.segmented?.detachFromRealtimeClock();
-  unlessStorageFails(() => continuity?.markAudioIncomplete());
   dropSocket();
   tellFailure(message);
   showTranscribeStatus('degraded');
@@ -117,33 +119,20 @@ async function closeCapture(recovery?: SlowRecovery): Promise<void> {
   scheduleSlowRecovery(recovery);
 }
 
-/** What cannot be noted on a full device does not keep the recording from going on. */
-function unlessStorageFails(note: () => void): void {
-  try {
-    note();
-  } catch (failure) {
-    console.warn('[realtime-channel]', failure);
-  }
-}
-
 /** Ends live transcription for good. Without a message the user reads that it failed. */
-export function endRealtimeTranscription(
-  message = '',
-  show = true,
-  status: TranscribeStatus = 'degraded',
-): void {
+export function endRealtimeTranscription(message = '', show = true): void {
   channel.isTerminal = true;
   if (useRecorderStore.getState().recording) {
     running.capture.segmented?.detachFromRealtimeClock();
     // What is said from here on comes with the upload alone.
-    unlessStorageFails(() => channel.continuity?.markAudioIncomplete());
+    markAudioIncomplete();
   }
   teardownRealtimeAudioGraph();
   channel.transcript.partial = undefined;
   channel.counters.partialEndMs = 0;
   publishLiveTranscript();
   tellFailure(show ? message || t('errors.realtimeFailed') : undefined);
-  showTranscribeStatus(status);
+  showTranscribeStatus('degraded');
 }
 
 /** The start goes on without live transcription, and nobody reads of it. */

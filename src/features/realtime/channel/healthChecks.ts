@@ -127,5 +127,5 @@ const checks = [
 
 function showLoss(mayShow: boolean): void {
   const isGivenUp = useRecorderStore.getState().transcribeStatus === 'degraded';
-  if (mayShow && !isGivenUp) showTranscribeStatus('reconnecting', true);
+  if (mayShow && !isGivenUp) showTranscribeStatus('reconnecting');
 }

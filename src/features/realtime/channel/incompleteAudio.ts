@@ -6,6 +6,6 @@ export function markAudioIncomplete(): void {
   try {
     channel.continuity?.markAudioIncomplete();
   } catch {
-    // Another page has taken over the recording, and knows.
+    // A full device notes nothing. The user reads that already, and the recording goes on.
   }
 }

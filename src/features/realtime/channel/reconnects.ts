@@ -30,7 +30,7 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
   reportRealtimeChannel('plan', { close_code: closeCode, action: mayRetry ? 'retry' : 'give_up' });
   if (!mayRetry) return failRealtimeTransport();
 
-  showTranscribeStatus('reconnecting', true);
+  showTranscribeStatus('reconnecting');
   const isCurrent = channelGuard();
   cancelReconnect();
   connection.reconnectTimer = setTimeout(
@@ -52,7 +52,7 @@ function waitForNetwork(): void {
     connection.reconnectAttempts -= 1;
   connection.isAttemptInFlight = false;
   cancelReconnect();
-  showTranscribeStatus('reconnecting', true);
+  showTranscribeStatus('reconnecting');
 }
 
 /** Drops the socket for a new one. */
@@ -61,6 +61,6 @@ export function forceRealtimeReconnect(): void {
   markResendPoint();
   dropSocket();
   channel.counters.backpressureSince = 0;
-  showTranscribeStatus('reconnecting', true);
+  showTranscribeStatus('reconnecting');
   planRealtimeReconnect(CONNECTION_LOST);
 }

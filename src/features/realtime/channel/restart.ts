@@ -59,22 +59,20 @@ export function restartAtLiveEdge(reason: string): boolean {
     retained_audio_ms: Math.round(pcmFramesDurationMs(frames, sampleRate)),
   });
   countDroppedFrames(Math.max(1, queue.length - frames.length));
-  restartRealtimeSession({ frames, atLiveEdge: true });
+  restartRealtimeSession({ frames });
   return true;
 }
 
 export interface SessionRestart {
   expectedAudioSequence?: bigint;
-  /** What the new session begins with; without it, what the old one has not delivered. */
+  /** The live edge, with which the new session begins; without it, what the old one has not delivered. */
   frames?: RealtimeAudioFrame[];
-  atLiveEdge?: boolean;
 }
 
 /** Goes on with the same recording in a new session. */
 export function restartRealtimeSession({
   expectedAudioSequence,
   frames,
-  atLiveEdge,
 }: SessionRestart = {}): void {
   const { connection, counters, recentAudio, session, transcript } = channel;
   const carried =
@@ -100,7 +98,7 @@ export function restartRealtimeSession({
   useRecorderStore.setState({ error: undefined, liveSummary: transcript.liveSummary });
   showTranscribeStatus('connecting');
   saveChannelCheckpoint(true);
-  if (atLiveEdge) dropSocket(4001, 'live-edge-restart');
+  if (frames) dropSocket(4001, 'live-edge-restart');
   else dropSocket();
   if (channel.audio.context && channel.capturePhase === 'capturing') void waysBack.openSocket();
 }

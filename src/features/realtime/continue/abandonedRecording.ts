@@ -2,12 +2,13 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
+import { hasDurableAudio } from './recordingCheck.ts';
 
 /** What only others know of an earlier recording. */
 export interface RetainedRecordingChecks {
   /** Whether this device still holds a file of the recording. */
-  hasRecoverableLocalMedia?: (recordingId: string) => boolean | Promise<boolean>;
-  hasAvailableMoment?: (momentId: number) => boolean | Promise<boolean>;
+  hasRecoverableLocalMedia: (recordingId: string) => Promise<boolean>;
+  hasAvailableMoment: (momentId: number) => Promise<boolean>;
 }
 
 /** A start may still be on its way to the service. */
@@ -22,15 +23,13 @@ export async function isAbandonedEmptyRecording(
   const isWaiting =
     snapshot?.state === RecordingState.ACTIVE && !snapshot.captureReady && !snapshot.pendingControl;
   if (!isWaiting || runId) return false;
-  const { sequence = 0n, mediaEndMs = 0n } = snapshot.watermarks?.durableAudio ?? {};
-  if (sequence > 0n || mediaEndMs > 0n) return false;
+  if (hasDurableAudio(snapshot)) return false;
   const changedAt = snapshot.updatedAt ? timestampMs(snapshot.updatedAt) : 0;
   if (Date.now() - Math.max(retainedAt, changedAt) < emptyAfterMs) return false;
   try {
     if (await continuity.hasPersistedAudio()) return false;
-    if (await hasRecoverableLocalMedia?.(id)) return false;
-    if (!momentId) return true;
-    return hasAvailableMoment !== undefined && !(await hasAvailableMoment(momentId));
+    if (await hasRecoverableLocalMedia(id)) return false;
+    return !momentId || !(await hasAvailableMoment(momentId));
   } catch (failure) {
     throw new PersonalRecordingContinuityError('recovery_failed', failure);
   }

@@ -16,7 +16,7 @@ async function fateAfterFailedRead(
     const isUnused =
       wasNeverAttached(recording) &&
       !(await recording.hasPersistedAudio()) &&
-      !(await checks.hasRecoverableLocalMedia?.(recording.id));
+      !(await checks.hasRecoverableLocalMedia(recording.id));
     if (isUnused) return 'unused';
     recording.archiveForRecovery(true);
     return 'none';
@@ -42,7 +42,7 @@ async function fateOf(
     return 'none';
   }
   const { momentId } = recording;
-  if (momentId && checks.hasAvailableMoment && !(await checks.hasAvailableMoment(momentId))) {
+  if (momentId && !(await checks.hasAvailableMoment(momentId))) {
     recording.archiveDeletedMoment(momentId);
     return 'none';
   }

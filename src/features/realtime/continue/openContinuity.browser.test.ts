@@ -22,7 +22,11 @@ async function loseRecording(): Promise<string> {
 }
 
 const open = (options?: { startNew?: boolean }, sampleRate = 16_000) =>
-  openPersonalRecordingContinuity(1, sampleRate, options);
+  openPersonalRecordingContinuity(1, sampleRate, {
+    hasRecoverableLocalMedia: async () => false,
+    hasAvailableMoment: async () => true,
+    ...options,
+  });
 
 /** What the start chose, which then leaves it to the next test. */
 async function idOf(opening: Promise<OpenedContinuity | undefined>) {

@@ -126,7 +126,7 @@ async function leaveOthers(
 export async function openPersonalRecordingContinuity(
   ownerId: number,
   sampleRate: number,
-  { startNew = false, ...checks }: PersonalContinuityOptions = {},
+  { startNew, ...checks }: PersonalContinuityOptions,
 ): Promise<OpenedContinuity> {
   const controls: RecordingControlOwnership[] = [];
   let recordings: ManagedRecordingContinuity[] = [];

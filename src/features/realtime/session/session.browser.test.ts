@@ -6,7 +6,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { startRealtimeCapture } from '../audio/capture.ts';
-import { drainRealtimeAudio } from '../audio/drain.ts';
+import { closeRealtimeAudio } from '../audio/drain.ts';
 import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';
 import { endRealtimeTranscription } from '../channel/giveUp.ts';
@@ -46,7 +46,7 @@ async function stop() {
   useRecorderStore.setState({ recording: false });
   beginRealtimeDrain();
   await channel.continuity!.request(RecordingControlAction.STOP);
-  await drainRealtimeAudio();
+  await closeRealtimeAudio();
   const handle = beginRealtimeFinish({ onEnded() {} });
   expect(channel.continuity).toBeUndefined();
   await handle.wait();

@@ -55,7 +55,7 @@ export function sealManagedPause(
     const [control] = await Promise.all([request, running.control.captureFlush]);
     if (!isWanted()) return;
     wakeAudioPacer();
-    if (continuity.liveOnly) await drainRealtimeAudio(false);
+    if (continuity.liveOnly) await drainRealtimeAudio();
     await orOverNewConnection(() => settle(continuity, control), isWanted);
     if (!isWanted()) return;
     if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();

@@ -1,5 +1,5 @@
 import { finishRealtimeCapture } from '#features/realtime/audio/capture.ts';
-import { drainRealtimeAudio } from '#features/realtime/audio/drain.ts';
+import { closeRealtimeAudio } from '#features/realtime/audio/drain.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
 import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
@@ -25,7 +25,7 @@ function forgetConferenceRecording(): void {
 /** What has been heard is still transcribed. */
 async function drain(isEndedByService: boolean): Promise<void> {
   const { continuity } = channel;
-  if (!continuity || (continuity.liveOnly && !isEndedByService)) return drainRealtimeAudio();
+  if (!continuity || (continuity.liveOnly && !isEndedByService)) return closeRealtimeAudio();
   await finishRealtimeCapture();
   if (!isEndedByService) await continuity.persisted();
 }

@@ -1,3 +1,4 @@
+import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
 import { momentsApi } from '#features/moments/api.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/media.ts';
@@ -9,7 +10,6 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { hasDurableAudio } from './durableAudio.ts';
 import { hasEnded } from '#features/realtime/managed/deviceRecording.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
 

@@ -1,3 +1,4 @@
+import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/realtime/continue/associations.ts';
 import { notifyContinuityRecovery } from '#features/realtime/continue/notifyRecovery.ts';
@@ -5,7 +6,6 @@ import { ManagedRecordingContinuity } from '#features/realtime/managed/continuit
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { hasDurableAudio } from './durableAudio.ts';
 import { hasEnded } from '#features/realtime/managed/deviceRecording.ts';
 
 /** A recording that was cut short on this device, and that the service still waits for. */
