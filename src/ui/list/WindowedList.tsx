@@ -1,15 +1,10 @@
-import {
-  defaultRangeExtractor,
-  useVirtualizer,
-  useWindowVirtualizer,
-  type Range,
-  type Virtualizer,
-} from '@tanstack/react-virtual';
+import { defaultRangeExtractor, type Range, type Virtualizer } from '@tanstack/react-virtual';
 import { memo, useCallback, useEffect, useImperativeHandle, useRef, type ReactNode } from 'react';
 import { AllRows } from './AllRows.tsx';
 import type { ListProps } from './listProps.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
+import { useWindowedRows } from './useWindowedRows.ts';
 
 const usualHeight = 100;
 
@@ -41,14 +36,16 @@ export function WindowedList<Item>({
     (index: number) => itemKey(items[index]!, index) as string | number,
     [items, itemKey],
   );
-  const options = {
+  const { rows, shown, height, measure } = useWindowedRows({
+    enabled: ready,
+    scrollParent,
+    scrollMargin: margin,
     count: items.length,
-    estimateSize: (index: number) =>
+    getItemKey,
+    estimateSize: (index) =>
       typeof expectedHeight === 'number' ? expectedHeight : expectedHeight(items[index]!),
     measureElement: rowHeight,
-    getItemKey,
     overscan,
-    scrollMargin: margin,
     rangeExtractor(range: Range) {
       // With both ends in the page, the keys that lead there always find them.
       const kept = [0, range.count - 1, pinnedIndex, ...keptRows];
@@ -57,18 +54,7 @@ export function WindowedList<Item>({
         .filter((row) => row >= 0 && row < range.count)
         .toSorted((one, other) => one - other);
     },
-  };
-  // oxlint-disable-next-line react/incompatible-library -- nothing here is memoized by a compiler
-  const inElement = useVirtualizer<HTMLElement, HTMLElement>({
-    ...options,
-    enabled: ready && scrollParent !== undefined,
-    getScrollElement: () => scrollParent ?? null,
   });
-  const inWindow = useWindowVirtualizer<HTMLElement>({
-    ...options,
-    enabled: ready && scrollParent === undefined,
-  });
-  const rows = scrollParent ? inElement : inWindow;
 
   const awaited = useRef<number>(undefined);
   useImperativeHandle(
@@ -88,15 +74,6 @@ export function WindowedList<Item>({
     awaited.current = undefined;
   }, [rows, ready]);
 
-  const shown = rows.getVirtualItems();
-  /** Rows follow each other as the page lays them out. A gap holds the place of those that are not drawn. */
-  function gapAbove(place: number): number | undefined {
-    const { index, start } = shown[place]!;
-    const before = shown[place - 1];
-    if (!before) return start - margin;
-    return index === before.index + 1 ? undefined : start - before.end;
-  }
-
   return (
     <div
       ref={list}
@@ -106,19 +83,19 @@ export function WindowedList<Item>({
       style={{
         display: 'flow-root',
         overflowAnchor: 'none',
-        height: ready ? rows.getTotalSize() : usualHeight,
+        height: ready ? height : usualHeight,
       }}
       {...listeners}
     >
-      {shown.map(({ key, index }, place) => (
+      {shown.map(({ key, index, gapAbove }) => (
         <Row
           key={key}
           item={items[index]}
           index={index}
           count={items.length}
-          gapAbove={gapAbove(place)}
+          gapAbove={gapAbove}
           render={renderItem as RenderAny}
-          measure={rows.measureElement}
+          measure={measure}
         />
       ))}
       <AllRows list={list} items={items} itemKey={itemKey} renderItem={renderItem} />
@@ -164,7 +141,7 @@ const RowContent = memo(({ item, index, render }: RowContentProps) => render(ite
 function rowHeight(
   row: HTMLElement,
   entry: ResizeObserverEntry | undefined,
-  rows: Virtualizer<HTMLElement, HTMLElement> | Virtualizer<Window, HTMLElement>,
+  rows: Virtualizer<HTMLElement, HTMLElement>,
 ): number {
   // In a hidden tab nothing has a height. Taken for one, it would scroll what is shown instead.
   if (row.getClientRects().length === 0)

@@ -81,6 +81,7 @@ export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
       className={asDocument ? 'vl-transcript-document__time' : undefined}
     />
   );
+  const speech = renderSpeech?.(segment) ?? <Speech {...props} />;
   return (
     <div
       data-segment-id={segment.segment_id}
@@ -114,9 +115,9 @@ export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
             {!asDocument && time}
           </div>
         )}
-        <div className="flex items-start gap-2">
-          {renderSpeech?.(segment) ?? <Speech {...props} />}
-          {onAskAI && (
+        {onAskAI ? (
+          <div className="flex items-start gap-2">
+            {speech}
             <IconButton
               className="vl-transcript__ask-ai vl-reach"
               aria-label={t('conference.chat.askAboutSelection')}
@@ -124,8 +125,10 @@ export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
             >
               <MessageCircleQuestionMarkIcon size={16} />
             </IconButton>
-          )}
-        </div>
+          </div>
+        ) : (
+          speech
+        )}
         {!asDocument && !label && time}
       </div>
     </div>
