@@ -1,14 +1,11 @@
 import { memo, type ReactNode, type Ref } from 'react';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ScissorsLineDashedIcon } from '#ui/icons/icons.ts';
 import { LatestButton } from '../panes/LatestButton.tsx';
 import { LiveNote } from '../panes/LiveNote.tsx';
 import { LivePaneFrame } from '../panes/LivePaneFrame.tsx';
 import { continuesLine } from './continuesLine.ts';
-import { lineTime } from './lineTime.ts';
-import { toneNameOf } from './speakerKeys.ts';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { TranscriptList } from './TranscriptList.tsx';
 import { TranscriptTotals } from './TranscriptTotals.tsx';
@@ -17,7 +14,7 @@ import {
   type LiveTranscriptInput,
   useLiveTranscript,
 } from './useLiveTranscript.ts';
-import { translationOf, useLiveTranscriptLine } from './useLiveTranscriptLine.ts';
+import { translationOf } from './useLiveTranscriptLine.ts';
 
 interface LineProps {
   line: LiveTranscriptSegment;
@@ -27,31 +24,10 @@ interface LineProps {
 }
 
 const Line = memo(function Line({ line, previous, language, live }: LineProps) {
-  const { t } = useTranslation();
-  const { speaker, toneClass, translation, hidden, editable, edit } = useLiveTranscriptLine(line, {
-    language,
-  });
-  if (hidden) return null;
   // Whoever goes on after a line that nobody sees has not been named yet.
   const isSeen = previous && (!language || translationOf(previous, language));
-  return (
-    <TranscriptLine
-      segmentId={line.segment_id}
-      speaker={speaker}
-      toneClass={speaker && toneClass(toneNameOf(line))}
-      time={lineTime(line.start_ms)}
-      badge={<SpeakerSubjectBadge subject={line.speaker_subject} />}
-      continued={continuesLine(line, isSeen ? previous : undefined)}
-      partial={line.partial}
-      caret={line.partial && live && !language}
-      lang={translation && language}
-      onEditSpeaker={editable ? () => edit?.(line) : undefined}
-      editSpeakerLabel={t('speakerCorrection.editName', { name: speaker })}
-      editSpeakerTitle={t('speakerCorrection.title')}
-    >
-      {translation ?? line.text}
-    </TranscriptLine>
-  );
+  const continued = continuesLine(line, isSeen ? previous : undefined);
+  return <TranscriptLine line={line} language={language} live={live} continued={continued} />;
 });
 
 interface LiveTranscriptColumnProps extends LiveTranscriptInput {

@@ -1,15 +1,11 @@
 import { memo, type ReactNode, type Ref } from 'react';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, MessageCircleQuestionMarkIcon } from '#ui/icons/icons.ts';
-import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
 import { ScrollToEndButton } from '../panes/ScrollToEndButton.tsx';
-import { lineTime } from './lineTime.ts';
-import { toneNameOf } from './speakerKeys.ts';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { TranscriptList } from './TranscriptList.tsx';
 import { TranscriptTotals } from './TranscriptTotals.tsx';
@@ -18,7 +14,6 @@ import {
   type LiveTranscriptInput,
   useLiveTranscript,
 } from './useLiveTranscript.ts';
-import { useLiveTranscriptLine } from './useLiveTranscriptLine.ts';
 
 interface LineProps {
   line: LiveTranscriptSegment;
@@ -29,25 +24,13 @@ interface LineProps {
 
 const Line = memo(function Line({ line, language, live, onAskAI }: LineProps) {
   const { t } = useTranslation();
-  const { speaker, toneClass, translation, hidden, editable, edit } = useLiveTranscriptLine(line, {
-    language,
-  });
-  if (hidden) return null;
   const canBeAsked = !line.partial && line.segment_id && line.event_sequence !== undefined;
   return (
     <TranscriptLine
-      segmentId={line.segment_id}
-      speaker={speaker}
-      toneClass={speaker && toneClass(toneNameOf(line))}
-      time={lineTime(line.start_ms)}
-      avatar={<AvatarGlyph name={speaker} size={14} />}
-      badge={<SpeakerSubjectBadge subject={line.speaker_subject} />}
-      partial={line.partial}
-      caret={line.partial && live && !language}
-      lang={translation && language}
-      onEditSpeaker={editable ? () => edit?.(line) : undefined}
-      editSpeakerLabel={t('speakerCorrection.editName', { name: speaker })}
-      editSpeakerTitle={t('speakerCorrection.title')}
+      line={line}
+      language={language}
+      live={live}
+      withAvatar
       action={
         onAskAI &&
         canBeAsked && (
@@ -60,9 +43,7 @@ const Line = memo(function Line({ line, language, live, onAskAI }: LineProps) {
           </IconButton>
         )
       }
-    >
-      {translation ?? line.text}
-    </TranscriptLine>
+    />
   );
 });
 

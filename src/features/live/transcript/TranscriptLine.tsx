@@ -1,47 +1,34 @@
 import type { ReactNode } from 'react';
+import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
+import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
+import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
+import { lineTime } from './lineTime.ts';
+import { toneNameOf } from './speakerKeys.ts';
+import { useLiveTranscriptLine } from './useLiveTranscriptLine.ts';
 
-export interface TranscriptLineProps {
-  segmentId?: string;
-  /** Absent when nobody knows who speaks. */
-  speaker?: string;
-  toneClass?: string;
-  time?: { label: string; dateTime: string };
-  avatar?: ReactNode;
-  badge?: ReactNode;
-  /** The speaker of the line before goes on. */
-  continued?: boolean;
-  /** It is still spoken. */
-  partial?: boolean;
-  caret?: boolean;
-  /** Of a translation. */
-  lang?: string;
-  onEditSpeaker?: () => void;
-  editSpeakerLabel?: string;
-  editSpeakerTitle?: string;
-  action?: ReactNode;
-  children: ReactNode;
+interface SpeakerProps {
+  name: string;
+  toneClass: string;
+  /** Asks who speaks. Absent where the user cannot tell. */
+  onEdit?: () => void;
 }
 
-function Speaker({
-  speaker,
-  toneClass,
-  onEditSpeaker,
-  editSpeakerLabel,
-  editSpeakerTitle,
-}: TranscriptLineProps) {
+function Speaker({ name, toneClass, onEdit }: SpeakerProps) {
+  const { t } = useTranslation();
   const look = cn('min-w-0 truncate text-sm font-semibold', toneClass);
-  if (!onEditSpeaker) return <span className={look}>{speaker}</span>;
+  if (!onEdit) return <span className={look}>{name}</span>;
   return (
     <button
       type="button"
       className={cn(look, 'vl-reach group/speaker flex items-center gap-1.5 rounded-sm')}
-      aria-label={editSpeakerLabel}
-      title={editSpeakerTitle}
-      onClick={onEditSpeaker}
+      aria-label={t('speakerCorrection.editName', { name })}
+      title={t('speakerCorrection.title')}
+      onClick={onEdit}
     >
-      <span className="truncate group-hover/speaker:underline">{speaker}</span>
+      <span className="truncate group-hover/speaker:underline">{name}</span>
       <PencilIcon
         size={12}
         className="shrink-0 opacity-40 transition-opacity group-hover/speaker:opacity-100"
@@ -50,13 +37,38 @@ function Speaker({
   );
 }
 
-/** One thing that somebody said. */
-export function TranscriptLine(line: TranscriptLineProps) {
-  const { segmentId, speaker, toneClass, time, avatar, badge, continued, partial } = line;
-  const { caret, lang, action, children } = line;
+interface TranscriptLineProps {
+  line: LiveTranscriptSegment;
+  /** The line is shown in this language; empty: as spoken. */
+  language: string;
+  /** The recording runs. */
+  live: boolean;
+  /** The speaker of the line before goes on. */
+  continued?: boolean;
+  /** The speaker has a face beside the name. */
+  withAvatar?: boolean;
+  action?: ReactNode;
+}
+
+/** One thing that somebody said. A translation leaves out what it has no words for. */
+export function TranscriptLine({
+  line,
+  language,
+  live,
+  continued = false,
+  withAvatar = false,
+  action,
+}: TranscriptLineProps) {
+  const { speaker, toneClass, translation, hidden, editable, edit } = useLiveTranscriptLine(line, {
+    language,
+  });
+  if (hidden) return null;
+  const { partial } = line;
+  const tone = toneClass(toneNameOf(line));
+  const time = lineTime(line.start_ms);
   return (
     <li
-      data-segment-id={segmentId}
+      data-segment-id={line.segment_id}
       data-continued={continued || undefined}
       data-partial={partial || undefined}
       data-plain={!speaker || undefined}
@@ -64,16 +76,17 @@ export function TranscriptLine(line: TranscriptLineProps) {
     >
       {speaker && !continued && (
         <div className="mb-0.5 flex items-center gap-2">
-          {avatar && (
-            <span
-              aria-hidden
-              className={cn('vl-avatar vl-avatar--tinted size-6 text-xs', toneClass)}
-            >
-              {avatar}
+          {withAvatar && (
+            <span aria-hidden className={cn('vl-avatar vl-avatar--tinted size-6 text-xs', tone)}>
+              <AvatarGlyph name={speaker} size={14} />
             </span>
           )}
-          <Speaker {...line} />
-          {badge}
+          <Speaker
+            name={speaker}
+            toneClass={tone}
+            onEdit={editable ? () => edit?.(line) : undefined}
+          />
+          <SpeakerSubjectBadge subject={line.speaker_subject} />
           {time && (
             <time dateTime={time.dateTime} className="ml-auto text-xs text-faint tabular-nums">
               {time.label}
@@ -82,9 +95,12 @@ export function TranscriptLine(line: TranscriptLineProps) {
         </div>
       )}
       <div className="flex items-start gap-2">
-        <p lang={lang} className={cn('min-w-0 flex-1 wrap-anywhere', partial && 'text-muted')}>
-          {children}
-          {caret && (
+        <p
+          lang={translation && language}
+          className={cn('min-w-0 flex-1 wrap-anywhere', partial && 'text-muted')}
+        >
+          {translation ?? line.text}
+          {partial && live && !language && (
             <span
               aria-hidden
               className="ml-0.5 inline-block h-[1em] w-0.5 translate-y-0.5 rounded-full bg-accent motion-safe:animate-pulse"

@@ -16,7 +16,11 @@ import type { MomentDetail } from '../momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { MomentSuggestions } from './MomentSuggestions.tsx';
 import { hasSummaryContent, summaryBodyUnavailable } from './rules/content.ts';
-import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
+import {
+  hasLiveSummaryBegun,
+  momentLiveSummaryPreview,
+  recordedSummaryForMoment,
+} from './rules/liveSummary.ts';
 import { canGenerateMomentSummary, canRegenerateMomentSummary } from './rules/summaryActions.ts';
 import { SummaryDocumentView, type SummaryDocumentViewProps } from './SummaryDocumentView.tsx';
 import { SummaryFailure } from './SummaryFailure.tsx';
@@ -107,7 +111,7 @@ function SummaryOfMoment({
   const recorded = useRecorderStore((recorder) => recordedSummaryForMoment(recorder, moment.id));
   const preview = momentLiveSummaryPreview(recorded, live_summary_markdown, live_summary_snapshot);
   const isWritten = hasSummaryContent(detail);
-  const isHeard = recorded !== undefined && saysAnything(recorded);
+  const hasBegun = recorded !== undefined && hasLiveSummaryBegun(recorded);
   const hasFailed = moment.status === 'failed';
   const lacksBody = !hasFailed && summaryBodyUnavailable(detail);
   const canRegenerate = canRegenerateMomentSummary(detail, capabilities);
@@ -116,7 +120,7 @@ function SummaryOfMoment({
   return (
     <Covered covered={waitingForBrief && !beginsWithList}>
       {processing && !preview && !progressShown && <SummarySkeleton />}
-      {preview && (processing || (isHeard && !isWritten)) && (
+      {preview && (processing || (hasBegun && !isWritten)) && (
         <LiveSummaryPane
           summary={preview}
           segments={[]}
@@ -144,6 +148,3 @@ function SummaryOfMoment({
     </Covered>
   );
 }
-
-const saysAnything = ({ markdown, blocks }: { markdown: string; blocks: unknown[] }): boolean =>
-  markdown.trim() !== '' || blocks.length > 0;

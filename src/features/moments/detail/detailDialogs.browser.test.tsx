@@ -47,7 +47,7 @@ test('a moment is added to a project once, and the sheet stays until that is set
   const close = vi.fn<() => void>();
   const router = open(<AddToProjectSheet open momentId={moment.id} onClose={close} />);
   const project = page.getByRole('button', { name: 'Tool library' });
-  await service.script('POST /projects/sample-tool-library/moments:link', { delayMs: 700 });
+  await service.script('POST /projects/sample-tool-library/moments:link', { delayMs: 3000 });
   await project.click();
   await userEvent.keyboard('{Escape}');
   expect(close).not.toHaveBeenCalled();

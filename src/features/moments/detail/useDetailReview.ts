@@ -11,19 +11,14 @@ export function useDetailReview(
   detail: MomentDetail | undefined,
   { loading, processing }: { loading: boolean; processing: boolean },
 ) {
-  const [{ openId, reviewOpen }, setOpened] = useState({ openId: id, reviewOpen: false });
-  if (openId !== id) setOpened({ openId: id, reviewOpen: false });
-  const setReviewOpen = useCallback(
-    (open: boolean) => setOpened({ openId: id, reviewOpen: open }),
-    [id],
-  );
+  const [reviewOpen, setReviewOpen] = useState(false);
   const hasSpeakers = detail !== undefined && !isTextOnlyConversation(detail);
-  const isReviewed = hasSpeakers && !loading;
-  const review = useSpeakerReview(id, detail, isReviewed);
+  const canReview = hasSpeakers && !loading;
+  const review = useSpeakerReview(id, detail, canReview);
   const { candidates, confirmCurrent } = review;
   const reviewAvailable = candidates.length > 0;
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
-  useAutoOpen(id, isReviewed ? userId : undefined, review, (isFirst) => {
+  useAutoOpen(id, canReview ? userId : undefined, review, (isFirst) => {
     if (isFirst) setReviewOpen(true);
   });
 

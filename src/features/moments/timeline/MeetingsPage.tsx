@@ -22,12 +22,7 @@ function DetailPane({ workspace: { selectedId, layout } }: { workspace: Timeline
           hint={t('timeline.selectOneHint')}
         />
       ) : (
-        <TimelineDetail
-          key={selectedId}
-          meetingId={selectedId}
-          variant="embedded"
-          {...layout.contents}
-        />
+        <TimelineDetail meetingId={selectedId} variant="embedded" {...layout.contents} />
       )}
     </div>
   );

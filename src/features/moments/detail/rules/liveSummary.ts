@@ -13,6 +13,10 @@ export function recordedSummaryForMoment(
   return recorded === momentId ? liveSummary : undefined;
 }
 
+/** Also when there is only a title so far. */
+export const hasLiveSummaryBegun = ({ markdown, blocks }: LiveSummaryModel): boolean =>
+  markdown.trim() !== '' || blocks.length > 0;
+
 function saysSomething({ blocks, markdown }: LiveSummaryModel): boolean {
   const shown = blocks.length > 0 ? blocks : liveSummaryBlocksFromMarkdown(markdown);
   return shown.some(
