@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { encodePcmWav } from '#features/recorder/audio/wav.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
@@ -52,6 +52,14 @@ test('asks for one new address when the old one fails, and leaves a good one alo
   await page.getByRole('button', { name: 'Play the recording' }).click();
   await isHeardFrom(0);
   expect(await renewals()).toBe(1);
+});
+
+test('an arrow key goes to what was said some seconds before or after', async () => {
+  draw(<RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={30_000} />);
+  await expect.poll(() => player().currentTime).toBe(30);
+  page.getByRole('slider').element().focus();
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}{ArrowLeft}');
+  await expect.poll(() => player().currentTime).toBe(35);
 });
 
 test('plays on at the same speed when the page brings a new address', async () => {

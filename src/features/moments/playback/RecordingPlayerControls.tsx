@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react';
 import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -17,6 +18,14 @@ interface RecordingPlayerControlsProps {
 }
 
 const clock = (seconds: number) => formatClock(seconds, { hours: false });
+
+/** The steps of the slider are made for a pointer: a key goes further. */
+const secondsOfKey: Record<string, number | undefined> = {
+  ArrowLeft: -5,
+  ArrowDown: -5,
+  ArrowRight: 5,
+  ArrowUp: 5,
+};
 
 const PlainRail = ({ progress }: { progress: number }) => (
   <>
@@ -41,6 +50,14 @@ export function RecordingPlayerControls({
 }: RecordingPlayerControlsProps) {
   const { t } = useTranslation();
   const progress = duration > 0 ? Math.min(1, current / duration) : 0;
+
+  function seekByKey(event: KeyboardEvent): void {
+    const seconds = secondsOfKey[event.key];
+    if (seconds === undefined || event.altKey || event.ctrlKey || event.metaKey) return;
+    event.preventDefault();
+    onSeek(Math.min(duration, Math.max(0, current + seconds)));
+  }
+
   return (
     <div className="vl-player">
       <IconButton
@@ -73,6 +90,7 @@ export function RecordingPlayerControls({
             aria-label={t('detail.seekRecording')}
             aria-valuetext={`${clock(current)} / ${clock(duration)}`}
             onChange={(event) => onSeek(event.currentTarget.valueAsNumber)}
+            onKeyDown={seekByKey}
           />
         </div>
         {toolbar ? (
