@@ -2,7 +2,7 @@ import {
   keptRecordingPrefix,
   type ManagedRecordingContinuityRecord,
   parseRecord,
-} from './keptRecording.ts';
+} from './storedRecording.ts';
 
 /** Changes what is stored of a recording that is never continued. Others belong to the page that controls them. */
 function changeArchived(

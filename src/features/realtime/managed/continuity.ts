@@ -12,7 +12,8 @@ import { captureFrame, finishCapture, hasPersistedAudio, needsAudio } from './ca
 import { requestControl, resume } from './controls.ts';
 import { DeviceRecording, maxResumeFailures } from './deviceRecording.ts';
 import type { RecordingWaitStage } from './errors.ts';
-import { type KeptRecording, parseRecord } from './keptRecording.ts';
+import { type KeptRecording } from './keptRecording.ts';
+import { parseRecord } from './storedRecording.ts';
 import type { LiveClock } from './nextSegment.ts';
 import { sendLostTail } from './lostTail.ts';
 import { isUnfinished, readRetained, type RetainedRecordings } from './retained.ts';

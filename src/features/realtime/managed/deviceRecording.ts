@@ -13,13 +13,8 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { Heartbeat } from './heartbeat.ts';
-import {
-  fromRecord,
-  keptRecordingPrefix,
-  type KeptRecording,
-  type ManagedRecordingContinuityRecord,
-  toRecord,
-} from './keptRecording.ts';
+import { fromRecord, type KeptRecording, toRecord } from './keptRecording.ts';
+import { keptRecordingPrefix, type ManagedRecordingContinuityRecord } from './storedRecording.ts';
 import { newRecording, startOf } from './newRecording.ts';
 import { RecordingHold } from './recordingHold.ts';
 import { RecordingPersistenceQueue } from './persistenceQueue.ts';

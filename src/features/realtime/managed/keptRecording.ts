@@ -1,5 +1,4 @@
 import type { DescMessage, MessageShape } from '@bufbuild/protobuf';
-import { isRecord } from '#base/isRecord.ts';
 import { fromJson, toJson } from '#schema/runtime.ts';
 import {
   type RecordingAudioCursor,
@@ -25,6 +24,7 @@ import {
   RealtimeRecordingSnapshotSchema,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { ManagedRecordingContinuityRecord } from './storedRecording.ts';
 
 /** Why a stop was left to the uploaded recording. */
 export type StopHandOffReason = 'attach_limit' | 'stalled' | 'tail_unavailable';
@@ -91,28 +91,6 @@ const messages = {
   pendingAttach: AttachRealtimeRecordingRequestSchema,
   stopRecoveryDurable: RecordingAudioCursorSchema,
 } satisfies Partial<Record<keyof KeptRecording, DescMessage>>;
-
-/** A kept recording as it is stored. */
-export interface ManagedRecordingContinuityRecord extends Record<string, unknown> {
-  id: string;
-  token: string;
-}
-
-export const keptRecordingPrefix = (userId: number): string => `vorlane:recording:${userId}:`;
-
-/** The stored recording of that id, unless it is damaged. */
-export function parseRecord(
-  id: string,
-  stored: string | null,
-): ManagedRecordingContinuityRecord | undefined {
-  try {
-    const value: unknown = JSON.parse(stored ?? '');
-    const isSound = isRecord(value) && value.id === id && typeof value.token === 'string';
-    return isSound && value.token ? (value as ManagedRecordingContinuityRecord) : undefined;
-  } catch {
-    return undefined;
-  }
-}
 
 export function toRecord(kept: KeptRecording): ManagedRecordingContinuityRecord {
   const record: ManagedRecordingContinuityRecord = {

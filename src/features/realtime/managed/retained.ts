@@ -3,7 +3,7 @@ import {
   keptRecordingPrefix,
   type ManagedRecordingContinuityRecord,
   parseRecord,
-} from './keptRecording.ts';
+} from './storedRecording.ts';
 
 export interface RetainedRecordings<Recording> {
   recordings: Recording[];

@@ -11,10 +11,10 @@ const expectLease = (active: boolean, finishing: boolean) =>
 test('the host knows whether something is recorded, and can interrupt it', async () => {
   const pauseRecording = vi.fn(() => {
     useRecorderStore.setState({ paused: true });
-    setRecordingKeepAlive(true, false);
+    setRecordingKeepAlive({ active: true, finishing: false });
   });
   useRecorderStore.setState({ recording: true, pauseRecording });
-  setRecordingKeepAlive(true, false);
+  setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, false);
 
   host.emit('WebRecording', 'interruption');
@@ -24,13 +24,13 @@ test('the host knows whether something is recorded, and can interrupt it', async
   expect(pauseRecording).toHaveBeenCalledTimes(1);
 
   useRecorderStore.setState({ paused: false, stopping: true });
-  setRecordingKeepAlive(true, false);
+  setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, true);
 });
 
 test('a page that goes away gives the lease back, and takes it again when it returns', async () => {
   useRecorderStore.setState({ recording: true, paused: false, stopping: false });
-  setRecordingKeepAlive(true, false);
+  setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, false);
   window.dispatchEvent(new PageTransitionEvent('pagehide'));
   await expectLease(false, false);
@@ -40,14 +40,14 @@ test('a page that goes away gives the lease back, and takes it again when it ret
 
 test('a lease that the host did not take is sent again with the next change', async () => {
   host.answer('WebRecording.setState', new Error('busy'));
-  setRecordingKeepAlive(false, true);
+  setRecordingKeepAlive({ active: false, finishing: true });
   await expectLease(false, true);
   const sent = host.inputsOf('WebRecording.setState').length;
   host.answer('WebRecording.setState', undefined);
   await vi.waitFor(() => {
-    setRecordingKeepAlive(false, true);
+    setRecordingKeepAlive({ active: false, finishing: true });
     expect(host.inputsOf('WebRecording.setState').length).toBeGreaterThan(sent);
   });
-  setRecordingKeepAlive(false, true);
+  setRecordingKeepAlive({ active: false, finishing: true });
   expect(host.inputsOf('WebRecording.setState')).toHaveLength(sent + 1);
 });

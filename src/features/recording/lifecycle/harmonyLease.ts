@@ -2,9 +2,11 @@ import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
-/** What the HarmonyOS host must know to let the page run on in the background. */
-interface Lease {
+/** What a host must know to let the page run on in the background. */
+export interface Lease {
+  /** The microphone is recorded. */
   active: boolean;
+  /** What was recorded is not saved yet. */
   finishing: boolean;
 }
 

@@ -1,17 +1,15 @@
 import { isHarmonyHost } from '#hosts/harmony.ts';
-import { requestHarmonyLease } from './harmonyLease.ts';
+import { type Lease, requestHarmonyLease } from './harmonyLease.ts';
 import { keepShellAlive, restartShellKeepAlive } from './shellKeepAlive.ts';
 import { keepScreenAwake } from './wakeLock.ts';
 
 let wasActive = false;
 
-/**
- * Asks everything that could stop a recording not to. `active`: the microphone is recorded. `finishing`: what was
- * recorded is not saved yet.
- */
-export function setRecordingKeepAlive(active: boolean, finishing: boolean): void {
+/** Asks everything that could stop a recording not to. */
+export function setRecordingKeepAlive(lease: Lease): void {
+  const { active, finishing } = lease;
   const isHarmony = isHarmonyHost();
-  if (isHarmony) requestHarmonyLease({ active, finishing });
+  if (isHarmony) requestHarmonyLease(lease);
   keepShellAlive(!isHarmony && (active || finishing), active && !wasActive);
   if (active !== wasActive) keepScreenAwake(active);
   wasActive = active;

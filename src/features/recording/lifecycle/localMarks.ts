@@ -1,5 +1,5 @@
-import { isRecord } from '#base/isRecord.ts';
 import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
+import { keptRecordingPrefix, parseRecord } from '#features/realtime/managed/storedRecording.ts';
 
 const changed = 'vorlane:local-recording-ownership-changed';
 
@@ -29,14 +29,11 @@ const markedMomentIds = (userId: number): number[] =>
     .filter((key) => storedText(key).read() === '1')
     .map((key) => Number(key.slice(markPrefix(userId).length)));
 
-/** Recordings that this device can still continue or finish. */
+/** Of recordings that this device can still continue or finish. */
 function managedMomentIds(userId: number): unknown[] {
-  const prefix = `vorlane:recording:${userId}:`;
-  return storedKeys(prefix).map((key) =>
-    storedRecord(key, (stored) => {
-      if (!isRecord(stored) || stored.id !== key.slice(prefix.length)) return undefined;
-      return typeof stored.token === 'string' && stored.token ? stored.momentId : undefined;
-    }).read(),
+  const prefix = keptRecordingPrefix(userId);
+  return storedKeys(prefix).map(
+    (key) => parseRecord(key.slice(prefix.length), storedText(key).read())?.momentId,
   );
 }
 

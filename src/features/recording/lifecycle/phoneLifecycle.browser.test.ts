@@ -20,31 +20,31 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 beforeEach(async () => {
   vi.useFakeTimers();
   isHidden = false;
-  setRecordingKeepAlive(false, false);
+  setRecordingKeepAlive({ active: false, finishing: false });
   await settle();
   phone = installMobileShell();
   return () => vi.useRealTimers();
 });
 
 test('the phone keeps a recording alive until it is saved', async () => {
-  setRecordingKeepAlive(true, false);
+  setRecordingKeepAlive({ active: true, finishing: false });
   await settle();
-  setRecordingKeepAlive(false, true);
+  setRecordingKeepAlive({ active: false, finishing: true });
   await settle();
   expect(asked()).toEqual(['start']);
   resetKeepAliveAfterNativeRecorder();
   await settle();
   expect(asked()).toEqual(['start', 'start']);
-  setRecordingKeepAlive(false, false);
+  setRecordingKeepAlive({ active: false, finishing: false });
   await settle();
   expect(asked()).toEqual(['start', 'start', 'stop']);
 });
 
 test('a service that fails is tried once more, and again when the page is seen', async () => {
   phone.answer('RecordingKeepAlive.start', new Error('refused'));
-  setRecordingKeepAlive(true, false);
+  setRecordingKeepAlive({ active: true, finishing: false });
   await vi.advanceTimersByTimeAsync(60_000);
-  setRecordingKeepAlive(true, false);
+  setRecordingKeepAlive({ active: true, finishing: false });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(asked()).toEqual(['start', 'start']);
 
@@ -57,8 +57,8 @@ test('a service that fails is tried once more, and again when the page is seen',
 test('a change while the phone is still busy is made up for', async () => {
   let release: () => void = () => undefined;
   phone.answer('RecordingKeepAlive.start', new Promise<void>((resolve) => (release = resolve)));
-  setRecordingKeepAlive(true, false);
-  setRecordingKeepAlive(false, false);
+  setRecordingKeepAlive({ active: true, finishing: false });
+  setRecordingKeepAlive({ active: false, finishing: false });
   expect(asked()).toEqual(['start']);
   release();
   await settle();

@@ -70,7 +70,7 @@ async function synchronize({ again = false } = {}): Promise<void> {
 }
 
 /** A new recording starts the service once more, whatever is known of it. */
-export function keepShellAlive(wanted: boolean, isNewRecording = false): void {
+export function keepShellAlive(wanted: boolean, isNewRecording: boolean): void {
   if (service.wanted !== wanted) forgetFailure();
   service.wanted = wanted;
   service.needsRestart = wanted && (service.needsRestart || isNewRecording);

@@ -4,7 +4,7 @@ import { openSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
 import { askRecordingCapabilities } from '#features/realtime/continue/capabilities.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/keptRecording.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,

@@ -8,8 +8,8 @@ export function applyRecordingKeepAlive(): void {
   const recorder = useRecorderStore.getState();
   const { inputs, source } = running.capture;
   const hearsMicrophone = inputs !== undefined && source !== 'system';
-  setRecordingKeepAlive(
-    hearsMicrophone && isRecordingUnderWay(recorder),
-    recorder.saving || recorder.localCommitPending,
-  );
+  setRecordingKeepAlive({
+    active: hearsMicrophone && isRecordingUnderWay(recorder),
+    finishing: recorder.saving || recorder.localCommitPending,
+  });
 }
