@@ -124,8 +124,7 @@ function enumTypeInfo(type: DescEnum): EnumTypeInfo {
 /** Long answers seldom hold any, and are then read as they are. */
 function holdsNull(json: JsonValue | undefined): boolean {
   if (typeof json !== 'object' || json === null) return json == null;
-  for (const key in json) if (holdsNull((json as JsonObject)[key])) return true;
-  return false;
+  return Object.values(json).some(holdsNull);
 }
 
 /** The same JSON without nulls, which mean "not set". Free-form members keep what they hold. */
