@@ -7,7 +7,7 @@ import { hasDurableAudio } from './recordingCheck.ts';
 /** What only others know of an earlier recording. */
 export interface RetainedRecordingChecks {
   /** Whether this device still holds a file of the recording. */
-  hasRecoverableLocalMedia: (recordingId: string) => Promise<boolean>;
+  hasLocalMedia: (recordingId: string) => Promise<boolean>;
   hasAvailableMoment: (momentId: number) => Promise<boolean>;
 }
 
@@ -17,7 +17,7 @@ const emptyAfterMs = 15 * 60 * 1000;
 /** Whether a recording began long ago and never caught a sound, so that nobody would want to continue it. */
 export async function isAbandonedEmptyRecording(
   continuity: ManagedRecordingContinuity,
-  { hasRecoverableLocalMedia, hasAvailableMoment }: RetainedRecordingChecks,
+  { hasLocalMedia, hasAvailableMoment }: RetainedRecordingChecks,
 ): Promise<boolean> {
   const { snapshot, runId, momentId, retainedAt, id } = continuity;
   const isWaiting =
@@ -28,7 +28,7 @@ export async function isAbandonedEmptyRecording(
   if (Date.now() - Math.max(retainedAt, changedAt) < emptyAfterMs) return false;
   try {
     if (await continuity.hasPersistedAudio()) return false;
-    if (await hasRecoverableLocalMedia(id)) return false;
+    if (await hasLocalMedia(id)) return false;
     return !momentId || !(await hasAvailableMoment(momentId));
   } catch (failure) {
     throw new PersonalRecordingContinuityError('recovery_failed', failure);

@@ -16,7 +16,7 @@ async function fateAfterFailedRead(
     const isUnused =
       wasNeverAttached(recording) &&
       !(await recording.hasPersistedAudio()) &&
-      !(await checks.hasRecoverableLocalMedia(recording.id));
+      !(await checks.hasLocalMedia(recording.id));
     if (isUnused) return 'unused';
     recording.archiveForRecovery(true);
     return 'none';

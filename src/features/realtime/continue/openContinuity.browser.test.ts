@@ -23,7 +23,7 @@ async function loseRecording(): Promise<string> {
 
 const open = (options?: { startNew?: boolean }, sampleRate = 16_000) =>
   openPersonalRecordingContinuity(1, sampleRate, {
-    hasRecoverableLocalMedia: async () => false,
+    hasLocalMedia: async () => false,
     hasAvailableMoment: async () => true,
     ...options,
   });

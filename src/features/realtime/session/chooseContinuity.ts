@@ -25,7 +25,7 @@ export async function chooseContinuity(
     return openConferenceRecordingContinuity({ ownerId, sampleRate, target, recovery: checkpoint });
   return openPersonalRecordingContinuity(ownerId, sampleRate, {
     startNew,
-    hasRecoverableLocalMedia: (id) => hasLocalMedia(ownerId, id),
+    hasLocalMedia: (id) => hasLocalMedia(ownerId, id),
     hasAvailableMoment,
   });
 }

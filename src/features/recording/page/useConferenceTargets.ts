@@ -29,11 +29,7 @@ async function continueUploads(userId: number, target: ConferenceRecordingTarget
   const checkpoint = await loadConferenceRealtimeCheckpoint(userId, target);
   const current = useRecorderStore.getState().conferenceTarget;
   if (!checkpoint || !current || !sameConferenceSession(current, target)) return;
-  const { momentId, identity } = checkpoint;
-  await activateConferenceSegmentedRecordingRecovery(userId, {
-    momentId,
-    idempotencyKey: identity.idempotencyKey,
-  });
+  await activateConferenceSegmentedRecordingRecovery(userId, checkpoint);
 }
 
 /** What the next recording is for: the user alone, or a session of a conference. */

@@ -43,11 +43,7 @@ async function loadCheckpoint({
 }: Take): Promise<LoadedConferenceCheckpoint | undefined> {
   if (ownerId === undefined || !conferenceTarget) return undefined;
   const checkpoint = await loadConferenceRealtimeCheckpoint(ownerId, conferenceTarget);
-  if (checkpoint)
-    await activateConferenceSegmentedRecordingRecovery(ownerId, {
-      momentId: checkpoint.momentId,
-      idempotencyKey: checkpoint.identity.idempotencyKey,
-    });
+  if (checkpoint) await activateConferenceSegmentedRecordingRecovery(ownerId, checkpoint);
   return checkpoint;
 }
 

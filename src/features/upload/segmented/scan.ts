@@ -1,3 +1,4 @@
+import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
 import { isClaimedElsewhere } from './captureClaim.ts';
 import { RecordingOwnerChangedError } from './failures.ts';
@@ -151,7 +152,7 @@ export const activateSegmentedRecordingRecoveries = (ownerId: number): Promise<v
 /** The same for one recording of a conference. */
 export const activateConferenceSegmentedRecordingRecovery = (
   ownerId: number,
-  { momentId, idempotencyKey }: { momentId?: number; idempotencyKey: string },
+  { momentId, identity: { idempotencyKey } }: LoadedConferenceCheckpoint,
 ): Promise<void> =>
   scanInTurn(
     ownerId,
