@@ -4,7 +4,6 @@ import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { PencilIcon } from '#ui/icons/icons.ts';
 
 interface SpeakerRenameProps {
   name: string;
@@ -34,9 +33,7 @@ export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenamePro
         className="vl-transcript-rename vl-reach"
         aria-label={`${t('common.edit')} ${name}`}
         onClick={() => show(name)}
-      >
-        <PencilIcon size={12} />
-      </IconButton>
+      />
     );
   }
 
