@@ -60,11 +60,12 @@ const isSameRow = (one: DrawnRow, other?: DrawnRow): boolean =>
   one.index === other.index &&
   Math.abs((one.gapAbove ?? 0) - (other.gapAbove ?? 0)) < 0.1;
 
-/** Whether somebody who looks at the list would miss a row. */
-function showsGap({ range }: Rows, drawn: DrawnRow[]): boolean {
-  if (!range) return false;
-  const inView = drawn.filter(({ index }) => index >= range.startIndex && index <= range.endIndex);
-  return inView.length <= range.endIndex - range.startIndex;
+/** Whether the page holds what is in view, and some rows beyond it. */
+function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number): boolean {
+  if (!range) return true;
+  const first = Math.max(0, range.startIndex - beyond);
+  const last = Math.min(options.count - 1, range.endIndex + beyond);
+  return drawn.filter(({ index }) => index >= first && index <= last).length > last - first;
 }
 
 /** Draws rows again only when others are to be in the page, not for everything that is measured. */
@@ -74,15 +75,17 @@ function windowedRows(redraw: () => void) {
   let measuring = false;
 
   function onChange(rows: Rows, whileScrolling: boolean): void {
-    const next = drawnRows(rows);
-    const isSame =
-      next.length === drawn.length && next.every((row, place) => isSameRow(row, drawn[place]));
     const { range, isScrolling, options } = rows;
     const endsInPage = range !== null && range.endIndex + options.overscan >= options.count - 1;
     const isAtRest = !isScrolling || endsInPage;
+    // While the list scrolls, its rows come and go in groups.
+    if (!isAtRest && holdsView(rows, drawn, Math.floor(options.overscan / 2))) return;
+    const next = drawnRows(rows);
+    const isSame =
+      next.length === drawn.length && next.every((row, place) => isSameRow(row, drawn[place]));
     if (isSame && !(isAtRest && rows.getTotalSize() !== drawnHeight)) return;
     // Rows beyond the view can wait until the frame is out.
-    if (whileScrolling && !measuring && showsGap(rows, drawn)) flushSync(redraw);
+    if (whileScrolling && !measuring && !holdsView(rows, drawn, 0)) flushSync(redraw);
     else redraw();
   }
 
