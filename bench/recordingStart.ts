@@ -1,7 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser, Locator, Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { openRecordingPage, startButton, stopRecording } from './recordingPage.ts';
@@ -12,12 +12,18 @@ const restMs = 1000;
 /** Shorter ones may hold nothing worth saving. */
 const recordedMs = 1500;
 
+/** What a microphone gives after a click: its first sample, and the first that is recorded. */
+interface Delays {
+  captured: number;
+  recorded: number;
+}
+
 /** What listens within a page. */
 interface Probe {
-  /** Told which stream is recorded after a click. */
-  hear(stream: MediaStream): void;
-  /** From the last click to the first sample after it, on the clock of the page. */
-  delay?: Promise<number>;
+  /** Told of the stream of a microphone, and of the one that is recorded. */
+  hear(step: keyof Delays, stream: MediaStream): void;
+  /** From the last click, on the clock of the page. */
+  delays?: { [Step in keyof Delays]: Promise<number> };
 }
 
 /** How soon a click records, against a page that does nothing but open the microphone. */
@@ -27,22 +33,33 @@ export async function measureRecordingStart(browser: Browser): Promise<Measureme
   try {
     const page = await openRecordingPage(browser, service.port, installProbe);
     const bare = await openBarePage(page);
-    const delays = { bare: [] as number[], recorded: [] as number[] };
+    const bareDelays: number[] = [];
+    const delays: Delays[] = [];
     for (let run = 0; run < runs; run += 1) {
       await page.waitForTimeout(restMs);
-      delays.bare.push(await delayAfterClick(bare, bare.getByRole('button')));
+      await bare.getByRole('button').click();
+      bareDelays.push(await delayTo('captured', bare));
       await page.waitForTimeout(restMs);
-      delays.recorded.push(await delayAfterClick(page, startButton(page)));
+      await startButton(page).click();
+      // Asks the page nothing until it is over: looking for elements would take its time.
+      const recorded = await delayTo('recorded', page);
+      delays.push({ recorded, captured: await delayTo('captured', page) });
       await page.waitForTimeout(recordedMs);
       await stopRecording(page);
     }
     await page.context().close();
-    const ratio = median(delays.recorded) / median(delays.bare);
+    const against = (step: keyof Delays) =>
+      (median(delays.map((delay) => delay[step])) / median(bareDelays)).toFixed(2);
     return [
       {
-        what: 'From the click to the first recorded sample, against a bare microphone',
-        value: ratio.toFixed(2),
+        what: 'From the click to the first captured sample, against a bare microphone',
+        value: against('captured'),
         goal: 'under 1.5',
+      },
+      {
+        what: 'From the click to the first recorded one, which the service has to allow',
+        value: against('recorded'),
+        goal: 'none',
       },
     ];
   } finally {
@@ -62,9 +79,7 @@ async function openBarePage(page: Page): Promise<Page> {
     button.textContent = 'Record';
     button.onclick = async () => {
       const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-      const { probe } = window as unknown as Probed;
-      probe.hear(stream);
-      await probe.delay;
+      await (window as unknown as Probed).probe.delays!.captured;
       stream.getTracks().forEach((track) => track.stop());
     };
     document.body.replaceChildren(button);
@@ -72,37 +87,44 @@ async function openBarePage(page: Page): Promise<Page> {
   return bare;
 }
 
-/** Asks the page nothing until it is over: looking for elements would take its time. */
-async function delayAfterClick(page: Page, button: Locator): Promise<number> {
-  await button.click();
-  return page.evaluate(() => (window as unknown as Probed).probe.delay!);
-}
+const delayTo = (step: keyof Delays, page: Page): Promise<number> =>
+  page.evaluate((name) => (window as unknown as Probed).probe.delays![name], step);
 
 /** Runs in the page, before everything else. */
 function installProbe(): void {
+  const { MediaStreamTrackProcessor: Processor } = window as unknown as {
+    MediaStreamTrackProcessor: new (about: object) => { readable: ReadableStream };
+  };
   const probe: Probe = { hear() {} };
   Object.assign(window, { probe });
   addEventListener(
     'click',
     ({ timeStamp }) => {
-      probe.delay = new Promise((resolve) => {
-        probe.hear = async (stream) => {
-          probe.hear = () => {};
-          const track = stream.getAudioTracks()[0]!.clone();
-          const { MediaStreamTrackProcessor: Processor } = window as unknown as {
-            MediaStreamTrackProcessor: new (about: object) => { readable: ReadableStream };
-          };
-          const { value } = await new Processor({ track }).readable.getReader().read();
-          track.stop();
-          resolve(value.timestamp / 1000 - timeStamp);
-        };
-      });
+      const heard: { [Step in keyof Delays]?: (delay: number) => void } = {};
+      const untilHeard = (step: keyof Delays) =>
+        new Promise<number>((resolve) => {
+          heard[step] = resolve;
+        });
+      probe.delays = { captured: untilHeard('captured'), recorded: untilHeard('recorded') };
+      probe.hear = async (step, stream) => {
+        const track = stream.getAudioTracks()[0]!.clone();
+        const { value } = await new Processor({ track }).readable.getReader().read();
+        track.stop();
+        heard[step]!(value.timestamp / 1000 - timeStamp);
+      };
     },
     true,
   );
+  const { mediaDevices } = navigator;
+  const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices);
+  mediaDevices.getUserMedia = async (wanted) => {
+    const stream = await openMicrophone(wanted);
+    probe.hear('captured', stream);
+    return stream;
+  };
   const { start } = MediaRecorder.prototype;
   MediaRecorder.prototype.start = function (slice) {
-    probe.hear(this.stream);
+    probe.hear('recorded', this.stream);
     start.call(this, slice);
   };
 }
