@@ -173,24 +173,27 @@ test('who types on while a finished text is saved loses nothing', async () => {
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Before June\?$/);
 });
 
-test('of a text that two people have changed, the later version goes to the clipboard', async () => {
+/** In the notice of words that could not be saved. */
+const copyKept = page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' });
+
+test('of a text that two people have changed, the later version can be copied', async () => {
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const loadLatest = page.getByRole('button', { name: 'Load the latest version' });
   open();
   await write('Do lenders hear', ' Never?');
   await changeElsewhere('questions', (json) => json.replace('Do lenders', 'Will lenders'));
   await loadLatest.click();
+  await copyKept.click();
   await expect.element(field).not.toBeInTheDocument();
   await write('Will lenders hear', ' Ever?');
   await changeElsewhere('questions', (json) => json.replace('Will lenders', 'Do lenders'));
   await expect.element(loadLatest).toBeVisible();
   goToNextPage();
-  await expect
-    .poll(() => copy.mock.calls)
-    .toEqual([
-      [expect.stringMatching(/ Never\?$/)],
-      [expect.stringMatching(/^Will lenders .* Ever\?$/)],
-    ]);
+  await copyKept.click();
+  expect(copy.mock.calls).toEqual([
+    [expect.stringMatching(/ Never\?$/)],
+    [expect.stringMatching(/^Will lenders .* Ever\?$/)],
+  ]);
   expect((await storedSection('questions')).questions[0]!.question).not.toContain('Never');
 });
 
@@ -211,10 +214,8 @@ test.each([
   await changeElsewhere('questions', (json) => json.replace('hear about', 'soon hear about'));
   await edit();
   goToNextPage();
-  await expect.element(page.getByText('It was copied')).toBeVisible();
-  await page.getByRole('button', { name: 'Copy' }).click();
-  const words = [expect.stringMatching(/Never\?$/)];
-  expect(copy.mock.calls).toEqual([words, words]);
+  await copyKept.click();
+  expect(copy.mock.calls).toEqual([[expect.stringMatching(/Never\?$/)]]);
 });
 
 test('the main text is edited as a document, and what was typed last is saved with the page gone', async () => {

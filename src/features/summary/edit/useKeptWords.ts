@@ -4,21 +4,19 @@ import { copyText } from '#ui/environment/copyText.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /**
- * Puts words that cannot be saved on the clipboard: somebody typed them, and may still want them. A notice tells so on
- * whichever page the user is by then, and gives them again until it is closed.
+ * Offers words that cannot be saved to whoever typed them, on whichever page that is by then, until the notice is
+ * closed. What the user has copied meanwhile stays on the clipboard.
  */
 export function useKeptWords(): (words: string) => void {
   const { t } = useTranslation();
   const showToast = useToast();
-  return async (words) => {
+  return (words) => {
     if (!words) return;
-    const copy = () => copyText(words);
-    const message = await copy().then(
-      () => t('ui2.summaryEdit.copied'),
-      // Many browsers copy only what the user has just asked for.
-      () => t('ui2.summaryEdit.notSaved'),
-    );
-    const action = { label: t('common.copy'), onClick: copy };
-    onSessionReset(showToast(message, 'warning', { persistent: true, action }));
+    const action = { label: t('common.copy'), onClick: () => copyText(words) };
+    const notice = showToast(t('ui2.summaryEdit.notSaved'), 'warning', {
+      persistent: true,
+      action,
+    });
+    onSessionReset(notice);
   };
 }
