@@ -101,11 +101,10 @@ function installProbe(): void {
     'click',
     ({ timeStamp }) => {
       const heard: { [Step in keyof Delays]?: (delay: number) => void } = {};
-      const untilHeard = (step: keyof Delays) =>
-        new Promise<number>((resolve) => {
-          heard[step] = resolve;
-        });
-      probe.delays = { captured: untilHeard('captured'), recorded: untilHeard('recorded') };
+      probe.delays = {
+        captured: new Promise((resolve) => (heard.captured = resolve)),
+        recorded: new Promise((resolve) => (heard.recorded = resolve)),
+      };
       probe.hear = async (step, stream) => {
         const track = stream.getAudioTracks()[0]!.clone();
         const { value } = await new Processor({ track }).readable.getReader().read();
