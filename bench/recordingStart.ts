@@ -107,7 +107,9 @@ function installProbe(): void {
       };
       probe.hear = async (step, stream) => {
         const track = stream.getAudioTracks()[0]!.clone();
-        const { value } = await new Processor({ track }).readable.getReader().read();
+        const { value } = await new Processor({ track, maxBufferSize: 100 }).readable
+          .getReader()
+          .read();
         track.stop();
         heard[step]!(value.timestamp / 1000 - timeStamp);
       };
