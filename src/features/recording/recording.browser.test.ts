@@ -90,6 +90,7 @@ test('a recording without a sound holds nobody up when its user leaves', async (
 });
 
 test('a page that goes away ends the start without a word, and lets go of the microphone', async () => {
+  await service.script('GET /realtime/recordings:capabilities', { delayMs: 1000 });
   const start = recorder().startRecording(true);
   await expect.poll(() => running.capture.inputs, patience).toBeDefined();
   const { stream } = running.capture.inputs!;

@@ -7,6 +7,7 @@ import { draw, undraw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { momentsApi } from '../../api.ts';
 import MeetingDetail from '../../detail/MeetingDetail.tsx';
 import { transcriptsApi } from '../../transcripts/api.ts';
@@ -28,9 +29,11 @@ function open(title: string): void {
   const element = <MeetingDetail meetingId={id} variant="page" />;
   const initialEntries = [`/moments/${id}?tab=transcript`];
   draw(
-    <div style={{ display: 'flex', height: 800 }}>
-      <RouterProvider router={createMemoryRouter([{ path: '*', element }], { initialEntries })} />
-    </div>,
+    <ToastProvider>
+      <div style={{ display: 'flex', height: 800 }}>
+        <RouterProvider router={createMemoryRouter([{ path: '*', element }], { initialEntries })} />
+      </div>
+    </ToastProvider>,
   );
 }
 
@@ -192,7 +195,7 @@ test('changed lines are saved when the user goes to another page', async () => {
   await expect.poll(async () => (await texts(talk))[0]).toBe('Put right');
 });
 
-test('lines that somebody else changed before they were saved go to the clipboard of their writer', async () => {
+test('lines that somebody else changed before they were saved can be copied by their writer', async () => {
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
@@ -201,8 +204,9 @@ test('lines that somebody else changed before they were saved go to the clipboar
   const { revision, segments } = await stored(talk);
   const edit = { kind: 'upsert' as const, segment_id: segments[0]!.segment_id, text: 'Theirs' };
   await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
-  undraw();
-  await expect.poll(() => copy.mock.calls).toEqual([['Mine']]);
+  draw(<ToastProvider>Next page</ToastProvider>);
+  await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
+  expect(copy.mock.calls).toEqual([['Mine']]);
   expect((await texts(talk))[0]).toBe('Theirs');
 });
 
