@@ -36,9 +36,11 @@ export async function measureRecordingStart(browser: Browser): Promise<Measureme
     const bareDelays: number[] = [];
     const delays: Delays[] = [];
     for (let run = 0; run < runs; run += 1) {
+      await bare.bringToFront();
       await page.waitForTimeout(restMs);
       await bare.getByRole('button').click();
       bareDelays.push(await delayTo('captured', bare));
+      await page.bringToFront();
       await page.waitForTimeout(restMs);
       await startButton(page).click();
       // Asks the page nothing until it is over: looking for elements would take its time.

@@ -12,16 +12,20 @@ interface MicrophoneAhead {
 
 let ahead: MicrophoneAhead | undefined;
 
-/** Asks the browser for the microphone of a recording before anything else is done for it. Other hosts ask the user first. */
-export function openMicrophoneAhead(): void {
+/**
+ * Asks the browser for the microphone of a recording before anything else is done for it. Other hosts ask the user
+ * first. Settles when the microphone is open, or is known not to open.
+ */
+export async function openMicrophoneAhead(): Promise<void> {
   closeMicrophoneAhead();
   if (recordingHostKind() !== 'web') return;
   releaseMicrophonePreviews();
   const { deviceId = 'default' } = useMicrophoneSelectionStore.getState().selected ?? {};
   const closing = new AbortController();
   const stream = openMicrophoneStream(deviceId, closing.signal);
-  stream.catch(() => {});
   ahead = { deviceId, stream, closing };
+  // Whoever takes the microphone learns of the failure.
+  await stream.catch(() => {});
 }
 
 /** The microphone, which may be opening already. */

@@ -33,6 +33,8 @@ import { releaseCapture } from '../take/releaseCapture.ts';
 import { beginTake, type Take } from '../take/take.ts';
 
 const attempts = 3;
+/** In milliseconds. Who sees the page change later than this after a click has to wait. */
+const headStart = 30;
 
 const showStart = () =>
   useRecorderStore.setState({
@@ -132,10 +134,21 @@ async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Pro
   return triesAgain && take.isCurrent();
 }
 
+let isOpening = false;
+
+/** Drawing the page would hold up a microphone that opens at once. */
+async function openMicrophoneFirst(): Promise<void> {
+  isOpening = true;
+  const late = new Promise((resolve) => setTimeout(resolve, headStart));
+  await Promise.race([openMicrophoneAhead(), late]).finally(() => {
+    isOpening = false;
+  });
+}
+
 /** Starts a recording. Its failure is shown; that of a conference's programme is its caller's. */
 export async function startRecording(request: StartRequest): Promise<void> {
   const recorder = useRecorderStore.getState();
-  if (isRecordingUnderWay(recorder)) return;
+  if (isOpening || isRecordingUnderWay(recorder)) return;
   const { conferenceTarget } = recorder;
   const isProgram = request.programStream !== undefined;
   // Without the service nobody knows which recording of this user to go on with.
@@ -146,8 +159,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
   }
   const source = isProgram ? 'microphone' : recorder.source;
   const mimeType = captureMimeType({ isProgram });
-  // The browser takes its time for it, in which the page can be drawn.
-  if (mimeType && source === 'microphone') openMicrophoneAhead();
+  if (mimeType && source === 'microphone') await openMicrophoneFirst();
   showStart();
   if (!mimeType) {
     const error = t('errors.browserNoRecording');
