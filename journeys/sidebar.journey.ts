@@ -101,6 +101,8 @@ test('a thread is renamed in its row, by keyboard alone', async ({ page, service
   await service.signIn(page);
   const sidebar = sidebarOf(page);
   await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
+  // A page that has just opened takes the focus, and would close the menu.
+  await expect(page.getByRole('heading', { name: 'Assistant' })).toBeFocused();
   await sidebar.getByRole('link', { name: 'Spring and neap tides' }).press('Shift+F10');
   await page.getByRole('menuitem', { name: 'Rename' }).press('Enter');
   await expect(sidebar.getByRole('textbox')).toBeFocused();

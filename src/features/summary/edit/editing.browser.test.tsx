@@ -167,9 +167,10 @@ test.each([
 
 test('who types on while a finished text is saved loses nothing', async () => {
   open();
-  await service.script('PUT /summary/documents/*', { delayMs: 800 });
+  // Longer than a busy machine takes to type on.
+  await service.script('PUT /summary/documents/*', { delayMs: 4000 });
   await write('Do lenders hear', ' Before{Escape} June?');
-  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(field, { timeout: 15_000 }).not.toBeInTheDocument();
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Before June\?$/);
 });
 
