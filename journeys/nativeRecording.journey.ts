@@ -24,7 +24,8 @@ test('a phone records by itself, and goes on after a call', async ({ page, servi
   const call = { state: 'interrupted', reason: 'call' };
   await emitFromHost(page, 'NativeRecorder', 'state', call);
   await expect(page.getByText('The microphone was interrupted').first()).toBeVisible();
-  await page.waitForTimeout(1500);
+  // Long enough for a whole second to be missing, by which the pause is heard.
+  await page.waitForTimeout(2500);
   await recorder.goOn();
   await recorder.reach(10);
   await recorder.stop();
