@@ -4,6 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#features/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/recovery/notices.ts';
 import { registerHooks } from '#transport/hooks.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
@@ -87,6 +88,19 @@ test('a recording without a sound holds nobody up when its user leaves', async (
   recorder().stopRecording();
   await useAuthStore.getState().signOut();
   await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
+});
+
+test('who signs out right after the click is not recorded', async () => {
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  const openMicrophone = vi.spyOn(mediaDevices, 'getUserMedia').mockImplementationOnce((wanted) => {
+    resetSession();
+    return open(wanted);
+  });
+  await recorder().startRecording(true);
+  expect(recorder()).toMatchObject({ recording: false, starting: false, error: undefined });
+  const stream: MediaStream = await openMicrophone.mock.results[0]!.value;
+  await expect.poll(() => stream.getTracks()[0]!.readyState).toBe('ended');
 });
 
 test('a page that goes away ends the start without a word, and lets go of the microphone', async () => {

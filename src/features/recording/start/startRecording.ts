@@ -12,6 +12,7 @@ import {
   isAbortError,
   isRetryableError,
 } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingGateAbort, RecordingPermissionError } from '../capture/failures.ts';
@@ -33,7 +34,7 @@ import { releaseCapture } from '../take/releaseCapture.ts';
 import { beginTake, type Take } from '../take/take.ts';
 
 const attempts = 3;
-/** In milliseconds. Who sees the page change later than this after a click has to wait. */
+/** In milliseconds. Nobody notices that the page answers a click so much later. */
 const headStart = 30;
 
 const showStart = () =>
@@ -159,7 +160,9 @@ export async function startRecording(request: StartRequest): Promise<void> {
   }
   const source = isProgram ? 'microphone' : recorder.source;
   const mimeType = captureMimeType({ isProgram });
+  const isSameSession = sessionGuard();
   if (mimeType && source === 'microphone') await openMicrophoneFirst();
+  if (!isSameSession()) return closeMicrophoneAhead();
   showStart();
   if (!mimeType) {
     const error = t('errors.browserNoRecording');
