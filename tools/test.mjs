@@ -11,26 +11,31 @@ const folders = places.filter((place) => !place.startsWith('journeys'));
 const everything = places.length === 0;
 const reports = mkdtempSync(join(tmpdir(), 'vorlane-test-'));
 let passed = 0;
-let failed = 0;
+const failed = [];
 
 function check(title, command, args) {
   console.log(`\n— ${title}`);
   if (run(command, args)) passed += 1;
-  else failed += 1;
+  else failed.push(title);
 }
 
-/** Runs a test tool that leaves a JSON report, and adds up what the report counts. */
-function test(title, args, env, report, count) {
+/** Runs a test tool that leaves a JSON report, and adds what it tells: how many passed, and which failed. */
+function test(title, args, env, report, read) {
   console.log(`\n— ${title}`);
   const succeeded = run('npx', args, env);
   try {
-    const counted = count(JSON.parse(readFileSync(report, 'utf8')));
-    passed += counted.passed;
-    failed += counted.failed;
-    if (!succeeded && counted.failed === 0) failed += 1;
+    const told = read(JSON.parse(readFileSync(report, 'utf8')));
+    passed += told.passed;
+    failed.push(...told.failed);
+    if (!succeeded && told.failed.length === 0) failed.push(`${title}: an error outside the tests`);
   } catch {
-    failed += 1;
+    failed.push(`${title}: no report`);
   }
+}
+
+function failedJourneys({ specs, suites = [] }) {
+  const failures = specs.filter(({ ok }) => !ok).map(({ file, title }) => `${file}: ${title}`);
+  return [...failures, ...suites.flatMap(failedJourneys)];
 }
 
 installPackages();
@@ -48,19 +53,24 @@ if (everything || folders.length > 0) {
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   test('Rules and components', ['vitest', 'run', ...folders, ...reporters], {}, report, (told) => ({
     passed: told.numPassedTests,
-    failed: told.numFailedTests,
+    failed: told.testResults.flatMap(({ name, status, assertionResults }) => {
+      const tests = assertionResults.filter((each) => each.status === 'failed');
+      if (status === 'failed' && tests.length === 0) return [name];
+      return tests.map(({ fullName }) => `${name}: ${fullName}`);
+    }),
   }));
 }
 if (everything || journeys.length > 0) {
   check('Build', 'npx', ['vite', 'build', '--logLevel', 'warn']);
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
-  test('Journeys', ['playwright', 'test', ...journeys], env, report, ({ stats }) => ({
-    passed: stats.expected + stats.flaky,
-    failed: stats.unexpected,
+  test('Journeys', ['playwright', 'test', ...journeys], env, report, (told) => ({
+    passed: told.stats.expected + told.stats.flaky,
+    failed: told.suites.flatMap(failedJourneys),
   }));
 }
 
 rmSync(reports, { recursive: true, force: true });
-console.log(`\n${passed} passed, ${failed} failed`);
-process.exit(failed === 0 ? 0 : 1);
+for (const failure of failed) console.log(`✗ ${failure}`);
+console.log(`\n${passed} passed, ${failed.length} failed`);
+process.exit(failed.length === 0 ? 0 : 1);
