@@ -32,7 +32,7 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
     sourceText: handle.transcriptPreview() || undefined,
     managedMomentId: handle.momentId(),
   };
-  const file = await finalizeDesktopLocalRecording(store, id, copies.writeOnDesktop(), metadata, {
+  const file = await finalizeDesktopLocalRecording(store, id, copies.writeOnDesktop, metadata, {
     capturedBytes: copies.capturedBytes,
     onError: (failure) => showFailure(failure, signal),
   });

@@ -6,15 +6,17 @@ import {
   retryPendingLocalFinalizations,
 } from './localFinalizations.ts';
 
-test('a file on the disk is finished in the end, however often that fails', async () => {
+test('a file on the disk is finished once it has its end, however often that fails', async () => {
   const host = installDesktopShell();
   const store = getLocalRecordingStore()!;
   const file = { filename: 'talk.webm', mimeType: 'audio/webm' };
   const { id } = (await store.beginActive(file))!;
-  const appended = store.appendActive(id, Uint8Array.of(1, 2, 3));
+  await store.appendActive(id, Uint8Array.of(1, 2, 3));
   const onError = vi.fn();
+  const full = new Error('The disk is full');
+  const writeRest = vi.fn(async () => {}).mockRejectedValueOnce(full);
   const finalize = () =>
-    finalizeDesktopLocalRecording(store, id, appended, file, { capturedBytes: 3, onError });
+    finalizeDesktopLocalRecording(store, id, writeRest, file, { capturedBytes: 3, onError });
 
   host.answer('RecordingLocalFile.finalizeRecording', {});
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -23,10 +25,12 @@ test('a file on the disk is finished in the end, however often that fails', asyn
     vi.waitFor(() =>
       expect(host.inputsOf('RecordingLocalFile.finalizeRecording')).toHaveLength(count),
     );
-  await attempts(1);
-  await vi.waitFor(() => expect(onError).toHaveBeenCalledTimes(1));
-  await vi.advanceTimersByTimeAsync(30_000);
-  await attempts(2);
+  await vi.waitFor(() => expect(onError).toHaveBeenCalledWith(full));
+  await attempts(0);
+  for (const count of [1, 2]) {
+    await vi.advanceTimersByTimeAsync(30_000);
+    await attempts(count);
+  }
   vi.useRealTimers();
 
   const recording = { id, ...file, size: 3, createdAt: '', metadata: { title: 'Talk' } };
@@ -35,5 +39,5 @@ test('a file on the disk is finished in the end, however often that fails', asyn
   const [first, second] = await finished;
   expect(first).toMatchObject({ id, title: 'Talk' });
   expect(second).toBe(first);
-  expect(onError).toHaveBeenCalledTimes(1);
+  expect(onError).toHaveBeenCalledTimes(2);
 });

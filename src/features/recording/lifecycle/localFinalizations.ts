@@ -25,7 +25,7 @@ interface FinalizationOptions {
 export function finalizeDesktopLocalRecording(
   store: LocalRecordingStore,
   id: string,
-  appended: Promise<unknown>,
+  writeRest: () => Promise<void>,
   metadata: Partial<LocalRecordingInput>,
   { capturedBytes, onError }: FinalizationOptions,
 ): Promise<LocalRecording | undefined> {
@@ -38,7 +38,8 @@ export function finalizeDesktopLocalRecording(
   let retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   async function finalize(): Promise<void> {
-    await Promise.allSettled([appended]);
+    // A file that is finished too early would lack its end for good.
+    await writeRest();
     const recording = await store.finalizeActive(id, metadata);
     if (!recording && capturedBytes > 0) throw notSaved();
     pending.delete(id);

@@ -68,7 +68,9 @@ export class LocalCopies {
     this.segmented?.appendPrimaryChunk(chunk);
     if (!this.desktopId) return this.backup.add(chunk);
     this.#unwritten.push(chunk);
-    void this.writeOnDesktop();
+    this.writeOnDesktop().catch(({ message }: Error) =>
+      stopForStorage(this.take, message || t('errors.chunkSaveFailed')),
+    );
   }
 
   #dropShellFile(): void {
@@ -76,15 +78,12 @@ export class LocalCopies {
     this.shellFile = undefined;
   }
 
-  /** Settles when the file has all that could be written. */
-  writeOnDesktop(): Promise<void> {
-    this.#desktopAppends = this.#desktopAppends
-      .then(() => this.#writeRest())
-      .catch(({ message }: Error) =>
-        stopForStorage(this.take, message || t('errors.chunkSaveFailed')),
-      );
-    return this.#desktopAppends;
-  }
+  /** Settles when the file has all that was recorded, and fails while the disk refuses some of it. */
+  readonly writeOnDesktop = (): Promise<void> => {
+    const written = this.#desktopAppends.then(() => this.#writeRest());
+    this.#desktopAppends = written.catch(() => {});
+    return written;
+  };
 
   async #writeRest(): Promise<void> {
     while (this.#unwritten.length > 0) {

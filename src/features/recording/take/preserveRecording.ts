@@ -71,7 +71,7 @@ export async function preserveRecording(
     await finalizeDesktopLocalRecording(
       getLocalRecordingStore()!,
       desktopId,
-      copies.writeOnDesktop(),
+      copies.writeOnDesktop,
       metadata,
       { capturedBytes, onError: reportUnexpectedError },
     );

@@ -49,11 +49,19 @@ export class PrimaryCopy {
     // A part may have taken it along meanwhile.
     if (!this.unwritten.has(chunk.sequence)) return;
     try {
-      await segmentedRecordings.putPrimaryChunk(chunk);
-      this.unwritten.delete(chunk.sequence);
+      await this.#put(chunk);
     } catch (failure) {
       this.plan.onChunkFailure(failure);
+      return;
     }
+    // There is room again. The next page can use a recording only up to its first gap.
+    for (const missed of this.unwritten.values())
+      if (missed.sequence < chunk.sequence) await this.#put(missed).catch(() => {});
+  }
+
+  async #put(chunk: SegmentedRecordingChunk): Promise<void> {
+    await segmentedRecordings.putPrimaryChunk(chunk);
+    this.unwritten.delete(chunk.sequence);
   }
 
   #closePart(): void {

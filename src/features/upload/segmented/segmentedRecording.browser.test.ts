@@ -209,6 +209,18 @@ test('a full disk loses nothing that the page still holds', async () => {
   expect(items()).toMatchObject([{ durable: true, partial: false, sizeBytes: recorded.size }]);
 });
 
+test('a second that the disk refuses leaves no gap once there is room again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValueOnce(full);
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const kept = await segmentedRecordings.getPrimaryChunks(recording.capture.localId);
+  await expectSame(new Blob(kept.map(({ blob }) => blob)), recorded);
+});
+
 test('another window that records is left alone until it falls silent', async () => {
   const { capture, stop } = await startRecording({ ownerId: me });
   await stop();
