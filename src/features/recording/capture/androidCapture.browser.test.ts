@@ -51,8 +51,10 @@ test('a recording holds what the phone plays', async () => {
 
 test('an interrupted capture starts anew, into the same stream', async () => {
   let restore = async () => {};
-  const { stream, cleanup } = await open((again) => (restore = again));
+  const interrupted = vi.fn((again: () => Promise<void>) => void (restore = again));
+  const { stream, cleanup } = await open(interrupted);
   phone.emit('SystemAudio', 'error', { sessionId: sessionIds()[0], reason: 'revoked' });
+  await vi.waitFor(() => expect(interrupted).toHaveBeenCalled());
   const restored = restore();
   await vi.waitFor(() => expect(sessionIds()).toHaveLength(2));
   play(600);
@@ -63,11 +65,20 @@ test('an interrupted capture starts anew, into the same stream', async () => {
   await expect(restore()).rejects.toMatchObject({ name: 'AbortError' });
 });
 
-test('playback that stands still ends the capture before it fills the memory', async () => {
+test('playback that is late loses nothing, and is in time again after a pause', async () => {
   const interrupted = vi.fn();
-  const { cleanup } = await open(interrupted);
+  const { stream, behindMs, pauseMicrophone, resumeMicrophone, cleanup } = await open(interrupted);
   for (let times = 0; times < 6; times += 1) play(1000);
-  expect(interrupted).toHaveBeenCalledTimes(1);
+  expect(behindMs!()).toBeGreaterThan(5000);
+  pauseMicrophone();
+  await resumeMicrophone!();
+  expect(behindMs!()).toBe(0);
+
+  play(1500);
+  phone.emit('SystemAudio', 'error', { sessionId: sessionIds()[0], reason: 'revoked' });
+  expect(await loudness(stream)).toBeGreaterThan(0.3);
+  expect(interrupted).not.toHaveBeenCalled();
+  await vi.waitFor(() => expect(interrupted).toHaveBeenCalledTimes(1), { timeout: 5000 });
   cleanup();
 });
 

@@ -40,6 +40,7 @@ test('the recorder is told when the system sound is lost', async () => {
   const { cleanup } = await opening;
   host.emit('SystemAudio', 'error', { ...session, reason: 'silent' });
   host.emit('SystemAudio', 'error', session);
-  expect(onFailure.mock.calls).toEqual([[expect.stringContaining('No system audio')]]);
+  const told = [[expect.stringContaining('No system audio')]];
+  await vi.waitFor(() => expect(onFailure.mock.calls).toEqual(told));
   cleanup();
 });

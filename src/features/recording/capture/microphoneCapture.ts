@@ -51,6 +51,7 @@ class MicrophoneCapture implements RecordingCapture {
   readonly resumeMicrophone = async (): Promise<MicrophoneDevice> => {
     const opened = await openSelectedMicrophone(this.#closing.signal);
     await this.attach(opened);
+    this.#system?.skipToNow?.();
     return opened.device;
   };
 

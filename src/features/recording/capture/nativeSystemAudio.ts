@@ -56,5 +56,7 @@ export async function openNativeSystemAudio(
   });
 
   const behindMs = () => playback?.behindMs ?? 0;
-  return openOrCleanUp({ stream: output.stream, behindMs, cleanup }, begin, signal);
+  const skipToNow = () => playback?.skipToNow();
+  const capture = { stream: output.stream, behindMs, skipToNow, cleanup };
+  return openOrCleanUp(capture, begin, signal);
 }

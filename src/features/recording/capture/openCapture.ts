@@ -7,7 +7,12 @@ import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAva
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 
-function systemCapture({ stream, behindMs, cleanup }: SystemAudioCapture): RecordingCapture {
+function systemCapture({
+  stream,
+  behindMs,
+  skipToNow,
+  cleanup,
+}: SystemAudioCapture): RecordingCapture {
   const tracks = stream.getAudioTracks();
   const enable = (enabled: boolean) => tracks.forEach((track) => (track.enabled = enabled));
   return {
@@ -18,6 +23,7 @@ function systemCapture({ stream, behindMs, cleanup }: SystemAudioCapture): Recor
     async resumeMicrophone() {
       if (tracks.some(({ readyState }) => readyState === 'ended'))
         throw new SpokenError(t('errors.systemAudioFailed'));
+      skipToNow?.();
       enable(true);
       return undefined;
     },

@@ -38,6 +38,12 @@ export class PcmPlayer {
     this.#endsAt = startsAt + buffer.duration;
   }
 
+  /** Settles when all of it was heard. */
+  async playedOut(): Promise<void> {
+    for (const source of this.#playing)
+      await new Promise((resolve) => source.addEventListener('ended', resolve));
+  }
+
   stop(): void {
     for (const source of this.#playing) source.stop();
     this.#playing.clear();

@@ -4,6 +4,8 @@ import { microphoneSelectionCancelled } from '#features/recorder/microphone/devi
 export interface SystemAudioCapture {
   readonly stream: MediaStream;
   readonly behindMs?: () => number;
+  /** Goes on with what is played now, after a pause. */
+  readonly skipToNow?: () => void;
   /** Safe to call more than once. */
   readonly cleanup: () => void;
 }

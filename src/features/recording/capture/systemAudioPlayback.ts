@@ -12,8 +12,9 @@ import { PcmPlayer } from './pcmPlayer.ts';
 export type NativeHost = 'android' | 'desktop';
 
 const firstSoundPatience = 5000;
-/** In seconds. A phone whose playback stands still would fill its memory. */
-const longestQueue = 5;
+/** In seconds. Playback that stands still goes on where it was, unless what waits for it would fill the memory. */
+const noticeableQueue = 5;
+const longestQueue = 600;
 
 function refusal(reason?: string): Error {
   if (reason === 'cancelled') return new RecordingGateAbort('dismissed');
@@ -35,6 +36,8 @@ export class SystemAudioPlayback {
   readonly #running = new AbortController();
   readonly #unlisten: (() => void)[];
   #isStarted = false;
+  #hasLeftShell = false;
+  #isStallReported = false;
   #fail!: (failure: Error) => void;
   readonly #failure = new Promise<never>((_, reject) => (this.#fail = reject));
   #hear!: () => void;
@@ -66,7 +69,10 @@ export class SystemAudioPlayback {
     const failed = t('errors.systemAudioFailed');
     const late = this.host === 'android' ? failed : t('errors.systemAudioTimeout');
     const { signal } = this.#running;
-    keepContextRunning(this.#context, signal, () => this.#lose(failed));
+    keepContextRunning(this.#context, signal, () => {
+      // Later the user's next touch lets it go on, and nothing is lost meanwhile.
+      if (!this.#isStarted) void this.#lose(failed);
+    });
     try {
       const answer = this.session.start().catch(inOurWords(failed));
       const { started, reason } = await Promise.race([answer, this.#failure]);
@@ -83,17 +89,30 @@ export class SystemAudioPlayback {
     }
   }
 
+  /** Leaves out what was played while the recording was paused. */
+  skipToNow = (): void => this.#player.stop();
+
   /** A start that still waits fails with the reason. */
   end(reason = new SpokenError(t('errors.systemAudioFailed'))): void {
     if (this.#running.signal.aborted) return;
     this.#fail(reason);
     this.#running.abort();
-    for (const unlisten of this.#unlisten) unlisten();
+    this.#leaveShell();
     this.#player.stop();
+  }
+
+  #leaveShell(): void {
+    if (this.#hasLeftShell) return;
+    this.#hasLeftShell = true;
+    for (const unlisten of this.#unlisten) unlisten();
     this.session.stop().catch(() => undefined);
   }
 
-  readonly #lose = (message: string): void => {
+  /** Nothing more comes, but what has arrived is recorded before anybody stops. */
+  readonly #lose = async (message: string): Promise<void> => {
+    if (this.#hasLeftShell) return;
+    this.#leaveShell();
+    if (this.#isStarted) await this.#player.playedOut();
     if (this.#running.signal.aborted) return;
     this.end(new Error(message));
     if (this.#isStarted) this.onLost(message);
@@ -103,12 +122,14 @@ export class SystemAudioPlayback {
     this.#hear();
     this.#player.play(pcm);
     const { queued } = this.#player;
-    if (this.host !== 'android' || queued <= longestQueue) return;
-    reportClientErrorThrottled('system-audio', 'playback_stalled', {
-      audio_context_state: this.#context.state,
-      queued_ms: Math.round(queued * 1000),
-      ...visibilityDiagnostics(),
-    });
-    this.#lose(t('errors.systemAudioInterrupted'));
+    if (queued > noticeableQueue && !this.#isStallReported) {
+      this.#isStallReported = true;
+      reportClientErrorThrottled('system-audio', 'playback_stalled', {
+        audio_context_state: this.#context.state,
+        queued_ms: Math.round(queued * 1000),
+        ...visibilityDiagnostics(),
+      });
+    }
+    if (queued > longestQueue) void this.#lose(t('errors.systemAudioInterrupted'));
   };
 }

@@ -10,20 +10,23 @@ import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts
 import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
+import { afterLateSound } from './lateSound.ts';
 import { sealManagedPause } from './sealPause.ts';
 
-/** Stops taking sound in. What was heard before the pause still reaches the transcript. */
+/** Stops taking sound in. What was heard before the pause still reaches the file and the transcript. */
 export function pauseCapture(): void {
   const { recorder, segmented, inputs } = running.capture;
-  const flush = finishRealtimeCapture();
-  running.control.captureFlush = flush;
-  if (recorder?.state === 'recording') {
-    recorder.pause();
-    // A pause may last until the page is gone.
-    recorder.requestData?.();
-  }
-  segmented?.pause(flush);
-  inputs?.pauseMicrophone();
+  running.control.captureFlush = afterLateSound(() => {
+    const flush = finishRealtimeCapture();
+    if (recorder?.state === 'recording') {
+      recorder.pause();
+      // A pause may last until the page is gone.
+      recorder.requestData?.();
+    }
+    segmented?.pause(flush);
+    inputs?.pauseMicrophone();
+    return flush;
+  });
 }
 
 /** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */

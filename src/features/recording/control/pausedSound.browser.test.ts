@@ -30,3 +30,14 @@ test.each([
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
 });
+
+test('a pause waits for the sound of the device that is still on its way', async () => {
+  await recorder().startRecording(true);
+  const { recorder: writer, inputs } = running.capture;
+  Object.assign(inputs!, { behindMs: () => 500 });
+  recorder().pauseRecording();
+  expect(writer!.state).toBe('recording');
+  await vi.waitFor(() => expect(writer!.state).toBe('paused'));
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+});

@@ -10,6 +10,7 @@ import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { StopOptions } from '#features/recorder/steps.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
+import { afterLateSound } from './lateSound.ts';
 import { pauseRecording } from './pause.ts';
 
 /** A finished conference recording is not to be continued by the next page. */
@@ -30,17 +31,6 @@ async function drain(isEndedByService: boolean): Promise<void> {
   if (!isEndedByService) await continuity.persisted();
 }
 
-/** What was heard until now is still on its way into the file. */
-function endFile({ inputs, segmented, recorder }: typeof running.capture): void {
-  const end = () => {
-    segmented?.stop();
-    if (recorder && recorder.state !== 'inactive') recorder.stop();
-  };
-  const rest = recorder?.state === 'recording' ? inputs?.behindMs?.() : 0;
-  if (rest) setTimeout(end, rest);
-  else end();
-}
-
 /** Ends the recording. Its last seconds, and all the rest, are then taken care of by the finish. */
 export function stopRecording({
   reason = 'completed',
@@ -58,10 +48,10 @@ export function stopRecording({
   beginRealtimeDrain();
   // Should it fail, the finish asks again.
   if (!isEndedByService) continuity?.request(RecordingControlAction.STOP).catch(() => {});
-  running.control.stopDrain ??= drain(isEndedByService);
+  running.control.stopDrain ??= afterLateSound(() => drain(isEndedByService));
   running.control.stopDrain.catch(() => {});
   stopClock();
-  const { recorder } = running.capture;
+  const { recorder, segmented } = running.capture;
   useRecorderStore.setState({
     recording: false,
     paused: false,
@@ -74,5 +64,8 @@ export function stopRecording({
     // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
     ...(reason === 'completed' && !isEndedByService && { error: undefined }),
   });
-  endFile(running.capture);
+  void afterLateSound(async () => {
+    segmented?.stop();
+    if (recorder && recorder.state !== 'inactive') recorder.stop();
+  });
 }
