@@ -60,16 +60,37 @@ test.each<[InlineMode | undefined, string]>([
     undefined,
     `first line\nsecond ${picture}\n\n| a      | b   |\n| ------ | --- |\n| 1<br>2 | 3   |`,
   ],
+  [undefined, '**重要：**内容，他说**“好。”**然后走'],
+  [undefined, 'if a&lt;b and c>d\n\n\\[Anna\\]: hello \u{f0026}'],
+  [undefined, '1. one\n   ```js\n   two\n     three\n   ```\n2. four'],
+  [undefined, '1\\. May  \n\\- one  \n\\# two\n\n\\---'],
   ['item', `1. May **we** \`begin\`?\n\n# No heading\n- a ${picture}`],
 ])('a text (%s) that is read and written stays the same: %s', (inline, markdown) => {
   open(markdown, inline);
   expect(editor.getMarkdown().trim().replaceAll('\n\n\n', '\n\n')).toBe(markdown);
 });
 
+test.each([
+  ['Vec<T> and a<b and c>d', 'Vec<T> and a<b and c>d'],
+  [
+    '<details>\nMore\n</details>\n\n<script>go()</script>',
+    '<details>\nMore</details><script>go()</script>',
+  ],
+  ['[Anna]: hello', '[Anna]: hello'],
+  ['The [plan][1].\n\n[1]: https://a.example', 'The plan.'],
+  ['![](https://a.example/b.png)\n\n>\n\n- >', 'https://a.example/b.png'],
+])('all that its readers see is in the editor, and can be written in: %s', (markdown, text) => {
+  open(markdown);
+  expect(editor.view.dom.textContent).toBe(text);
+  editor.commands.insertContentAt(1, 'More ');
+  expect(editor.view.dom.textContent).toBe(`More ${text}`);
+  expect(() => editor.state.doc.check()).not.toThrow();
+});
+
 test('a picture from elsewhere is kept, but never asked for', async () => {
   open('![a tree](https://elsewhere.example/tree.png)');
   await expect.element(page.getByText('a tree')).toBeVisible();
-  expect(document.querySelector('.vl-u2-md img')).toBeNull();
+  expect(document.querySelector('.vl-u2-md img[src]')).toBeNull();
   expect(editor.getMarkdown()).toBe('![a tree](https://elsewhere.example/tree.png)');
 });
 

@@ -1,44 +1,40 @@
-import type { AnyExtension, JSONContent } from '@tiptap/core';
+import { type AnyExtension, getSchema, type JSONContent } from '@tiptap/core';
 import { MarkdownManager } from '@tiptap/markdown';
-import { Tokenizer, type Tokens } from 'marked';
+import type { Node } from '@tiptap/pm/model';
 import type { InlineMode } from './editorExtensions.ts';
+import { ItemTokenizer, TextTokenizer } from './textTokenizer.ts';
 
-const nothing = () => undefined;
-
-/** Knows no blocks, so that an item that begins with "1. May" stays what it is. */
-class ItemTokenizer extends Tokenizer {
-  override paragraph(text: string): Tokens.Paragraph {
-    return { type: 'paragraph', raw: text, text, tokens: this.lexer.inline(text) };
-  }
+/** A node with all that its kind must hold. Markdown knows a quote without a paragraph, and editors do not. */
+function completed(node: Node): Node {
+  if (node.isLeaf) return node;
+  const { paragraph } = node.type.schema.nodes;
+  const children = node.children
+    .map(completed)
+    .map((child) =>
+      child.isInline && !node.inlineContent ? paragraph!.create(null, child) : child,
+    );
+  return node.type.createAndFill(node.attrs, children, node.marks) ?? node;
 }
-Object.assign(ItemTokenizer.prototype, {
-  code: nothing,
-  fences: nothing,
-  heading: nothing,
-  lheading: nothing,
-  hr: nothing,
-  blockquote: nothing,
-  list: nothing,
-  html: nothing,
-  def: nothing,
-  table: nothing,
-});
-
-const paragraph = (content: JSONContent[]): JSONContent => ({
-  type: 'doc',
-  content: [{ type: 'paragraph', content }],
-});
 
 /** Reads texts into the document of an editor: Markdown, but for a heading the text as it stands. */
 export function documentReader(
   extensions: AnyExtension[],
   inline?: InlineMode,
 ): (text: string) => JSONContent {
-  if (inline === 'heading') return (text) => paragraph(text ? [{ type: 'text', text }] : []);
-  const markedOptions = inline && { tokenizer: new ItemTokenizer() };
-  const manager = new MarkdownManager({ extensions, markedOptions });
+  const schema = getSchema(extensions);
+  const read = (document: JSONContent): JSONContent =>
+    completed(schema.nodeFromJSON(document)).toJSON() as JSONContent;
+  if (inline === 'heading') {
+    return (text) =>
+      read({
+        type: 'doc',
+        content: [{ type: 'paragraph', content: text ? [{ type: 'text', text }] : [] }],
+      });
+  }
+  const tokenizer = inline ? new ItemTokenizer() : new TextTokenizer();
+  const manager = new MarkdownManager({ extensions, markedOptions: { tokenizer } });
   return (text) => {
-    const document = manager.parse(text);
-    return document.content?.length ? document : paragraph([]);
+    tokenizer.source = text;
+    return read(manager.parse(text));
   };
 }

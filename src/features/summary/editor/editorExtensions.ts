@@ -1,10 +1,11 @@
-import type { AnyExtension } from '@tiptap/core';
-import { TaskItem, TaskList } from '@tiptap/extension-list';
+import type { AnyExtension, JSONContent } from '@tiptap/core';
+import { OrderedList, TaskItem, TaskList } from '@tiptap/extension-list';
 import { TableKit } from '@tiptap/extension-table';
 import { Markdown } from '@tiptap/markdown';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { t } from '#texts/texts.ts';
 import { CjkInlineMarkdown } from './cjkInlineMarkdown.ts';
+import { withLiteralBeginnings } from './literalBeginnings.ts';
 import { Picture } from './pictures.ts';
 import { withPlainCharacters } from './plainCharacters.ts';
 import { SingleParagraph } from './singleParagraph.ts';
@@ -45,9 +46,25 @@ const ReadableMarkdown = Markdown.extend({
   onBeforeCreate(event) {
     this.parent?.(event);
     const { editor } = this;
-    editor.getMarkdown = () =>
-      withPlainCharacters(editor.getJSON(), (document) => editor.markdown!.serialize(document));
+    const write = (document: JSONContent) => editor.markdown!.serialize(document);
+    editor.getMarkdown = () => {
+      const document = editor.getJSON();
+      const hasBlocks = editor.schema.nodes.heading !== undefined;
+      return withPlainCharacters(hasBlocks ? withLiteralBeginnings(document) : document, write);
+    };
   },
+});
+
+/** Read like every other list. Its own way adds a blank to each line of code within an item. */
+const NumberedList = OrderedList.extend({
+  markdownTokenizer: {
+    name: 'orderedList',
+    level: 'block',
+    start: () => -1,
+    tokenize: () => undefined,
+  },
+  parseMarkdown: ({ ordered, start, items = [] }, { createNode, parseChildren }) =>
+    ordered ? createNode('orderedList', { start }, parseChildren(items)) : [],
 });
 
 const checkboxLabel = (node: { textContent: string }) => node.textContent;
@@ -57,7 +74,8 @@ export function editorExtensions(inline?: InlineMode): AnyExtension[] {
   const texts = [ReadableMarkdown, CjkInlineMarkdown, Picture];
   if (inline) return [StarterKit.configure(oneParagraph), ...texts, SingleParagraph];
   return [
-    StarterKit.configure(kit),
+    StarterKit.configure({ ...kit, orderedList: false }),
+    NumberedList,
     ...texts,
     TableKit.configure({ table: { resizable: false } }),
     TaskList,

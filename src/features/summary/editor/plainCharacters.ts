@@ -7,16 +7,20 @@ const harmless = [
   /(?<=\S.*)>/g,
   /(?<=[\p{L}\p{N}])_+(?=[\p{L}\p{N}])/gu,
   /(?<=\S[^\S\n]+)[*~_](?=\s)/g,
-  /(?<!^)\[[^[\]\\`*_~]*\](?![([:])/g,
+  /(?<!^)\[[^[\]\\`*_~&<]*\](?![([:])/g,
 ];
 
-/** In this private area of Unicode, characters stand in for those that must not be escaped. */
-const area = 0xf0000;
-const standIns = /[\u{f0000}-\u{f007f}]/gu;
-const hide = (text: string) =>
-  text.replaceAll(/[&<>_*~[\]]/g, (each) => String.fromCodePoint(area + each.charCodeAt(0)));
+const special = '&<>_*~[]\\';
+/** Code points that no text ever has stand in for characters that must be written as they are. */
+const firstStandIn = 0xfdd0;
+const standIns = /[\ufdd0-\ufdd8]/g;
+/** Hides special characters from whoever would escape them. */
+export const hide = (text: string) =>
+  text.replaceAll(/[&<>_*~[\]\\]/g, (each) =>
+    String.fromCharCode(firstStandIn + special.indexOf(each)),
+  );
 const show = (text: string) =>
-  text.replaceAll(standIns, (each) => String.fromCharCode(each.codePointAt(0)! - area));
+  text.replaceAll(standIns, (each) => special[each.charCodeAt(0) - firstStandIn]!);
 
 function hideHarmless(node: JSONContent): JSONContent {
   const isCode = node.type === 'codeBlock' || node.marks?.some(({ type }) => type === 'code');

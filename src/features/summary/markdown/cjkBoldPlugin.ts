@@ -1,3 +1,4 @@
+import { isBoldBesideLetters } from './boldBesideLetters.ts';
 import { replaceChildren, textNode, type TreeNode } from './tree.ts';
 
 interface PlacedNode extends TreeNode {
@@ -5,13 +6,8 @@ interface PlacedNode extends TreeNode {
 }
 
 const literalBold = /(?<!\*)\*\*([^*]+)\*\*(?!\*)/g;
-const blankLine = /\n\s*\n/;
-const punctuationAtAnEdge = /^\p{P}|\p{P}$/u;
 
-/**
- * Makes text bold whose asterisks stand between a letter and a punctuation mark. The Markdown reader leaves them as
- * they are, because it expects blanks between words, which Chinese and Japanese do not have.
- */
+/** Makes text bold whose asterisks stand between a letter and a punctuation mark. */
 export const cjkBoldPlugin = () => (tree: TreeNode, source: { toString(): string }) => {
   const text = source.toString();
   replaceChildren(tree, (node) => (isAsWritten(node, text) ? withBold(node.value!) : [node]));
@@ -27,9 +23,9 @@ function withBold(text: string): TreeNode[] {
   const nodes: TreeNode[] = [];
   let end = 0;
   for (const { 0: match, 1: inside = '', index } of text.matchAll(literalBold)) {
-    const words = inside.trim();
-    if (!punctuationAtAnEdge.test(words) || blankLine.test(inside)) continue;
-    nodes.push(textNode(text.slice(end, index)), { type: 'strong', children: [textNode(words)] });
+    if (!isBoldBesideLetters(inside)) continue;
+    const words = textNode(inside.trim());
+    nodes.push(textNode(text.slice(end, index)), { type: 'strong', children: [words] });
     end = index + match.length;
   }
   return [...nodes, textNode(text.slice(end))];
