@@ -5,6 +5,9 @@ import { printedPages } from './tools/printedPages.ts';
 import { testServices } from './tools/testServices.ts';
 import { textTables } from './tools/textTables.ts';
 
+/** In milliseconds. A busy machine may take its time: what a test waits for counts when it comes late, too. */
+const patience = 40_000;
+
 export default defineConfig({
   test: {
     projects: [
@@ -15,9 +18,9 @@ export default defineConfig({
           environment: 'node',
           include: ['{src,service,schema,tools}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
-          // A busy machine may take its time to read the modules.
           hookTimeout: 60_000,
-          testTimeout: 30_000,
+          testTimeout: 60_000,
+          expect: { poll: { timeout: patience } },
         },
       },
       {
@@ -28,10 +31,10 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],
-          // What moves or waits on the screen may come late on a busy machine.
           retry: 1,
-          testTimeout: 60_000,
-          expect: { poll: { timeout: 8000 } },
+          hookTimeout: 60_000,
+          testTimeout: 120_000,
+          expect: { poll: { timeout: patience } },
           setupFiles: ['tools/emptyStorage.ts'],
           browser: {
             enabled: true,

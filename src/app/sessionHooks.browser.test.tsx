@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter, Outlet } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { RequireSignIn } from './guards.tsx';
@@ -62,7 +62,7 @@ test('signing out shows the sign-in page at once, and leads nowhere back', async
   const router = open('/settings');
   await page.getByRole('button', { name: 'Leave' }).click();
   await page.getByRole('dialog').getByRole('button').last().click();
-  await vi.waitFor(() => expect(router.state.location.pathname).toBe('/login'));
+  await expect.poll(() => router.state.location.pathname).toBe('/login');
   expect(router.state.location.state).toBeNull();
   expect(useAuthStore.getState().authed).toBe(false);
 });
@@ -77,14 +77,14 @@ test('the desktop application completes only what it has asked WeChat for', asyn
   const state = createDesktopWechatState('bind');
   const foreign = buildDesktopWechatLink('foreign', `desktopbind${'0'.repeat(32)}`);
   comeBack('vorlane://record', foreign, buildDesktopWechatLink('own', state));
-  await vi.waitFor(() => expect(useAuthStore.getState().user?.wechat_bound).toBe(true));
+  await expect.poll(() => useAuthStore.getState().user?.wechat_bound).toBe(true);
   const bindings = (await service.requests()).filter(({ path }) => path === '/auth/oauth/bind');
   expect(bindings.map(({ body }) => body)).toEqual([
     { provider: 'wechat', credential: { authorization_code: { code: 'own' } } },
   ]);
 
   comeBack(buildDesktopWechatLink('newcomer', createDesktopWechatState()));
-  await vi.waitFor(() => expect(router.state.location.pathname).toBe('/login'));
+  await expect.poll(() => router.state.location.pathname).toBe('/login');
   expect(router.state.location.state).toEqual({
     wechatBindTicket: expect.any(String),
     returnTo: '/',

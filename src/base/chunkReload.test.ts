@@ -67,5 +67,5 @@ test('a reload waits for what the page must not lose', async () => {
   await Promise.resolve();
   expect(reload).not.toHaveBeenCalled();
   allow();
-  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce());
+  await expect.poll(() => reload).toHaveBeenCalledOnce();
 });

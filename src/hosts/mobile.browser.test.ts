@@ -20,13 +20,13 @@ test('links open their pages, eight at a time and no other site', async () => {
   host.answer('AppControl.takePendingLinks', { links: many });
   const open = vi.fn();
   const uninstall = installNativeAppLinks(open);
-  await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(8));
+  await expect.poll(() => open).toHaveBeenCalledTimes(8);
 
   open.mockClear();
   const paths = ['//other.example', '/\\other.example', '/a\nb', 'chat', '/timeline?id=4'];
   host.answer('AppControl.takePendingLinks', { paths });
   host.emit('AppControl', 'appLinkPending');
-  await vi.waitFor(() => expect(open.mock.calls).toEqual([['/timeline?id=4']]));
+  await expect.poll(() => open.mock.calls).toEqual([['/timeline?id=4']]);
 
   uninstall();
   host.emit('AppControl', 'appLinkPending');
@@ -38,7 +38,7 @@ test('links that come while others are taken are taken once afterwards', async (
   let release: (answer: object) => void = () => undefined;
   host.answer('AppControl.takePendingLinks', new Promise((resolve) => (release = resolve)));
   const uninstall = installNativeAppLinks(() => undefined);
-  await vi.waitFor(() => expect(host.calls).toHaveLength(1));
+  await expect.poll(() => host.calls).toHaveLength(1);
   for (let times = 0; times < 3; times += 1) host.emit('AppControl', 'appLinkPending');
   release({});
   await new Promise((resolve) => setTimeout(resolve, 20));

@@ -29,7 +29,7 @@ test('a language that failed to load is shown in Chinese until a later attempt b
   await setLanguage('fr');
   expect([t('common.retry'), currentLocale()]).toEqual(['重试', 'fr-FR']);
   await vi.advanceTimersByTimeAsync(3000);
-  await vi.waitFor(() => expect(t('common.retry')).toBe('Réessayer'));
+  await expect.poll(() => t('common.retry')).toBe('Réessayer');
 
   fetching.mockRejectedValueOnce(new TypeError('offline'));
   await setLanguage('es');

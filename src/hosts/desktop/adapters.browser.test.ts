@@ -71,7 +71,7 @@ test('a recording starts from the tray once the window shows', async () => {
   const stop = getTrayAdapter()!.onStartRecording(shown);
   host.emit('SystemShell', 'trayItem', { id: 'finish-recording' });
   host.emit('SystemShell', 'trayItem', { id: 'start-recording' });
-  await vi.waitFor(() => expect(shown).toHaveBeenCalledTimes(1));
+  await expect.poll(() => shown).toHaveBeenCalledTimes(1);
 
   stop();
   host.emit('SystemShell', 'trayItem', { id: 'start-recording' });
@@ -94,9 +94,7 @@ test('a failing shell is logged and harms nothing', async () => {
   const host = installDesktopShell();
   host.answer('SystemShell.setTray', new Error('no tray'));
   getLifecycleAdapter()!.setAuthenticated(true);
-  await vi.waitFor(() =>
-    expect(log).toHaveBeenCalledWith('[desktop] setTray failed', expect.any(Error)),
-  );
+  await expect.poll(() => log).toHaveBeenCalledWith('[desktop] setTray failed', expect.any(Error));
   log.mockRestore();
 });
 

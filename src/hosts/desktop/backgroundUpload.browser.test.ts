@@ -75,7 +75,7 @@ test('a cancelled upload ends as cancelled, however early', async () => {
   expect(sent).toEqual([]);
 
   const late = uploads.send(handle, ticket);
-  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  await expect.poll(() => sent).toHaveLength(1);
   await uploads.cancel(handle);
   expect(await late).toMatchObject({ ok: false, aborted: true });
 });

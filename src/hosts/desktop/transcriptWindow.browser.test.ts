@@ -33,7 +33,7 @@ test('frames go to the window once it is ready, and stop with the recording', as
   });
 
   transcript.close();
-  await vi.waitFor(async () => expect(await transcript.getVisible()).toBe(false));
+  await expect.poll(() => transcript.getVisible()).toBe(false);
 });
 
 test('a window without a recording is closed', async () => {
@@ -47,14 +47,12 @@ test('a collapsed window keeps its lower right corner, and gets its size back', 
   await place({ id: 'transcript', bounds: { x: 100, y: 100, width: 760, height: 520 } });
   act('collapse');
   const collapsed = { x: 500, y: 544, width: 360, height: 76 };
-  await vi.waitFor(() =>
-    expect(newest('setBounds')).toMatchObject({ bounds: collapsed, resizable: false }),
-  );
+  await expect
+    .poll(() => newest('setBounds'))
+    .toMatchObject({ bounds: collapsed, resizable: false });
   act('expand');
   const expanded = { x: 100, y: 100, width: 760, height: 520 };
-  await vi.waitFor(() =>
-    expect(newest('setBounds')).toMatchObject({ bounds: expanded, resizable: true }),
-  );
+  await expect.poll(() => newest('setBounds')).toMatchObject({ bounds: expanded, resizable: true });
 });
 
 test('a dismissed window comes back only when the user asks for it', async () => {
@@ -62,7 +60,7 @@ test('a dismissed window comes back only when the user asks for it', async () =>
   const visible = vi.fn();
   transcript.onVisibilityChange(visible);
   act('dismiss');
-  await vi.waitFor(() => expect(visible).toHaveBeenCalledWith(false));
+  await expect.poll(() => visible).toHaveBeenCalledWith(false);
   expect(await transcript.open(frame)).toBe(false);
   expect(await transcript.open(frame, { userInitiated: true })).toBe(true);
 });
@@ -74,7 +72,7 @@ test('only known actions are handed on, and the end shows the main window first'
   act({ type: 'transcript-language', language: 4 });
   act({ type: 'transcript-language', language: 'en' });
   act('done');
-  await vi.waitFor(() => expect(actions).toHaveBeenCalledTimes(2));
+  await expect.poll(() => actions).toHaveBeenCalledTimes(2);
   expect(actions.mock.calls).toEqual([[{ type: 'transcript-language', language: 'en' }], ['done']]);
   expect(host.inputsOf('SystemShell.mainWindow')).toEqual([{ action: 'show' }]);
 });

@@ -42,7 +42,7 @@ const frames = () =>
   host
     .inputsOf('Windows.post')
     .map((mail) => (mail as { message: { frame: TranscriptFrame } }).message.frame);
-const isOpen = () => vi.waitFor(() => expect(host.inputsOf('Windows.setBounds')).toHaveLength(1));
+const isOpen = () => expect.poll(() => host.inputsOf('Windows.setBounds')).toHaveLength(1);
 
 /** Starts a recording whose floating transcript is open and ready. */
 async function showTranscript(state: Partial<typeof firstState> = {}): Promise<void> {
@@ -97,10 +97,10 @@ test('the shell learns who is signed in, and their waiting recordings are taken 
 
 test('a recording starts and ends from the tray', async () => {
   host.emit('SystemShell', 'trayItem', { id: 'start-recording' });
-  await vi.waitFor(() => expect(recorder.startRecording).toHaveBeenCalledOnce());
+  await expect.poll(() => recorder.startRecording).toHaveBeenCalledOnce();
   expect(navigate).toHaveBeenCalledWith('/');
   host.emit('SystemShell', 'trayItem', { id: 'finish-recording' });
-  await vi.waitFor(() => expect(recorder.stopRecording).toHaveBeenCalledOnce());
+  await expect.poll(() => recorder.stopRecording).toHaveBeenCalledOnce();
 });
 
 test('quitting waits until the recording is stopped and saved', async () => {
@@ -126,7 +126,7 @@ test('the floating transcript shows the recording, and nothing twice', async () 
     summaryLanguage: document.documentElement.lang,
   });
   const languages = () => frames().at(-1)?.transcriptLanguages;
-  await expect.poll(languages, { timeout: 10_000 }).toEqual(['en', 'ja']);
+  await expect.poll(languages).toEqual(['en', 'ja']);
 
   const count = frames().length;
   record({ elapsed: 6 });
@@ -137,7 +137,7 @@ test('the floating transcript shows the recording, and nothing twice', async () 
     pauseLabel: t('microphone.continueRecording'),
   });
   document.documentElement.dataset.appearance = 'dark';
-  await vi.waitFor(() => expect(frames().at(-1)?.summaryAppearance).toBe('dark'));
+  await expect.poll(() => frames().at(-1)?.summaryAppearance).toBe('dark');
 
   record({ recording: false });
   expect(newest('Windows.close')).toEqual({ id: 'transcript' });
@@ -184,7 +184,7 @@ test('the buttons of the window control the recorder', async () => {
   act('mode-summary');
   expect(frames().at(-1)?.mode).toBe('summary');
   act('done');
-  await vi.waitFor(() => expect(recorder.stopRecording).toHaveBeenCalledOnce());
+  await expect.poll(() => recorder.stopRecording).toHaveBeenCalledOnce();
 });
 
 test('one change of the language at a time, and its failure is shown', async () => {
@@ -196,10 +196,10 @@ test('one change of the language at a time, and its failure is shown', async () 
   expect(recorder.setTranscriptLanguage.mock.calls).toEqual([['en']]);
   expect(frames().at(-1)?.transcriptLanguageBusy).toBe(true);
   fail(new Error('稍后再试'));
-  await vi.waitFor(() =>
-    expect(frames().at(-1)).toMatchObject({
+  await expect
+    .poll(() => frames().at(-1))
+    .toMatchObject({
       transcriptLanguageBusy: false,
       transcriptLanguageError: '稍后再试',
-    }),
-  );
+    });
 });

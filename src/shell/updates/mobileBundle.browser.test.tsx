@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { act } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
@@ -60,9 +60,7 @@ test('the offer waits for the end of a recording, and stays away once it was put
   useRecorderStore.setState({ recording: true });
   const show = () => act(async () => draw(<BundleReadyPrompt />));
   let place = await show();
-  await act(() =>
-    vi.waitFor(() => expect(host.inputsOf('WebBundleUpdater.install')).toHaveLength(1)),
-  );
+  await act(() => expect.poll(() => host.inputsOf('WebBundleUpdater.install')).toHaveLength(1));
   expect(place.textContent).toBe('');
 
   await act(async () => useRecorderStore.setState({ recording: false }));

@@ -73,7 +73,7 @@ test('an abort does not wait for the shell', async () => {
   request.mockReturnValue(new Promise(() => {}));
   const control = new AbortController();
   const call = bareClient.get('/things', { signal: control.signal });
-  await vi.waitFor(() => expect(request).toHaveBeenCalled());
+  await expect.poll(() => request).toHaveBeenCalled();
   control.abort();
   await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED', message: 'canceled' });
 });

@@ -131,7 +131,7 @@ test('the look of a signed-in user is reported once the marks have settled', asy
   const stop = installUiExperienceReporter({ id: accessTokenUserId, subscribe: () => () => {} });
   Object.assign(document.documentElement.dataset, { uiVersion: '2', ui2Theme: 'forest' });
   await expect
-    .poll(sentAtOnce, { timeout: 10_000 })
+    .poll(sentAtOnce)
     .toMatchObject([{ uiExperience: { uiVersion: 2, themeId: 'forest' } }]);
   stop();
 });

@@ -77,7 +77,7 @@ test('the way back to the newest row arrives there although the text grows meanw
   await expect.element(newest).not.toBeInTheDocument();
   expect(list().scrollTop).toBeLessThan(4000);
   show(110);
-  await expect.poll(() => list().scrollTop, { timeout: 10_000 }).toBe(5300);
+  await expect.poll(() => list().scrollTop).toBe(5300);
   await expect.poll(() => (show(120), list().scrollTop)).toBe(5800);
 });
 

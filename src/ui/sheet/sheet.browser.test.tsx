@@ -91,7 +91,7 @@ test('a window that reopens while it leaves goes on from where it is', async () 
     </FloatingSheet>
   );
   draw(sheet(true));
-  await vi.waitFor(() => expect(dialog.element().getAnimations()).toEqual([]));
+  await expect.poll(() => dialog.element().getAnimations()).toEqual([]);
   draw(sheet(false));
   const opacity = () => Number(getComputedStyle(dialog.element()).opacity);
   await vi.waitUntil(() => opacity() < 1, { interval: 5 });
@@ -99,7 +99,7 @@ test('a window that reopens while it leaves goes on from where it is', async () 
   const before = opacity();
   draw(sheet(true));
   expect(opacity()).toBeGreaterThanOrEqual(before - 0.01);
-  await vi.waitFor(() => expect(dialog.element().getAnimations()).toEqual([]));
+  await expect.poll(() => dialog.element().getAnimations()).toEqual([]);
   expect(dialog.element().getAttribute('style')).not.toContain('opacity');
 });
 
@@ -115,12 +115,12 @@ test('a window in another document blocks it, closes by Escape and gives the foc
   );
   onTestFinished(() => frame.remove());
   draw(sheet(true));
-  await vi.waitFor(() => expect(other.querySelector('dialog')?.matches(':modal')).toBe(true));
+  await expect.poll(() => other.querySelector('dialog')?.matches(':modal')).toBe(true);
   expect(other.activeElement?.className).toContain('vl-floating-window');
   other.querySelector('dialog')!.dispatchEvent(new Event('cancel', { cancelable: true }));
   expect(closed).toHaveBeenCalledOnce();
   draw(sheet(false));
-  await vi.waitFor(() => expect(other.querySelector('dialog')).toBeNull());
+  await expect.poll(() => other.querySelector('dialog')).toBeNull();
   expect(other.activeElement).toBe(trigger);
 });
 
@@ -164,7 +164,7 @@ test('a failing action leaves the question open, a running one cannot be left', 
   expect(answer).not.toHaveBeenCalled();
   await yes.click();
   settle.resolve();
-  await vi.waitFor(() => expect(answer).toHaveBeenCalledWith(true));
+  await expect.poll(() => answer).toHaveBeenCalledWith(true);
   await expect.element(question).not.toBeInTheDocument();
 });
 
