@@ -46,15 +46,16 @@ export class SegmentedRecordingFinish {
   #completed?: Promise<void>;
   /** All of the audio is on the disk. */
   #isSafe = false;
-  /** This page no longer waits for the upload. */
-  #isLeft = false;
+  /** Fires when this page no longer waits for the upload. */
+  readonly #left = new AbortController();
 
   constructor(private readonly capture: StoppedCapture) {
     this.localId = capture.manifest.localId;
     this.#endTime = capture.clock.now();
     this.#stopped = this.#sealSegments(capture.segments.finish());
     this.#stopped.catch(() => {});
-    currentPeriod().end.signal.addEventListener('abort', () => void this.#leave());
+    const { signal } = this.#left;
+    currentPeriod().end.signal.addEventListener('abort', () => void this.#leave(), { signal });
   }
 
   get isSealing(): boolean {
@@ -147,13 +148,13 @@ export class SegmentedRecordingFinish {
   }
 
   async #leave(): Promise<void> {
-    this.#isLeft = true;
+    this.#left.abort();
     await this.#releaseClaim();
   }
 
   /** Lets others take up the recording, once this page has nothing to add and waits for nothing. */
   async #releaseClaim(): Promise<void> {
-    if (!this.#isSafe || !(this.#isLeft || this.isForRecovery)) return;
+    if (!this.#isSafe || !(this.#left.signal.aborted || this.isForRecovery)) return;
     currentPeriod().live.delete(this.localId);
     await this.capture.claim.release();
   }
