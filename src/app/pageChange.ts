@@ -28,6 +28,7 @@ export function useHeadingFocus(): void {
       const heading = document.querySelector<HTMLElement>('#root main h1');
       // What covers the page, as the menu that led here, holds the focus until it has gone.
       if (!heading || heading.closest('[aria-hidden="true"]')) return;
+      if (document.activeElement?.closest('[role="menu"], [role="dialog"]')) return;
       found = heading;
       clearTimeout(timer);
       // It gives the focus back to where it was opened, and only then is it the page's turn.

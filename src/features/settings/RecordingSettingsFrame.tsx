@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { SettingsFrame } from './SettingsFrame.tsx';
 
@@ -15,6 +16,7 @@ export function RecordingSettingsFrame({
 }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
+  const tabletOrWider = useTabletOrWider();
   return (
     <SettingsFrame
       title={title}
@@ -23,11 +25,14 @@ export function RecordingSettingsFrame({
         { label: t('settings.title'), to: appRoutes.settings },
         { label: t('settings.recordingRecognition'), to: appRoutes.settingsRecording },
       ]}
+      // On phones, the way here leads back too.
       leading={
-        <BackButton
-          label={t('common.back')}
-          onClick={() => navigate(appRoutes.settingsRecording)}
-        />
+        tabletOrWider && (
+          <BackButton
+            label={t('common.back')}
+            onClick={() => navigate(appRoutes.settingsRecording)}
+          />
+        )
       }
     >
       {children}

@@ -44,7 +44,7 @@ export function RecordingHistoryRow({
   const stayPut = (event: MouseEvent) => event.preventDefault();
 
   const protection = recordingProtected && t('timelineSelection.recordingProtected');
-  const deleteLabel = t('timeline.deleteTitle', { title });
+  const deleteLabel = t('timeline.deleteNamed', { title });
   return (
     <li className="group/row relative">
       <Tooltip label={title} detail={statusText}>

@@ -50,14 +50,14 @@ export function MonthCalendar({
           </Button>
         )}
         <IconButton
-          className="vl-cal-turn"
+          className="vl-cal-turn vl-reach"
           aria-label={t('timeline.prevMonth')}
           onClick={() => turn(-1)}
         >
           <ChevronLeftIcon size={16} />
         </IconButton>
         <IconButton
-          className="vl-cal-turn"
+          className="vl-cal-turn vl-reach"
           aria-label={t('timeline.nextMonth')}
           onClick={() => turn(1)}
         >

@@ -5,7 +5,8 @@ import { useTranslation } from '#texts/texts.ts';
 const textWidths = [62, 48, 70, 55, 40, 66];
 
 interface SkeletonProps {
-  variant?: 'block' | 'rows';
+  /** Rows have an icon and an end, titles nothing but their text. */
+  variant?: 'block' | 'rows' | 'titles';
   rows?: number;
   /** Names the rows for a screen reader. */
   label?: string;
@@ -22,16 +23,17 @@ export function Skeleton({ variant = 'block', rows = 4, label, className }: Skel
     <output
       aria-busy
       aria-label={label ?? t('common.loading')}
+      data-variant={variant}
       className={cn('vl-skeleton-rows', className)}
     >
       {Array.from({ length: rows }, (_, row) => (
         <span key={row} className="vl-skeleton-rows__row" aria-hidden>
-          <span className="vl-skeleton vl-skeleton-rows__icon" />
+          {variant === 'rows' && <span className="vl-skeleton vl-skeleton-rows__icon" />}
           <span
             className="vl-skeleton vl-skeleton-rows__text"
             style={{ width: `${textWidths[row % textWidths.length]}%` }}
           />
-          <span className="vl-skeleton vl-skeleton-rows__meta" />
+          {variant === 'rows' && <span className="vl-skeleton vl-skeleton-rows__meta" />}
         </span>
       ))}
     </output>

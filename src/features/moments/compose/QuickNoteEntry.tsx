@@ -20,7 +20,7 @@ function Placeholder({ busy, collapsible, onOpen }: PlaceholderProps) {
     <section aria-label={t('ui2.home.noteLabel')} className="vl-quick-note" data-folded="">
       <button
         type="button"
-        className="vl-quick-note__placeholder"
+        className="vl-quick-note__placeholder vl-reach"
         disabled={busy}
         onClick={({ clientY }) => {
           holdTouchKeyboard(clientY);

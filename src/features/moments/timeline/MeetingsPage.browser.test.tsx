@@ -152,8 +152,9 @@ test('a timeline that could not be read offers another try, and goes on where it
 
 test('a failed moment is tried again once that is confirmed', async () => {
   open('/timeline?q=car%20park');
-  await button('Retry').click();
+  const retry = button('Nobody spoke in this recording · Retry');
+  await retry.click();
   await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
   await expect.element(page.getByText('Processing')).toBeInTheDocument();
-  await expect.element(button('Retry')).not.toBeInTheDocument();
+  await expect.element(retry).not.toBeInTheDocument();
 });

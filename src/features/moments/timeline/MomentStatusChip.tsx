@@ -65,7 +65,6 @@ export function MomentStatusChip({
         <RetryMoment
           moment={moment}
           offered={!recording && !hasJob}
-          compact={compact}
           className={className}
           onRetry={onRetry}
         />

@@ -14,14 +14,13 @@ interface RetryMomentProps {
   moment: Moment;
   /** Whether the moment has failed, and nothing is done about it yet. */
   offered: boolean;
-  compact: boolean;
   className?: string;
   /** Tells whether there is a new summary. */
   onRetry: (momentId: number) => Promise<boolean>;
 }
 
 /** Has a failed moment processed again, once the user has confirmed it. */
-export function RetryMoment({ moment, offered, compact, className, onRetry }: RetryMomentProps) {
+export function RetryMoment({ moment, offered, className, onRetry }: RetryMomentProps) {
   const { t } = useTranslation();
   const notify = useMomentProcessingNotice();
   const [asking, setAsking] = useState(false);
@@ -43,18 +42,19 @@ export function RetryMoment({ moment, offered, compact, className, onRetry }: Re
   return (
     <>
       {offered && (
-        <Tooltip label={compact && t('common.retry')}>
+        <Tooltip label={t('common.retry')}>
           <button
             type="button"
-            aria-label={t('common.retry')}
+            aria-label={`${text} · ${t('common.retry')}`}
             className={cn(
-              'vl-u2-moment__status vl-reach',
+              'vl-u2-moment__status vl-reach max-w-3/5 shrink',
               nobodySpoke ? 'text-muted' : statusTones.failed,
               className,
             )}
             onClick={() => setAsking(true)}
           >
-            {compact ? <RotateCwIcon size={14} /> : text}
+            <span className="truncate">{text}</span>
+            <RotateCwIcon size={14} aria-hidden className="shrink-0" />
           </button>
         </Tooltip>
       )}

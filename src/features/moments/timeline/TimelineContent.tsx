@@ -78,7 +78,7 @@ export function TimelineContent({ workspace }: ContentProps) {
   }
   return (
     <>
-      {!workspace.hasList && <Skeleton variant="rows" rows={8} className="px-2.5" />}
+      {!workspace.hasList && <Skeleton variant="titles" rows={8} className="px-2.5" />}
       {workspace.hasNoFilteredResults && <NothingFound workspace={workspace} />}
       <TimelineList
         sections={filter.sections}

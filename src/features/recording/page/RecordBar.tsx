@@ -128,13 +128,13 @@ export function RecordBar({ home }: RecordBarProps) {
   return (
     <div className="flex flex-wrap items-center gap-x-5 gap-y-4 rounded-xl border border-line bg-panel p-5 shadow-sm">
       <RecordButton home={home} />
-      <div className="min-w-0 flex-1 ">
+      <div className="min-w-min flex-1">
         <p className="flex flex-wrap items-center gap-2 text-lg font-semibold">
           {t(isIdle ? 'record.startRecording' : label)}
           {isIdle && <Badge>{t('ui2.home.recordRecommended')}</Badge>}
         </p>
         {recordingProject.project && (
-          <p className="text-sm text-muted">
+          <p className="text-sm wrap-anywhere text-muted">
             {t('ui2.threadView.composer.project', { name: recordingProject.project.name })}
           </p>
         )}

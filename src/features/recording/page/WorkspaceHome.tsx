@@ -11,7 +11,7 @@ import type { RecordHomeModel } from './useRecordHome.ts';
 export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
   return (
-    <PageFrame width="wide" bodyClassName="grid grid-cols-1 content-center">
+    <PageFrame width="wide" bodyClassName="grid grid-cols-1 content-center-safe">
       <PageHeader title={t('ui2.shell.workspace.record')} />
       <div className="mx-auto w-full max-w-3xl py-8">
         <CaptureBlock

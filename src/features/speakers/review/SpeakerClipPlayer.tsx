@@ -90,6 +90,7 @@ export function SpeakerClipPlayer({
         }}
       />
       <IconButton
+        className="vl-reach"
         aria-label={playing ? t('detail.pauseRecording') : label}
         aria-pressed={playing}
         onClick={() => void toggle(audio.current!)}

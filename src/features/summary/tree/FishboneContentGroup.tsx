@@ -25,7 +25,8 @@ function JumpButton({
     <Button
       variant="ghost"
       size="icon-sm"
-      className="size-6"
+      // Higher for a finger, it stays level with the button beside it.
+      className="size-6 pointer-coarse:-my-1.5"
       aria-label={t('summary.jumpToTranscript')}
       aria-describedby={describedBy}
       onClick={({ currentTarget }) => jump(anchors, currentTarget)}
