@@ -8,7 +8,6 @@ import { countDroppedFrames } from './droppedFrames.ts';
 import { enqueueRealtimeFrame } from './enqueue.ts';
 import { realtimeRecordingFrameStartMs } from './pcm.ts';
 import { reportRealtimeAudio } from './report.ts';
-import { pauseForStorageFailure } from './storageFailure.ts';
 
 const lagLimit = 1000;
 
@@ -23,7 +22,8 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   }
   audio.capturedFrames += 1;
   if (frame.level > 0) audio.audibleFrames += 1;
-  if (isStaleCaptureFrame(frame.lagMs)) {
+  // A managed recording has its frames stored, and settles itself how much is caught up on.
+  if (!channel.continuity && frame.lagMs > lagLimit) {
     countDroppedFrames(1);
     reportRealtimeAudio('capture_frame_stale', { delivery_lag_ms: Math.round(frame.lagMs) });
     return undefined;
@@ -36,21 +36,6 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
     audio: frame.audio,
     recordingStartMs: frame.startMs ?? startOf(frame),
   });
-}
-
-/** A recording whose audio the service must have whole takes every frame, however late. */
-function isStaleCaptureFrame(lagMs: number): boolean {
-  const { continuity } = channel;
-  if (lagMs <= lagLimit) return false;
-  if (!continuity) return true;
-  if (!continuity.liveOnly || channel.capturePhase !== 'capturing') return false;
-  try {
-    if (!continuity.incomplete) continuity.markAudioIncomplete();
-    continuity.liveEdgeRequired = true;
-  } catch (failure) {
-    pauseForStorageFailure(failure);
-  }
-  return true;
 }
 
 function startOf({ audio, lagMs }: CapturedFrame): number {

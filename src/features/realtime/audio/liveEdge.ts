@@ -9,6 +9,8 @@ import { liveBacklogLimitMs } from '../managed/limits.ts';
 import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested } from './socketReadiness.ts';
 
+/** Sound that came in so lately goes on. */
+const freshSoundMs = 2000;
 /** A service that refuses is asked again, but not at once. */
 const retryDelayMs = 2000;
 
@@ -43,7 +45,7 @@ function isBehind({ cursor, segment }: ManagedRecordingContinuity): boolean {
 
 /** Only sound that is coming in has a live edge. */
 const maySkip = ({ snapshot, cursor }: ManagedRecordingContinuity): boolean =>
-  Date.now() - channel.audio.capturedAt <= liveBacklogLimitMs &&
+  Date.now() - channel.audio.capturedAt <= freshSoundMs &&
   !channel.isSkippingToLiveEdge &&
   !channel.isRecovering &&
   snapshot?.state === RecordingState.ACTIVE &&
