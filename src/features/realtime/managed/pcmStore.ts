@@ -147,31 +147,23 @@ export const readPcmFrames = (
   { afterSequence = 0n, limit = 64, backwards, segmentId }: FrameRange = {},
 ): Promise<PersistedPcmFrame[]> =>
   withContinuityDatabase(async (database) => {
-    const after = transportKeyOf(afterSequence);
     const { store } = database.transaction('audio');
-    const direction = backwards ? 'prev' : 'next';
-    let cursor =
-      segmentId === undefined
-        ? await store
-            .index('recordingSequence')
-            .openCursor(
-              IDBKeyRange.bound([recordingId, after], [recordingId, last], true),
-              direction,
-            )
-        : await store
-            .index('recordingSegmentSequence')
-            .openCursor(
-              IDBKeyRange.bound(
-                [recordingId, segmentId, after],
-                [recordingId, segmentId, last],
-                true,
-              ),
-              direction,
-            );
+    const place = segmentId === undefined ? [recordingId] : [recordingId, segmentId];
+    const index = store.index(
+      segmentId === undefined ? 'recordingSequence' : 'recordingSegmentSequence',
+    );
+    const range = IDBKeyRange.bound(
+      [...place, transportKeyOf(afterSequence)],
+      [...place, last],
+      true,
+    );
+    // In one step: a busy page would take seconds for a step for each frame, in which nothing can be written.
+    if (!backwards) return index.getAll(range, limit);
     const frames: PersistedPcmFrame[] = [];
+    let cursor = await index.openCursor(range, 'prev');
     while (cursor && frames.length < limit) {
       frames.push(cursor.value);
-      cursor = frames.length < limit ? ((await cursor.continue()) as typeof cursor) : null;
+      cursor = frames.length < limit ? await cursor.continue() : null;
     }
     return frames;
   });
