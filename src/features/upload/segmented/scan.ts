@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
 import { isClaimedElsewhere } from './captureClaim.ts';
@@ -136,11 +137,9 @@ async function scanInTurn(ownerId: number, isWanted: Filter): Promise<void> {
   period.scans = turn.catch(() => {});
   await turn;
   if (earliest === Infinity || period !== currentPeriod()) return;
-  const again = setTimeout(
-    () => void scanInTurn(ownerId, isWanted).catch(() => {}),
-    Math.max(1000, earliest - Date.now()),
-  );
-  period.end.signal.addEventListener('abort', () => clearTimeout(again));
+  abortableDelay(Math.max(1000, earliest - Date.now()), period.end.signal)
+    .then(() => scanInTurn(ownerId, isWanted))
+    .catch(() => {});
 }
 
 /** Takes up what pages that are gone have recorded. What cannot be looked through now is there at the next sign-in. */
