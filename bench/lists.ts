@@ -2,13 +2,9 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
-import type { Measurement } from './measure.ts';
+import { type Measurement, percent } from './measure.ts';
+import { lateFrames } from './scrolling.ts';
 import { servePage } from './servePage.ts';
-
-const frames = 600;
-const slowDown = 4;
-/** A screen draws every 16.7 ms; its clock wavers a little. */
-const longestFrame = 17;
 
 /** Whether a list of any length scrolls like a short one. */
 export async function measureLists(browser: Browser): Promise<Measurement[]> {
@@ -30,28 +26,11 @@ export async function measureLists(browser: Browser): Promise<Measurement[]> {
   }
 }
 
-const percent = (share: number) => `${(share * 100).toFixed(0)}%`;
-
-/** The share of late frames while a list scrolls to and fro on a slowed machine. */
 async function scrollThrough(browser: Browser, address: string): Promise<number> {
   const page = await browser.newPage();
-  const tools = await page.context().newCDPSession(page);
   await page.goto(address);
   await page.locator('section').first().waitFor();
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
-  const times = await page.evaluate(async (count) => {
-    const list = document.getElementById('root')!;
-    const drawn: number[] = [];
-    let step = 120;
-    while (drawn.length < count) {
-      drawn.push(await new Promise(requestAnimationFrame));
-      const before = list.scrollTop;
-      list.scrollTop += step;
-      if (list.scrollTop === before) step = -step;
-    }
-    return drawn;
-  }, frames);
+  const late = await lateFrames(browser, page, 'section');
   await page.close();
-  const late = times.filter((time, index) => index > 0 && time - times[index - 1]! > longestFrame);
-  return late.length / (frames - 1);
+  return late;
 }

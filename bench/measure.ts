@@ -5,6 +5,8 @@ export interface Measurement {
   goal: string;
 }
 
+export const percent = (share: number) => `${(share * 100).toFixed(0)}%`;
+
 export function median(values: number[]): number {
   const sorted = values.toSorted((one, other) => one - other);
   return sorted[Math.floor(sorted.length / 2)]!;

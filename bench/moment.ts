@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
 import { startService } from '../service/service.ts';
 import { fileMoment } from './fileMoment.ts';
-import { median, type Measurement } from './measure.ts';
+import { median, type Measurement, percent } from './measure.ts';
 import { openPage } from './recordingPage.ts';
 import { lateFrames } from './scrolling.ts';
 import { tasksIn } from './tasks.ts';
@@ -55,8 +55,6 @@ export async function measureMoment(browser: Browser): Promise<Measurement[]> {
     await rm(folder, { recursive: true });
   }
 }
-
-const percent = (share: number) => `${(share * 100).toFixed(0)}%`;
 
 /** Opens a moment from the timeline, and gives the work until its summary and its transcript can be read. */
 async function open(browser: Browser, page: Page, title: string): Promise<number> {
