@@ -26,7 +26,7 @@ test('a phone records by itself, and goes on after a call', async ({ page, servi
   await expect(page.getByText('The microphone was interrupted').first()).toBeVisible();
   // Long enough for a whole second to be missing, by which the pause is heard.
   await page.waitForTimeout(2500);
-  await recorder.goOn();
+  await recorder.resume();
   await recorder.reach(10);
   await recorder.stop();
   expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });
@@ -104,7 +104,7 @@ test('a HarmonyOS device interrupts a recording, and its user goes on with it', 
   await recorder.beHeard();
   await recorder.reach(5);
   await emitFromHost(page, 'WebRecording', 'interruption');
-  await recorder.goOn();
+  await recorder.resume();
   await recorder.reach(10);
   await recorder.stop();
   expectWhole(await hearNewest(page, service), { seconds: 9, takes: 2 });

@@ -4,7 +4,8 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { SentCode } from './ground/oneTimeCodes.ts';
 import { startService } from './service.ts';
-import { TestClient, type Tokens } from './testClient.ts';
+import type { Tokens } from './client.ts';
+import { TestClient } from './testClient.ts';
 
 const client = new TestClient();
 const { ask } = client;

@@ -4,7 +4,8 @@ import {
   StreamMomentRequestSchema,
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
-import { TestClient, type Tokens } from './testClient.ts';
+import type { Tokens } from './client.ts';
+import { TestClient } from './testClient.ts';
 
 const client = new TestClient();
 const { ask } = client;

@@ -7,13 +7,9 @@ import type { DescMessage, MessageInitShape, MessageShape } from '@bufbuild/prot
 import { vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { create, fromBinary, toBinary } from '#schema/runtime.ts';
+import type { Tokens } from './client.ts';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
-
-export interface Tokens {
-  accessToken: string;
-  refreshToken: string;
-}
 
 /** A service of the test's own, spoken to as any other program would. */
 export class TestClient {

@@ -37,11 +37,6 @@ export class Recorder {
     await this.startButton.click();
   }
 
-  /** Goes on after a pause. */
-  async goOn() {
-    await this.#home.getByRole('button', { name: 'Continue recording' }).click();
-  }
-
   /** How long the recording is, in seconds. */
   async length() {
     const [minutes, seconds] = (await this.#home.getByRole('timer').textContent())!.split(':');

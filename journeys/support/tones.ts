@@ -2,6 +2,7 @@ import { existsSync, renameSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
+import { wavHeader } from '../../service/upload/wav.ts';
 import { findBrowser } from '../../tools/browser.mjs';
 
 const seconds = 150;
@@ -33,26 +34,10 @@ function toneFile(): string {
   }
   // Tests that run side by side make it at the same time.
   const own = `${path}.${process.pid}`;
-  writeFileSync(own, Buffer.concat([wavHeader(samples.byteLength), Buffer.from(samples.buffer)]));
+  const header = wavHeader(sampleRate, samples.BYTES_PER_ELEMENT, samples.byteLength);
+  writeFileSync(own, Buffer.concat([header, Buffer.from(samples.buffer)]));
   renameSync(own, path);
   return path;
-}
-
-function wavHeader(bytes: number): Buffer {
-  const header = Buffer.alloc(44);
-  header.write('RIFF');
-  header.writeUInt32LE(36 + bytes, 4);
-  header.write('WAVEfmt ', 8);
-  header.writeUInt32LE(16, 16);
-  header.writeUInt16LE(1, 20);
-  header.writeUInt16LE(1, 22);
-  header.writeUInt32LE(sampleRate, 24);
-  header.writeUInt32LE(sampleRate * 2, 28);
-  header.writeUInt16LE(2, 32);
-  header.writeUInt16LE(16, 34);
-  header.write('data', 36);
-  header.writeUInt32LE(bytes, 40);
-  return header;
 }
 
 /** The seconds of the file that a recording holds, as they follow each other, and how many tenths of each. */
