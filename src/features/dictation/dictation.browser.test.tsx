@@ -8,9 +8,6 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { VoiceDictationButton } from './VoiceDictationButton.tsx';
 
-/** The microphone must have been heard, and a busy machine may take its time. */
-const patience = { timeout: 15_000 };
-
 function Note() {
   const [text, setText] = useState('Note: ');
   const field = useRef<HTMLTextAreaElement>(null);
@@ -37,9 +34,9 @@ beforeEach(async () => {
 
 test('what is said appears in the field, gets its punctuation, and can be had as it was said', async () => {
   await button('Dictate').click();
-  await expect.poll(spoken, patience).not.toBe('');
+  await expect.poll(spoken).not.toBe('');
   await button('Finish dictation').click();
-  await expect.element(button('Back to the exact words'), patience).toBeVisible();
+  await expect.element(button('Back to the exact words')).toBeVisible();
   const polished = spoken();
   expect(polished).toMatch(/^[A-Z].*[.?]$/);
 
@@ -52,17 +49,17 @@ test('what is said appears in the field, gets its punctuation, and can be had as
 
 test('with the text, the offer to put it back goes too', async () => {
   await button('Dictate').click();
-  await expect.poll(spoken, patience).not.toBe('');
+  await expect.poll(spoken).not.toBe('');
   await button('Finish dictation').click();
-  await expect.element(button('Back to the exact words'), patience).toBeVisible();
+  await expect.element(button('Back to the exact words')).toBeVisible();
   await field.clear();
   await expect.element(button('Back to the exact words')).not.toBeInTheDocument();
 });
 
 test('another key while the dictation key is held gives the field back as it was', async () => {
   await userEvent.keyboard('{AltRight>}');
-  await expect.element(button('Release to finish'), patience).toBeVisible();
-  await expect.poll(spoken, patience).not.toBe('');
+  await expect.element(button('Release to finish')).toBeVisible();
+  await expect.poll(spoken).not.toBe('');
   await userEvent.keyboard('x{/AltRight}');
   await expect.element(button('Dictate')).toBeVisible();
   expect(spoken()).toMatch(/^x?$/);
@@ -71,7 +68,7 @@ test('another key while the dictation key is held gives the field back as it was
 test('a connection that closes ends the dictation and says so', async () => {
   await service.script('GET /ws/dictation', { close: 1011 });
   await button('Dictate').click();
-  await expect.element(page.getByText('The connection was lost.'), patience).toBeVisible();
+  await expect.element(page.getByText('The connection was lost.')).toBeVisible();
   await expect.element(button('Dictate')).toBeEnabled();
   expect(spoken()).toBe('');
 });

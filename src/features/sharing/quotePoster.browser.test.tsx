@@ -46,7 +46,7 @@ test('a poster is handed to other applications with its words, and its way is to
   const button = page.getByRole('button', { name: 'Share', exact: true });
   await expect.element(button).toBeEnabled();
   await button.click();
-  await vi.waitFor(() => expect(share).toHaveBeenCalled(), { timeout: 10_000 });
+  await expect.poll(() => share).toHaveBeenCalled();
   const { text, files } = share.mock.lastCall![0];
   expect([text, files![0]!.name]).toEqual(['Two hills', 'Vorlane.png']);
   await expect

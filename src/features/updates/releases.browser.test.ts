@@ -60,7 +60,7 @@ test('automatic checks keep an hour apart, and a minute after a failure', async 
   const check = async (minutesLater: number) => {
     vi.setSystemTime(Date.now() + minutesLater * 60_000);
     updates().checkAutomatically();
-    await vi.waitFor(() => expect(updates().checking).toBe(false));
+    await expect.poll(() => updates().checking).toBe(false);
     return (await asked()).length;
   };
   await answer('1.0');

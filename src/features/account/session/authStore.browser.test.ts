@@ -61,7 +61,7 @@ test('keeps trying to take up the session while the service is away', async () =
   await service.script('POST /auth/refresh', { status: 503 }, 3);
   await auth().bootstrap();
   expect(auth()).toMatchObject({ bootstrapping: true, authed: false, error: expect.any(Error) });
-  await vi.waitFor(() => expect(auth().user).toBeTruthy(), 5000);
+  await expect.poll(() => auth().user).toBeTruthy();
   expect(auth()).toMatchObject({ bootstrapping: false, authed: true, error: undefined });
 });
 
@@ -70,7 +70,7 @@ test('loads the user later when the service vanishes after it has renewed the to
   await service.script('GET /users/me', { status: 502 });
   await auth().bootstrap();
   expect(auth()).toMatchObject({ bootstrapping: false, authed: true, user: null });
-  await vi.waitFor(() => expect(getSignedInUserId()).toBe('1'), 5000);
+  await expect.poll(getSignedInUserId).toBe('1');
 });
 
 test('a session that ends in another window while this one takes it up does not come back', async () => {

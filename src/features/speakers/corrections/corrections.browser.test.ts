@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#features/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -52,12 +52,12 @@ test('a correction names the speaker, teaches the voice and is then forgotten by
   await store().submit(runId, await correctionOf('first', 'Agnes'));
   expect(store().entries.first?.operation?.status).toBe('running');
   expect(stored()).toContain('Agnes');
-  await vi.waitFor(() => expect(store().entries.first?.operation?.status).toBe('completed'), 5000);
+  await expect.poll(() => store().entries.first?.operation?.status).toBe('completed');
   expect(stored()).toBe('{}');
-  await vi.waitFor(() => {
-    expect(store().maps[runId]?.speakers.map((each) => each.display_name)).toContain('Agnes');
-    expect(useVoiceprintStore.getState().items?.[0]?.display_name).toBe('Agnes');
-  });
+  await expect
+    .poll(() => store().maps[runId]?.speakers.map((each) => each.display_name))
+    .toContain('Agnes');
+  await expect.poll(() => useVoiceprintStore.getState().items?.[0]?.display_name).toBe('Agnes');
 });
 
 test('a correction that did not get through is sent again after a reload, under the same key', async () => {
@@ -72,7 +72,7 @@ test('a correction that did not get through is sent again after a reload, under 
   expect(stored()).toBe('{}');
   localStorage.setItem('vorlane.speaker-corrections.v1.1', kept);
   store().activate();
-  await vi.waitFor(() => expect(store().entries.lost?.operation).toBeDefined(), 5000);
+  await expect.poll(() => store().entries.lost?.operation).toBeDefined();
   expect(await asked()).toHaveLength(2);
 });
 
@@ -81,7 +81,7 @@ test('a correction of a map that has changed is refused for good, and the new ma
   await store().submit(runId, { ...correction, expected_speaker_map_revision: '999' });
   expect(store().entries.stale?.rejected).toBe(true);
   expect(stored()).toBe('{}');
-  await vi.waitFor(() => expect(store().maps[runId]).toBeDefined());
+  await expect.poll(() => store().maps[runId]).toBeDefined();
 });
 
 test.each(['[]', 'damaged', '{"a": {"run_id": "r", "request": {"idempotency_key": "b"}}}'])(

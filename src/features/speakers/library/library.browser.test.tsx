@@ -13,7 +13,6 @@ import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { voiceprintApi } from '../voiceprints/api.ts';
 import { VoiceprintSection } from '../voiceprints/VoiceprintSection.tsx';
 
-const patience = { timeout: 8000 };
 const toasts = vi.fn();
 const showToast: ShowToast = (message) => {
   toasts(message);
@@ -74,12 +73,12 @@ test('another voice becomes the user’s own, and what goes wrong half way is un
   await service.script(`PUT /voiceprints/${agnes!.feature_id}/subject`, { status: 500 });
   await actions('Agnes').click();
   await choose('This is my voice');
-  await expect.poll(() => toasts.mock.calls.length, patience).toBe(1);
+  await expect.poll(() => toasts.mock.calls.length).toBe(1);
   expect(await subjects()).toEqual({ Sofia: 'self', Agnes: 'other' });
 
   await actions('Agnes').click();
   await choose('This is my voice');
-  await expect.poll(() => toasts.mock.lastCall, patience).toEqual(['Saved as your voice']);
+  await expect.poll(() => toasts.mock.lastCall).toEqual(['Saved as your voice']);
   expect(await subjects()).toEqual({ Sofia: 'other', Agnes: 'self' });
 });
 
@@ -97,10 +96,10 @@ test('a merge whose answer was lost is asked for again as it was', async () => {
   await service.script('POST /voiceprint-merge-jobs', { status: 503 });
   await merge.click();
   const retry = page.getByRole('button', { name: 'Retry' });
-  await expect.element(retry, patience).toBeVisible();
+  await expect.element(retry).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await retry.click();
-  await expect.element(row('Agnes'), patience).not.toBeInTheDocument();
+  await expect.element(row('Agnes')).not.toBeInTheDocument();
   await expect.element(row('Sofia')).toHaveTextContent('Samples: 2');
   const [first, second] = await merges();
   expect(second!.body).toEqual(first!.body);
@@ -143,9 +142,9 @@ test('a file becomes a voice, also when its first try fails', async () => {
   await page.getByRole('textbox', { name: 'Whose voice is it?' }).fill('Boris');
   const save = page.getByRole('button', { name: 'Save' });
   await save.click();
-  await expect.poll(() => toasts.mock.calls.length, patience).toBe(1);
+  await expect.poll(() => toasts.mock.calls.length).toBe(1);
   await save.click();
-  await expect.element(row('Boris'), patience).toBeVisible();
+  await expect.element(row('Boris')).toBeVisible();
   expect(await subjects()).toMatchObject({ Boris: 'other' });
   const sent = (await service.requests()).filter(({ call }) => call.startsWith('POST'));
   const registrations = sent.filter(({ path }) => path === '/voiceprint-registration-jobs');

@@ -23,7 +23,6 @@ import { claimSpeakerReviewAutoOpen } from './claimAutoOpen.ts';
 import { speakerReviewEvents } from './reviewEvents.ts';
 
 const momentId = 1;
-const patience = { timeout: 5000 };
 const toasts = vi.fn();
 let runId = '';
 
@@ -70,13 +69,13 @@ function recordMoment(): void {
 
 test('whoever spoke in a recording is named, one after the other, wherever the user is', async () => {
   recordMoment();
-  await expect.element(name, patience).toHaveValue('Speaker 2');
+  await expect.element(name).toHaveValue('Speaker 2');
   await name.fill('Boris');
   await confirm.click();
-  await expect.element(name, patience).toHaveValue('Speaker 1');
+  await expect.element(name).toHaveValue('Speaker 1');
   await name.fill('Agnes');
   await confirm.click();
-  await expect.element(name, patience).not.toBeInTheDocument();
+  await expect.element(name).not.toBeInTheDocument();
   const { speakers, confirmed_speaker_ids } = await mapNow();
   expect(speakers).toMatchObject([{ display_name: 'Agnes' }, { display_name: 'Boris' }, {}]);
   expect(confirmed_speaker_ids).toHaveLength(3);
@@ -90,12 +89,12 @@ test('a name is saved over what others have changed, and the user is told when t
   await service.script(change, conflict, 2);
   await confirm.click();
   await expect
-    .poll(() => toasts.mock.lastCall, patience)
+    .poll(() => toasts.mock.lastCall)
     .toEqual(['The speakers changed meanwhile. Check the name and save again.']);
   await expect.element(name).toHaveValue('Agnes');
   await service.script(change, conflict);
   await confirm.click();
-  await expect.poll(namesNow, patience).toContain('Agnes');
+  await expect.poll(namesNow).toContain('Agnes');
 });
 
 test('a speaker whom the run does not know stays unnamed, and the user knows', async () => {
@@ -105,9 +104,7 @@ test('a speaker whom the run does not know stays unnamed, and the user knows', a
   recordMoment();
   await name.fill('Casper');
   await confirm.click();
-  await expect
-    .poll(() => toasts.mock.lastCall, patience)
-    .toEqual(['Couldn’t save. Please try again.']);
+  await expect.poll(() => toasts.mock.lastCall).toEqual(['Couldn’t save. Please try again.']);
   await expect.element(name).toHaveValue('Casper');
 });
 
@@ -116,12 +113,12 @@ test('who gives up a voiceprint and wants it after all asks for the very same', 
   recordMoment();
   await name.fill('Agnes');
   await page.getByRole('button', { name: 'Remember this voice' }).click();
-  await expect.poll(asked, patience).toMatchObject({ input: { display_name: 'Agnes' } });
+  await expect.poll(asked).toMatchObject({ input: { display_name: 'Agnes' } });
   const { id, input } = asked()!;
   closeVoiceprintEnrollmentPrompt(id);
   await expect.element(name).toBeDisabled();
   await page.getByRole('button', { name: 'Retry' }).click();
-  await expect.poll(() => asked()?.input, patience).toEqual(input);
+  await expect.poll(() => asked()?.input).toEqual(input);
 });
 
 test('a review that is told its id late goes on, and is not offered a second time', async () => {

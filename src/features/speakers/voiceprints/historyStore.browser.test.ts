@@ -33,10 +33,10 @@ test('it is followed to its end, past a failure, and shown until the user has re
   trackVoiceprintHistory(task);
   const { dismiss } = useVoiceprintHistoryStore.getState();
   const later = () => vi.advanceTimersByTimeAsync(500).then(stage);
-  await expect.poll(later, { timeout: 9000 }).toBe('scanning');
+  await expect.poll(later).toBe('scanning');
   dismiss('r');
   trackVoiceprintHistory(task);
-  await expect.poll(later, { timeout: 9000 }).toBe('completed');
+  await expect.poll(later).toBe('completed');
   await vi.advanceTimersByTimeAsync(60_000);
   expect(await service.requests()).toHaveLength(3);
   expect(useVoiceprintHistoryStore.getState().order).toEqual([]);

@@ -8,9 +8,6 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { holdLocalRecording } from './interruptedFiles.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
 
-/** A busy machine may take its time to upload. */
-const patience = { timeout: 15_000 };
-
 let me: number;
 const store = () => useRecordingUploadJobStore.getState();
 const audio = new File(['one, two, three'], 'talk.webm', { type: 'audio/webm' });
@@ -36,7 +33,7 @@ beforeEach(async () => {
 test('recordings become moments one after another, and stay on the disk for playback', async () => {
   const [first, second] = await Promise.all([enqueue('First job'), enqueue('Second job')]);
   expect(first).not.toBe(second);
-  await expect.poll(store, patience).toMatchObject({ jobs: [], completedCount: 2 });
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 2 });
   expect(await titles()).toEqual(expect.arrayContaining(['First job', 'Second job']));
   expect(await pending()).toEqual([]);
 });
@@ -45,14 +42,14 @@ test('a refused recording waits for the user, also after a restart, and the user
   await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
   const id = await enqueue('Refused');
   const refused = { id, status: 'retryable', permanentError: true, autoAttempts: 1 };
-  await expect.poll(() => store().jobs, patience).toMatchObject([refused]);
+  await expect.poll(() => store().jobs).toMatchObject([refused]);
 
-  await expect.poll(pending, patience).toMatchObject([{ permanentError: true }]);
+  await expect.poll(pending).toMatchObject([{ permanentError: true }]);
   resetSession();
   await store().hydrate(String(me));
   expect(store().jobs).toMatchObject([refused]);
   store().retry(id);
-  await expect.poll(store, patience).toMatchObject({ jobs: [], completedCount: 1 });
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
 });
 
 test('what another user recorded stays on the disk for that user', async () => {
@@ -75,14 +72,14 @@ test('a file that a killed application has left without an end is finished, but 
   await files.beginActive({ filename: 'empty.webm', mimeType: 'audio/webm' });
   await store().hydrate(String(me));
   expect(store().jobs).toMatchObject([{ title: 'Killed' }]);
-  await expect.poll(store, patience).toMatchObject({ jobs: [], completedCount: 1 });
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
   expect(await pending()).toMatchObject([{ title: 'Running' }]);
 });
 
 test('an upload ends with the session of its user', async () => {
   await service.script('POST /moment-assets/uploads:initiate', { delayMs: 1000 });
   await enqueue('Mine');
-  await expect.poll(() => store().jobs, patience).toMatchObject([{ status: 'processing' }]);
+  await expect.poll(() => store().jobs).toMatchObject([{ status: 'processing' }]);
   resetSession();
   storeTokens(await service.signIn('sam@example.com'));
   await store().hydrate(String(accessTokenUserId()));

@@ -31,7 +31,7 @@ test('a recording of a killed application becomes a moment, and leaves the phone
   expect(phone.inputsOf('NativeRecorder.discard')).toEqual([{ sessionId: capture.sessionId }]);
   const find = async () =>
     (await momentsApi.listMoments()).moments.find(({ title }) => title === 'On the phone');
-  await expect.poll(find, { timeout: 15_000 }).toBeDefined();
+  await expect.poll(find).toBeDefined();
   const filename = /^recording-20260305090000\.(mp3|wav)$/;
   const files = (await service.requests())
     .filter(({ call }) => call.endsWith('uploads:initiate'))

@@ -14,9 +14,6 @@ import { type RecordingUploadRecoveryInput, registerRecordingUploadRecovery } fr
 import { deferDirectRecordingUploadForNetwork, retryRecordingUploadRecovery } from './send.ts';
 import { loadRecordingUploadRecoverySource } from './source.ts';
 
-/** A busy machine may take its time to upload. */
-const patience = { timeout: 15_000 };
-
 let me: number;
 const somebodyElse = 999_999;
 const items = () => useRecordingUploadRecoveryNotices.getState().items;
@@ -51,7 +48,7 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   await register({ fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' } });
   await service.script('POST /moments/*/sources', { status: 503 });
   await openAgain();
-  await expect.poll(items, patience).toMatchObject([{ automatic: false, uploading: false }]);
+  await expect.poll(items).toMatchObject([{ automatic: false, uploading: false }]);
   expect(await retryRecordingUploadRecovery(items()[0]!.recoveryId)).toBe(true);
   expect((await titles()).filter((each) => each === title)).toHaveLength(1);
   const moment = (await momentsApi.listMoments()).moments.find((each) => each.title === title)!;
@@ -95,7 +92,7 @@ test('a copy that waits for the network is sent when it is back', async () => {
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(() => storedRecoveries.getAll(), patience).toEqual([]);
+  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
   expect(items()).toEqual([]);
 });
 

@@ -30,9 +30,6 @@ import { segmentedRecordings } from './segmentedDatabase.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';
 import { waitForSegmentedRecordingUpload } from './wait.ts';
 
-/** A busy machine may take its time to upload. */
-const patience = { timeout: 20_000 };
-
 let me: number;
 const somebodyElse = 999_999;
 const items = () => useRecordingUploadRecoveryNotices.getState().items;
@@ -84,7 +81,7 @@ test('a recording is in its moment, byte for byte, and no longer on the device',
   await abortableDelay(500);
   // More than a part, which leaves while the recording goes on.
   recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
-  await expect.poll(() => callsTo('parts:ticket'), patience).toHaveLength(1);
+  await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
   const { localId } = recording.capture;
   const [part] = await segmentedRecordings.getMultipartParts(localId);
   const [firstLeft] = await segmentedRecordings.getPrimaryChunks(localId);
@@ -168,8 +165,8 @@ test('who signs out in the middle finds all of the recording again', async () =>
   await activate(somebodyElse);
   expect([items(), await calls()]).toEqual([[], []]);
   await activate();
-  await expect.poll(() => findMoments('Signed out'), patience).toHaveLength(1);
-  await expect.poll(() => segmentedRecordings.getAllManifests(), patience).toEqual([]);
+  await expect.poll(() => findMoments('Signed out')).toHaveLength(1);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf((await findMoments('Signed out'))[0]!.id), recorded);
 });
 
@@ -186,7 +183,7 @@ test('who is back before the recording is written finds it once', async () => {
   full.mockRestore();
   await finishing.captureComplete();
   await looking;
-  await expect.poll(() => segmentedRecordings.getAllManifests(), patience).toEqual([]);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   const moments = await findMoments('Back at once');
   expect(moments).toHaveLength(1);
   await expectSame(await soundOf(moments[0]!.id), recorded);
@@ -284,7 +281,7 @@ test('the recording of a deleted moment waits for the user to say what becomes o
   const finishing = recording.capture.stopForRecovery();
   await recording.stop();
   await finishing.captureComplete();
-  await expect.poll(items, patience).toMatchObject([{ requiresNewMomentConfirmation: false }]);
+  await expect.poll(items).toMatchObject([{ requiresNewMomentConfirmation: false }]);
   const moment = { title: 'Saved', occurredAt: '2026-03-05T10:00:00Z' };
   const retarget = () => retargetSegmentedRecordingFromDeletedMoment(me, 'managed', id, moment);
   expect(await retarget()).toBe(true);
@@ -309,7 +306,7 @@ test('a recording that ends without a network is sent when there is one again', 
   await service.reset();
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(() => segmentedRecordings.getAllManifests(), patience).toEqual([]);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
 });
 
 test('whoever waits for a recording learns where it is when somebody else has delivered it', async () => {

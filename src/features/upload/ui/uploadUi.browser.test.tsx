@@ -12,8 +12,6 @@ import { registerRecordingUploadRecovery } from '../recovery/register.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
 import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
 
-/** A busy machine may take its time to upload. */
-const patience = { timeout: 15_000 };
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 
 const leaveBehind = (title: string, partial = false) =>
@@ -46,9 +44,7 @@ test('the notice sends all that failed at one press, and leaves with the last', 
   );
   await expect.element(page.getByText('Recordings not uploaded yet: 2')).toBeVisible();
   await button('Retry').click();
-  await expect
-    .poll(titles, patience)
-    .toEqual(expect.arrayContaining(['First talk', 'Second talk']));
+  await expect.poll(titles).toEqual(expect.arrayContaining(['First talk', 'Second talk']));
   await expect.element(button('Download recording')).not.toBeInTheDocument();
 });
 

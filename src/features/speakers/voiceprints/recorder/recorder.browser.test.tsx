@@ -21,9 +21,7 @@ const registrations = async () =>
 async function record(seconds: number): Promise<void> {
   await button('Start recording').click();
   await expect
-    .poll(() => Number(document.querySelector('[role=progressbar]')?.ariaValueNow), {
-      timeout: 20_000,
-    })
+    .poll(() => Number(document.querySelector('[role=progressbar]')?.ariaValueNow))
     .toBeGreaterThanOrEqual(seconds);
   await button('Stop').click();
 }
@@ -45,7 +43,7 @@ test('a voice is recorded, heard and saved, at the second try under the same key
   await button('Save').click();
   await expect.poll(registrations).toHaveLength(1);
   await button('Save').click();
-  await expect.poll(() => onRegistered.mock.calls.length, { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => onRegistered.mock.calls.length).toBe(1);
   const [voiceprint] = await voiceprintApi.listVoiceprints();
   expect(voiceprint).toMatchObject({ display_name: 'Agnes', subject: 'self' });
   const keys = (await registrations()).map(
