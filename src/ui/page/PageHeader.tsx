@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 
@@ -34,10 +35,11 @@ export function PageHeader({
   leading,
   after,
   breadcrumb = [],
-  crumbsLabel = 'Breadcrumb',
+  crumbsLabel,
   hero = false,
   className,
 }: PageHeaderProps) {
+  const { t } = useTranslation();
   return (
     <header
       className={cn('vl-u2-page-header', className)}
@@ -48,7 +50,10 @@ export function PageHeader({
       <div className="vl-u2-page-header__text">
         <div className="vl-u2-page-header__line">
           {breadcrumb.length > 0 && (
-            <nav className="vl-u2-page-header__crumbs" aria-label={crumbsLabel}>
+            <nav
+              className="vl-u2-page-header__crumbs"
+              aria-label={crumbsLabel ?? t('common.breadcrumb')}
+            >
               {breadcrumb.map(({ label, to }) => (
                 <span key={to}>
                   <Link className="vl-u2-page-header__crumb" to={to}>

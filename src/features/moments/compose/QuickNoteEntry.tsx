@@ -16,6 +16,11 @@ interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'busy' | 'collapsib
 /** Looks like the folded composer. */
 function Placeholder({ busy, collapsible, onOpen }: PlaceholderProps) {
   const { t } = useTranslation();
+  /** Whoever comes by with the keyboard keeps the focus until the editor is there to take it, or goes on. */
+  async function openIfStill(button: Element) {
+    await NoteComposer.preload();
+    if (button === document.activeElement) onOpen?.();
+  }
   return (
     <section aria-label={t('ui2.home.noteLabel')} className="vl-quick-note" data-folded="">
       <button
@@ -27,7 +32,7 @@ function Placeholder({ busy, collapsible, onOpen }: PlaceholderProps) {
           onOpen?.();
         }}
         // A press gives the focus too, but its click is still to come.
-        onFocus={({ target }) => target.matches(':focus-visible') && onOpen?.()}
+        onFocus={({ target }) => target.matches(':focus-visible') && void openIfStill(target)}
       >
         {t(collapsible ? 'ui2.shellPages.home.quickNote' : 'ui2.home.notePlaceholder')}
       </button>

@@ -51,7 +51,10 @@ export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenamePro
     show();
   }
   return (
-    <form className="flex flex-wrap items-center gap-1.5" onSubmit={(event) => void submit(event)}>
+    <form
+      className="flex min-w-0 flex-1 flex-wrap items-center gap-1.5"
+      onSubmit={(event) => void submit(event)}
+    >
       <input
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
         autoFocus
@@ -60,6 +63,7 @@ export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenamePro
         value={draft}
         // A field that is disabled would lose the focus.
         readOnly={saving}
+        onFocus={({ currentTarget }) => currentTarget.select()}
         onChange={(event) => setDraft(event.currentTarget.value)}
         onKeyDown={closeByEscape}
       />

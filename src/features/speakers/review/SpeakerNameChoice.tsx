@@ -50,7 +50,7 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
           <DropdownMenu.Root modal={false}>
             <DropdownMenu.Trigger asChild>
               <IconButton
-                className="absolute inset-y-0 right-1 my-auto size-9 text-muted"
+                className="vl-reach absolute inset-y-0 right-1 my-auto size-9 text-muted"
                 aria-label={t('speakerReview.selectSpeaker')}
                 disabled={saving}
               >

@@ -23,6 +23,7 @@ function Sound({ review }: { review: SpeakerReviewState }) {
   if (current!.preview_available)
     return (
       <IconButton
+        className="vl-reach"
         aria-label={label}
         disabled={previewLoading}
         onClick={() => {
