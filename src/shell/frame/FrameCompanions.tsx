@@ -1,6 +1,7 @@
 import { appRoutes } from '#routing/paths.ts';
 import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
 import { GrowthFeedbackHost } from '#features/growth/GrowthFeedbackHost.tsx';
+import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { RecordingDock } from '#features/recording/controls/RecordingDock.tsx';
 import { RecordingPermissionPrompt } from '#features/recording/recovery/RecordingPermissionPrompt.tsx';
 import { MomentActivityWatchers } from '#features/speakers/MomentActivityWatchers.tsx';
@@ -19,6 +20,7 @@ export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) 
   const { path, tabletOrWider, isChat } = useFramedPage();
   const place = usePlace();
   useFrameServices(userId);
+  useUnsavedWords(userId);
 
   return (
     <>

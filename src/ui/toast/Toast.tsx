@@ -26,11 +26,14 @@ interface ToastProps {
 
 /** A toast that leaves by itself, but not while somebody uses it or nobody sees it. */
 export function Toast({ toast, onDismiss }: ToastProps) {
-  const { id, message, kind, persistent, action, diagnostics, leaving } = toast;
+  const { id, message, kind, persistent, action, onClose, diagnostics, leaving } = toast;
   const { t } = useTranslation();
   const [running, runAlone] = useOneAtATime();
   const element = useRef<HTMLLIElement>(null);
-  const dismiss = useCallback(() => onDismiss(id), [onDismiss, id]);
+  const dismiss = useCallback(() => {
+    onClose?.();
+    onDismiss(id);
+  }, [onClose, onDismiss, id]);
   const swipe = useSwipeAway(dismiss);
   const duration = durations[action || diagnostics ? 'withAction' : kind];
   const stays = persistent || running || duration === Infinity;

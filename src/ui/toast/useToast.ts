@@ -13,6 +13,8 @@ export interface ToastOptions {
   /** Stays until it is dismissed; later toasts do not replace it. */
   persistent?: boolean;
   action?: ToastAction;
+  /** The user has closed it, or its action has ended well. */
+  onClose?: () => void;
   /** What the user can copy for whoever looks into a failure. */
   diagnostics?: string;
   className?: string;

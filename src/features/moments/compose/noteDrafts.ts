@@ -2,6 +2,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { textOf } from '#base/textOf.ts';
 import { assetFileRules } from '#features/upload/fileRules.ts';
+import { wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
 import type { TextKey } from '#texts/keys.ts';
 
 /** No note and no sheet holds more. */
@@ -45,12 +46,26 @@ export function writeNoteDraft(owner: string, draft: NoteDraft): void {
   if (!owner) return;
   if (isFilled(draft)) stored(owner).write(draft);
   else stored(owner).remove();
+  keepOnDevice(draft);
+}
+
+/** The drafts of a tab end with it, and it may end without its user. */
+export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'markdown'>): void {
+  const onDevice = wordsOnDevice({ kind: 'note' });
+  const words = [title, markdown].filter((text) => text.trim()).join('\n\n');
+  if (!words) {
+    onDevice.remove();
+    return;
+  }
+  onDevice.note(() => words);
+  onDevice.keepNow();
 }
 
 export function clearNoteDraft(owner: string): void {
   if (!owner) return;
   attachments.delete(owner);
   stored(owner).remove();
+  wordsOnDevice({ kind: 'note' }).remove();
 }
 
 export const noteDraftAttachments = (owner: string): File[] => attachments.get(owner) ?? [];

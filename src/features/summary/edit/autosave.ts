@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import type { WordsOnDevice } from './wordsOnDevice.ts';
 
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | 'saved' | 'conflict' | 'error';
 export type SaveOutcome = 'saved' | 'conflict' | 'error';
@@ -13,6 +14,8 @@ export interface AutosaveOptions {
   readValue: () => string;
   /** Gives the words in that value, where it is more than words. */
   readWords?: () => string;
+  /** Keeps them until they are saved. */
+  onDevice?: WordsOnDevice;
   /** How long the user must pause, in milliseconds. */
   delay?: number;
 }
@@ -31,6 +34,8 @@ export interface Autosave {
   unsaved: () => boolean;
   /** Gives the words that cannot be saved, for the user to keep. */
   giveUp: () => string;
+  /** The user has those words, or does not want them. */
+  forgetWords: () => void;
   /**
    * Saves the last value, although what it is read from may go away now. Nobody is there to try again, so this does
    * for some minutes, and for as long as there is no network. Gives the words that could not be saved, if any.
@@ -49,10 +54,14 @@ export function createAutosave({
   save,
   readValue,
   readWords = readValue,
+  onDevice,
   delay = usualDelay,
 }: AutosaveOptions): Autosave {
   const status = createStore<AutosaveStatus>(() => 'idle');
-  const show = (next: AutosaveStatus) => status.setState(next, true);
+  function show(next: AutosaveStatus): void {
+    status.setState(next, true);
+    if (next === 'saved' || next === 'idle') onDevice?.remove();
+  }
   let lastSaved: string | undefined;
   let lastRead: string | undefined;
   let isDirty = false;
@@ -78,6 +87,7 @@ export function createAutosave({
 
   async function flush(): Promise<boolean> {
     clearTimeout(timer);
+    onDevice?.keepNow();
     if (isConflicted) return false;
     if (sending) {
       await sending;
@@ -112,6 +122,7 @@ export function createAutosave({
     changed() {
       isDirty = true;
       lastRead = undefined;
+      onDevice?.note(readWords);
       if (isConflicted) return;
       if (!sending) show('pending');
       clearTimeout(timer);
@@ -125,6 +136,7 @@ export function createAutosave({
       isDirty = false;
       return readWords();
     },
+    forgetWords: () => onDevice?.remove(),
     async leave() {
       clearTimeout(timer);
       // What is being sent may fail, and is then sent once more.

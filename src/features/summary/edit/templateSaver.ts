@@ -6,6 +6,7 @@ import type { Save, SaveOutcome } from './autosave.ts';
 import { readNewerDocument, recordDocumentConflict } from './documentConflict.ts';
 import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
+import type { WordsPlace } from './wordsOnDevice.ts';
 
 type Template = SummarySection['template_json'];
 
@@ -24,6 +25,16 @@ export interface TemplateSaverOptions {
   language?: string;
   save?: SaveTemplate;
 }
+
+/** Where the words of a section are kept until they are saved. */
+export const summaryPlace = ({
+  document,
+  language = '',
+}: Pick<TemplateSaverOptions, 'document' | 'language'>): WordsPlace => ({
+  kind: 'summary',
+  documentId: document.document_id,
+  language,
+});
 
 function merged(before: Template, mine: Template, theirs: Template): Template | undefined {
   try {

@@ -1,7 +1,8 @@
 import { createStore, type StoreApi } from 'zustand';
 import { type Autosave, createAutosave } from './autosave.ts';
-import { createTemplateSaver, type TemplateSaverOptions } from './templateSaver.ts';
+import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
+import { wordsOnDevice } from './wordsOnDevice.ts';
 
 /** The edited texts of a section, and what saves them. */
 export interface TextSession {
@@ -16,6 +17,7 @@ export function createTextSession(section: TemplateSaverOptions): TextSession {
     save: createTemplateSaver(section),
     readValue,
     readWords: () => writtenTexts(edits.getState()),
+    onDevice: wordsOnDevice(summaryPlace(section)),
   });
   autosave.prime(readValue());
   return { edits, autosave };

@@ -7,7 +7,8 @@ import {
   createAutosave,
   type Save,
 } from './autosave.ts';
-import { useKeptWords } from './useKeptWords.ts';
+import { type KeepWords, useKeptWords } from './useKeptWords.ts';
+import { type WordsPlace, wordsOnDevice } from './wordsOnDevice.ts';
 
 export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
@@ -15,8 +16,8 @@ export interface AutosaveController extends Omit<Autosave, 'status'> {
 
 /** Saves what is unsaved before the user can lose it: when the page is hidden or closed, or this part of it goes away. */
 function guardUnsaved(
-  { flush, unsaved, leave }: Autosave,
-  keepWords: (words: string) => void,
+  { flush, unsaved, leave, forgetWords }: Autosave,
+  keepWords: KeepWords,
 ): () => void {
   const guarding = new AbortController();
   const { signal } = guarding;
@@ -35,7 +36,7 @@ function guardUnsaved(
   return () => {
     void leave().then((words) => {
       guarding.abort();
-      keepWords(words);
+      keepWords(words, forgetWords);
     });
   };
 }
@@ -43,19 +44,21 @@ function guardUnsaved(
 /** Shows how an autosave is doing, and keeps it from losing anything. */
 export function useAutosaveGuard(autosave: Autosave): AutosaveController {
   const keepWords = useEffectEvent(useKeptWords());
-  useEffect(() => guardUnsaved(autosave, (words) => keepWords(words)), [autosave]);
+  useEffect(() => guardUnsaved(autosave, (...words) => keepWords(...words)), [autosave]);
   return { ...autosave, status: useStore(autosave.status) };
 }
 
-interface UseAutosaveOptions extends Omit<AutosaveOptions, 'save' | 'readWords'> {
+interface UseAutosaveOptions extends Omit<AutosaveOptions, 'save' | 'readWords' | 'onDevice'> {
   /** Called once, when the editing begins. */
   createSave: () => Save;
+  place: WordsPlace;
 }
 
 /** Saves what an editor holds while its user writes. */
 export function useAutosave({
   createSave,
   readValue,
+  place,
   delay,
 }: UseAutosaveOptions): AutosaveController {
   const latest = useRef(readValue);
@@ -64,7 +67,12 @@ export function useAutosave({
   });
   // oxlint-disable-next-line react/refs -- read when something is saved
   const [autosave] = useState(() =>
-    createAutosave({ save: createSave(), readValue: () => latest.current(), delay }),
+    createAutosave({
+      save: createSave(),
+      readValue: () => latest.current(),
+      onDevice: wordsOnDevice(place),
+      delay,
+    }),
   );
   return useAutosaveGuard(autosave);
 }

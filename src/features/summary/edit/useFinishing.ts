@@ -86,7 +86,7 @@ export function useFinishing({
     finish: () => void finish(),
     /** Shows what others have written. */
     loadLatest() {
-      keepWords(autosave.giveUp());
+      keepWords(autosave.giveUp(), autosave.forgetWords);
       void end(
         async () => true,
         () => true,

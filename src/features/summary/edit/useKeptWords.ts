@@ -3,19 +3,23 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
+/** `forget` is called once the user has the words, or does not want them. */
+export type KeepWords = (words: string, forget?: () => void) => void;
+
 /**
  * Offers words that cannot be saved to whoever typed them, on whichever page that is by then, until the notice is
  * closed. What the user has copied meanwhile stays on the clipboard.
  */
-export function useKeptWords(): (words: string) => void {
+export function useKeptWords(): KeepWords {
   const { t } = useTranslation();
   const showToast = useToast();
-  return (words) => {
+  return (words, forget) => {
     if (!words) return;
     const action = { label: t('common.copy'), onClick: () => copyText(words) };
     const notice = showToast(t('ui2.summaryEdit.notSaved'), 'warning', {
       persistent: true,
       action,
+      onClose: forget,
     });
     onSessionReset(notice);
   };

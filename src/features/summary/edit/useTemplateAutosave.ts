@@ -1,4 +1,4 @@
-import { createTemplateSaver, type TemplateSaverOptions } from './templateSaver.ts';
+import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
 import { type AutosaveController, useAutosave } from './useAutosave.ts';
 
 interface TemplateAutosaveOptions extends TemplateSaverOptions {
@@ -12,4 +12,9 @@ export const useTemplateAutosave = ({
   delay,
   ...section
 }: TemplateAutosaveOptions): AutosaveController =>
-  useAutosave({ createSave: () => createTemplateSaver(section), readValue, delay });
+  useAutosave({
+    createSave: () => createTemplateSaver(section),
+    readValue,
+    place: summaryPlace(section),
+    delay,
+  });

@@ -13,6 +13,7 @@ export const useTranscriptAutosave = (
   useAutosave({
     createSave: () => createTranscriptSaver(momentId, transcript, editsOf),
     readValue: readText,
+    place: { kind: 'transcript', momentId },
   });
 
 /** The same for a text that is the whole transcript. */

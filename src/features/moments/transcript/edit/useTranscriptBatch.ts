@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
 import { useKeptWords } from '#features/summary/edit/useKeptWords.ts';
+import { wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
@@ -66,6 +67,7 @@ export function useTranscriptBatch({
   const { updateMomentTranscript, regenerateMomentSummary } = useMomentStore.getState();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
   const [events] = useState(() => batchEvents(runId));
+  const [onDevice] = useState(() => wordsOnDevice({ kind: 'transcript', momentId }));
   const [base, setBase] = useState(transcript);
   const [rows, setRows] = useState(() => rowsOf(transcript));
   const [hasEmptyLine, setHasEmptyLine] = useState(false);
@@ -82,9 +84,14 @@ export function useTranscriptBatch({
     rows.length !== base.segments.length ||
     rows.some(({ segment_id, text }, place) => !segment_id || text !== base.segments[place]!.text);
   useUnsavedQuestion(isChanged);
+  const readWords = () => newWords(base, rows);
+  useEffect(() => {
+    if (isChanged && !hasEnded.current) onDevice.note(readWords);
+  });
 
   function take(saved: EditableTranscript, changes: number): void {
     unanswered.current = [];
+    onDevice.remove();
     setBase(saved);
     setRows(rowsOf(saved));
     setSavedAt(Date.now());
@@ -122,7 +129,7 @@ export function useTranscriptBatch({
       const isConflict = isTranscriptConflict(failure);
       const saved = isConflict ? await checkConflict(sent).catch(() => undefined) : undefined;
       if (saved) take(saved, sent.length);
-      else if (hasLeft.current) keepWords(newWords(base, rows));
+      else if (hasLeft.current) keepWords(readWords(), onDevice.remove);
       else show(t(isConflict ? 'detail.transcriptConflict' : 'common.saveFailed'), 'error');
     }
   }
@@ -134,13 +141,14 @@ export function useTranscriptBatch({
   }
   function end(): void {
     hasEnded.current = true;
+    onDevice.remove();
     onDone();
   }
   const leave = useEffectEvent(() => {
     decide('not_selected');
     // Whoever goes to another page has not cancelled.
     hasLeft.current = isChanged && !hasEnded.current;
-    if (hasLeft.current && rows.some(isBlank)) keepWords(newWords(base, rows));
+    if (hasLeft.current && rows.some(isBlank)) keepWords(readWords(), onDevice.remove);
     else if (hasLeft.current) void run(send);
     else if (savedAt === undefined) events.ended('abandoned', edits().length);
   });

@@ -10,8 +10,9 @@ import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { holdDocument } from '../../documents/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '../../model/records.ts';
 import { createAutosave, type SaveOutcome } from '../autosave.ts';
-import { createTemplateSaver, type SaveTemplate } from '../templateSaver.ts';
+import { createTemplateSaver, type SaveTemplate, summaryPlace } from '../templateSaver.ts';
 import { useKeptWords } from '../useKeptWords.ts';
+import { wordsOnDevice } from '../wordsOnDevice.ts';
 import { changedTexts } from './changedTexts.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
@@ -47,6 +48,7 @@ export function useTemplateForm({
       save: saveTemplate,
     }),
     once: singleFlight((work: () => Promise<boolean>) => work()),
+    onDevice: wordsOnDevice(summaryPlace({ document, language })),
   }));
   const [{ template, fields }, setEdited] = useState(() => ({
     template: opened.template,
@@ -77,6 +79,10 @@ export function useTemplateForm({
     return isDone.current;
   }
 
+  async function cancel(): Promise<void> {
+    if (await close(false)) opened.onDevice.remove();
+  }
+
   const readValue = () => JSON.stringify(templateToJson(template));
   const readWords = () => changedTexts(templateFormFields(opened.template), fields);
 
@@ -90,7 +96,7 @@ export function useTemplateForm({
 
   async function save(): Promise<boolean> {
     if (equals(SummarizeTemplateSchema, template, opened.template)) {
-      await close(false);
+      await cancel();
       return true;
     }
     setState('saving');
@@ -101,6 +107,7 @@ export function useTemplateForm({
       showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : 'common.saveFailed'), 'error');
       return false;
     }
+    opened.onDevice.remove();
     if (await close(true)) showToast(t('common.saved'), 'success');
     return true;
   }
@@ -111,12 +118,16 @@ export function useTemplateForm({
 
   const isChanged = template !== opened.template;
   useUnsavedQuestion(isChanged);
+  useEffect(() => {
+    if (isChanged && !isDone.current) opened.onDevice.note(readWords);
+  });
   // Whoever goes to another page has not cancelled.
   const saveLeft = useEffectEvent(async () => {
     if (!isChanged || isDone.current) return;
-    const autosave = createAutosave({ save: opened.save, readValue, readWords });
+    const { save, onDevice } = opened;
+    const autosave = createAutosave({ save, readValue, readWords, onDevice });
     autosave.changed();
-    keepWords(await autosave.leave());
+    keepWords(await autosave.leave(), autosave.forgetWords);
   });
   useEffect(() => () => void saveLeft(), []);
 
@@ -125,10 +136,10 @@ export function useTemplateForm({
     change,
     state,
     finish: () => void finish(),
-    cancel: () => void close(false),
+    cancel: () => void cancel(),
     /** Shows what others have written. */
     loadLatest() {
-      keepWords(readWords());
+      keepWords(readWords(), opened.onDevice.remove);
       void close(true);
     },
   };

@@ -1,0 +1,48 @@
+import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
+import { type UnsavedWords, wordsLeftBehind } from '#features/summary/edit/wordsOnDevice.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
+import { transcriptsApi } from '../transcripts/api.ts';
+
+const linesOf = (value: unknown): string[] => {
+  if (typeof value === 'string') return value.split('\n').map((line) => line.trim());
+  return typeof value === 'object' && value !== null ? Object.values(value).flatMap(linesOf) : [];
+};
+
+function hasWords(stored: unknown, words: string): boolean {
+  const lines = new Set(linesOf(stored));
+  return linesOf(words).every((line) => !line || lines.has(line));
+}
+
+/** Whether the words need their user no more. Nothing while the service cannot be asked. */
+async function isSaved(
+  { place, words }: UnsavedWords,
+  userId: number,
+): Promise<boolean | undefined> {
+  if (place.kind === 'note') {
+    const draft = readNoteDraft(String(userId));
+    if (!draft || !hasWords(draft, words)) return false;
+    // The page was only loaded anew, and its note goes on.
+    keepOnDevice(draft);
+    return true;
+  }
+  try {
+    const stored =
+      place.kind === 'transcript'
+        ? await transcriptsApi.getMomentTranscript(place.momentId)
+        : await summaryDocumentsApi.getSummaryDocument(place.documentId, place.language);
+    return hasWords(stored, words);
+  } catch (failure) {
+    return isNotFoundError(failure) || isForbiddenError(failure) ? false : undefined;
+  }
+}
+
+/** What a user wrote on pages that ended before it was saved. */
+export async function findUnsavedWords(userId: number) {
+  const left = await wordsLeftBehind(userId);
+  const checked = await Promise.all(
+    left.map(async (each) => ({ ...each, saved: await isSaved(each, userId) })),
+  );
+  for (const { saved, remove } of checked) if (saved) remove();
+  return checked.filter(({ saved }) => saved === false);
+}

@@ -1,0 +1,95 @@
+import { service } from '#base/testing/service.ts';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { type WordsPlace, wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { momentsApi } from '../api.ts';
+import { readNoteDraft, writeNoteDraft } from '../compose/noteDrafts.ts';
+import { transcriptsApi } from '../transcripts/api.ts';
+import { useUnsavedWords } from './useUnsavedWords.ts';
+
+let userId: number;
+let momentId: number;
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  userId = accessTokenUserId()!;
+  const { moments } = await momentsApi.listMoments();
+  momentId = moments.find(({ title }) => title === 'Evening class: how tides work')!.id;
+});
+beforeEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
+
+const left = () => Object.keys(localStorage).filter((key) => key.includes('unsavedWords'));
+
+/** What is written now was written on a page that has ended since. */
+function endPage(): void {
+  for (const key of left()) {
+    const [prefix, name, owner, , words] = key.split('.');
+    localStorage.setItem([prefix, name, owner, 'ended', words].join('.'), localStorage[key]);
+    localStorage.removeItem(key);
+  }
+}
+
+function write(place: WordsPlace, words: string): void {
+  const onDevice = wordsOnDevice(place);
+  onDevice.note(() => words);
+  onDevice.keepNow();
+}
+
+function Start() {
+  useUnsavedWords(userId);
+  return null;
+}
+const start = () =>
+  draw(
+    <ToastProvider key={Math.random()}>
+      <Start />
+    </ToastProvider>,
+  );
+const copy = page.getByRole('button', { name: 'Copy' });
+
+test('words that were never saved are given back once, and those that arrived are forgotten', async () => {
+  const { segments } = (await transcriptsApi.getMomentTranscript(momentId))!;
+  write({ kind: 'transcript', momentId }, segments[0]!.text);
+  write({ kind: 'transcript', momentId }, 'Typed last');
+  endPage();
+  write({ kind: 'transcript', momentId }, 'Typed in a window that is still open');
+  start();
+  const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await copy.click();
+  expect(copied.mock.calls).toEqual([['Typed last']]);
+  await expect.element(copy).not.toBeInTheDocument();
+  expect(left()).toHaveLength(1);
+});
+
+test('words stay on the device while the service cannot be asked', async () => {
+  write({ kind: 'transcript', momentId }, 'Typed on a train');
+  endPage();
+  await service.script('GET /moments/*/transcript', { status: 503 }, 20);
+  start();
+  await expect.poll(async () => (await service.requests()).length).toBeGreaterThan(0);
+  await service.reset();
+  start();
+  await expect.element(copy).toBeVisible();
+});
+
+test('a note goes on in its own tab, and can be copied once that is closed', async () => {
+  const draft = { title: 'Shopping', markdown: 'Milk\n\nEggs' };
+  writeNoteDraft(String(userId), draft);
+  endPage();
+  start();
+  await expect.poll(() => left().join()).not.toContain('ended');
+  expect(readNoteDraft(String(userId))).toMatchObject(draft);
+  await expect.element(copy).not.toBeInTheDocument();
+
+  endPage();
+  sessionStorage.clear();
+  start();
+  await expect.element(copy).toBeVisible();
+});

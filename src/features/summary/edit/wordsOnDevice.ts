@@ -1,0 +1,90 @@
+import { randomUuid } from '#base/random.ts';
+import { storedKeys, storedRecord } from '#base/stored.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
+
+/** Where words belong that are being written: into a summary, a transcript, or a note that is not there yet. */
+export type WordsPlace =
+  | { kind: 'summary'; documentId: string; language: string }
+  | { kind: 'transcript'; momentId: number }
+  | { kind: 'note' };
+
+export interface UnsavedWords {
+  place: WordsPlace;
+  words: string;
+}
+
+export interface WordsOnDevice {
+  /** The words have changed. They are read after a moment, for that takes a while. */
+  note: (read: () => string) => void;
+  /** Reads what was noted: nobody knows how long the page still lives. */
+  keepNow: () => void;
+  /** They are saved, or nobody needs them any more. */
+  remove: () => void;
+}
+
+const pause = 500;
+const prefix = 'vorlane.unsavedWords';
+const pageId = randomUuid();
+const lockOf = (page: string): string => `vorlane.page.${page}`;
+
+let isPageKnown = false;
+/** Others can tell whether this page still lives by a lock that ends with it. */
+function makePageKnown(): void {
+  if (isPageKnown) return;
+  isPageKnown = true;
+  navigator.locks?.request(lockOf(pageId), () => new Promise(() => {})).catch(() => {});
+}
+
+const recordAt = (key: string) => storedRecord(key, (stored) => stored as UnsavedWords | undefined);
+
+/** Keeps words on the device until they are saved: a page can be closed or killed while they are on their way. */
+export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
+  const userId = accessTokenUserId();
+  // A page has one note at a time.
+  const name = place.kind === 'note' ? 'note' : randomUuid();
+  const record = recordAt(`${prefix}.${userId}.${pageId}.${name}`);
+  let noted: { read: () => string; timer: ReturnType<typeof setTimeout> } | undefined;
+
+  function takeNoted(): (() => string) | undefined {
+    const read = noted?.read;
+    clearTimeout(noted?.timer);
+    noted = undefined;
+    return read;
+  }
+  function keepNow(): void {
+    try {
+      const words = takeNoted()?.();
+      if (words) record.write({ place, words });
+    } catch {
+      // What they are read from has gone.
+    }
+  }
+  return {
+    note(read) {
+      if (userId === undefined) return;
+      makePageKnown();
+      noted = { read, timer: noted?.timer ?? setTimeout(keepNow, pause) };
+    },
+    keepNow,
+    remove() {
+      takeNoted();
+      record.remove();
+    },
+  };
+}
+
+/** The words of a user that were never saved, because their page ended first. */
+export async function wordsLeftBehind(
+  userId: number,
+): Promise<(UnsavedWords & { remove: () => void })[]> {
+  const keys = storedKeys(`${prefix}.${userId}.`);
+  if (keys.length === 0) return [];
+  const { held = [] } = (await navigator.locks?.query()) ?? {};
+  const living = new Set(held.map(({ name }) => name));
+  return keys.flatMap((key) => {
+    if (living.has(lockOf(key.split('.')[3]!))) return [];
+    const record = recordAt(key);
+    const words = record.read();
+    return words ? [{ ...words, remove: record.remove }] : [];
+  });
+}
