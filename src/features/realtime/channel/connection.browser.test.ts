@@ -22,7 +22,6 @@ import { resetRealtimeSession } from './reset.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 
 const socketAddress = 'GET /ws/realtime/transcribe';
-const patient = { timeout: 15_000 };
 let recordingTime = 0;
 
 /** 200 ms of a voice for each "x", of a quiet room for each ".". */
@@ -91,15 +90,15 @@ afterEach(() => {
 test('what is said while the connection is lost reaches the service all the same', async () => {
   const continuity = await manage();
   await connectRealtime();
-  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+  await expect.poll(() => continuity.captureReady).toBe(true);
   record('xxxxx.....');
-  await expect.poll(words, patient).toHaveLength(1);
+  await expect.poll(words).toHaveLength(1);
 
   await service.cut();
   record('xxxxx.....');
-  await expect.poll(status, patient).toBe('reconnecting');
+  await expect.poll(status).toBe('reconnecting');
   record('xxxxx.....');
-  await expect.poll(words, patient).toHaveLength(3);
+  await expect.poll(words).toHaveLength(3);
   await closeRealtimeAudio();
   const { durableAudio } = (await continuity.refresh()).watermarks!;
   expect(durableAudio).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
@@ -109,7 +108,7 @@ test('a service that closes for good ends live transcription at once, and the re
   await service.script(socketAddress, { close: 1000 });
   await connectRealtime();
   record('x');
-  await expect.poll(status, patient).toBe('degraded');
+  await expect.poll(status).toBe('degraded');
   expect(channel.capturePhase).not.toBe('capturing');
   expect(useRecorderStore.getState()).toMatchObject({ recording: true });
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(1);
@@ -119,7 +118,7 @@ test('a connection that is lost again and again is opened three times and no mor
   vi.spyOn(Math, 'random').mockReturnValue(0);
   await service.script(socketAddress, { close: 1012 }, 9);
   await connectRealtime();
-  await expect.poll(status, patient).toBe('degraded');
+  await expect.poll(status).toBe('degraded');
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
 });
 
@@ -152,7 +151,7 @@ test('offline nothing is tried, and back online the recording catches up', async
   const continuity = await manage();
   watchRealtimeConnectivity();
   await connectRealtime();
-  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+  await expect.poll(() => continuity.captureReady).toBe(true);
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   forceRealtimeReconnect();
   record('xxxxx.....');
@@ -161,7 +160,7 @@ test('offline nothing is tried, and back online the recording catches up', async
 
   isOnline.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(words, patient).toHaveLength(1);
+  await expect.poll(words).toHaveLength(1);
   expect(status()).toBe('live');
 });
 
@@ -172,15 +171,15 @@ test('live transcription comes back to a recording that had to go on without it'
   watchRealtimeConnectivity();
   await connectRealtime();
   startRealtimeCapture();
-  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+  await expect.poll(() => continuity.captureReady).toBe(true);
 
   vi.spyOn(Math, 'random').mockReturnValue(0);
   await service.script(socketAddress, { close: 1012 }, 2);
   await service.cut(1012);
-  await expect.poll(status, patient).toBe('degraded');
-  await expect.poll(() => channel.slowRecovery?.isBusy, patient).toBe(false);
+  await expect.poll(status).toBe('degraded');
+  await expect.poll(() => channel.slowRecovery?.isBusy).toBe(false);
   runSlowRecoveryNow(true);
-  await expect.poll(status, patient).toBe('live');
+  await expect.poll(status).toBe('live');
   expect(channel.slowRecovery).toBeUndefined();
 });
 
@@ -189,14 +188,14 @@ test('a service that refuses to leave audio out is not asked without pause', asy
   const continuity = await manage({ liveOnly: true });
   await connectRealtime();
   startRealtimeCapture();
-  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+  await expect.poll(() => continuity.captureReady).toBe(true);
 
   const control = 'POST /realtime/recordings:control';
   await service.script(control, { status: 412 }, 1000);
   const asked = async () =>
     (await service.requests()).filter(({ call }) => call === control).length;
   continuity.liveEdgeRequired = true;
-  await expect.poll(asked, patient).toBe(1);
+  await expect.poll(asked).toBe(1);
   await new Promise((resolve) => setTimeout(resolve, 1000));
   expect(await asked()).toBe(1);
 });
@@ -204,9 +203,9 @@ test('a service that refuses to leave audio out is not asked without pause', asy
 test('a service that stopped writing in the middle is told that it lacks the rest', async () => {
   const continuity = await manage({ liveOnly: true });
   await connectRealtime();
-  await expect.poll(() => continuity.captureReady, patient).toBe(true);
+  await expect.poll(() => continuity.captureReady).toBe(true);
   record('xxxxx');
-  await expect.poll(() => channel.connection.sentSequence, patient).toBe(5n);
+  await expect.poll(() => channel.connection.sentSequence).toBe(5n);
   endRealtimeTranscription('No more');
   record('xxxxx');
 

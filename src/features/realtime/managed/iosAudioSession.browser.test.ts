@@ -46,7 +46,7 @@ test('a recording pauses while iOS has the microphone, and goes on by itself', a
   expect(state.paused).toBe(true);
   expect(interruptCaptureInput()).toBe(true);
   tell('resumable');
-  await vi.waitFor(() => expect(state.paused).toBe(false));
+  await expect.poll(() => state.paused).toBe(false);
 
   tell('interrupted');
   tell('manual');
@@ -67,7 +67,7 @@ test('a microphone that is dead after a return is taken anew, once', async () =>
     [0, 3999, 4000].map((after) => observeCaptureFrame(silence, from + after));
   expect(hear(now)).toEqual([false, false, true]);
   expect(state.paused).toBe(true);
-  await vi.waitFor(() => expect(state.paused).toBe(false));
+  await expect.poll(() => state.paused).toBe(false);
   observeCaptureFrame(sound, now + 4500);
   expect(hear(now + 5000)).toEqual([false, false, true]);
   expect(state.paused).toBe(true);

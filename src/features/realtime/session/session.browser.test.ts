@@ -39,7 +39,7 @@ const open = async (title: string, more: Partial<RealtimeSessionPlan> = {}) =>
 async function listen(): Promise<void> {
   startRealtimeCapture();
   useRecorderStore.setState({ recording: true });
-  await expect.poll(() => channel.transcript.partial?.text, { timeout: 10_000 }).toBeTruthy();
+  await expect.poll(() => channel.transcript.partial?.text).toBeTruthy();
 }
 
 async function stop() {

@@ -27,7 +27,7 @@ test('the meter moves without live transcription, and rests in a pause', async (
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   watch(microphone);
   useRecorderStore.setState({ transcribeStatus: 'degraded' });
-  await expect.poll(() => levels().length, { timeout: 5000 }).toBeGreaterThan(3);
+  await expect.poll(() => levels().length).toBeGreaterThan(3);
   useRecorderStore.setState({ paused: true, waveformLevels: [] });
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(levels()).toEqual([]);

@@ -15,7 +15,7 @@ const removeHost = () => {
   Reflect.deleteProperty(window, 'appshell');
   Reflect.deleteProperty(window, 'appshellNative');
 };
-const waitForQuestion = () => vi.waitFor(() => expect(pendingMicrophoneGuard()).toBeDefined());
+const waitForQuestion = () => expect.poll(pendingMicrophoneGuard).toBeDefined();
 let host: HostDouble;
 
 beforeEach(() => {
@@ -72,7 +72,7 @@ test('a request that outlives its session asks the next user nothing', async () 
   let release: (answer: object) => void = () => undefined;
   host.answer('Permissions.check', new Promise((resolve) => (release = resolve)));
   const access = ensureMicrophoneAccess('record');
-  await vi.waitFor(() => expect(host.calls).toHaveLength(1));
+  await expect.poll(() => host.calls).toHaveLength(1);
   resetSession();
   release({ microphone: 'denied' });
   expect(await access).toBe('blocked');

@@ -14,7 +14,6 @@ import {
 } from './selection.ts';
 import { watchMicrophoneDevice } from './watchDevice.ts';
 
-const patience = { timeout: 15_000 };
 const openedStreams: MediaStream[] = [];
 const openInBrowser = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
 
@@ -35,7 +34,7 @@ const openTracks = () =>
     .filter((track) => track.readyState === 'live');
 
 const waitForPrompt = async (): Promise<MicrophonePrompt> => {
-  await vi.waitFor(() => expect(useMicrophoneSelectionStore.getState().prompt).toBeDefined());
+  await expect.poll(() => useMicrophoneSelectionStore.getState().prompt).toBeDefined();
   return useMicrophoneSelectionStore.getState().prompt!;
 };
 
@@ -61,8 +60,8 @@ test('a stream that comes after the user has given up is closed again', async ()
   const opening = openMicrophoneStream('default', giveUp.signal);
   giveUp.abort();
   await expect(opening).rejects.toThrow('Microphone selection cancelled');
-  await vi.waitFor(() => expect(openedStreams).toHaveLength(1), patience);
-  await vi.waitFor(() => expect(openTracks()).toEqual([]), patience);
+  await expect.poll(() => openedStreams).toHaveLength(1);
+  await expect.poll(openTracks).toEqual([]);
 });
 
 test('a microphone that was asked for ahead is opened once, and closed when nobody takes it', async () => {
@@ -74,8 +73,8 @@ test('a microphone that was asked for ahead is opened once, and closed when nobo
 
   openMicrophoneAhead();
   closeMicrophoneAhead();
-  await vi.waitFor(() => expect(openedStreams).toHaveLength(2), patience);
-  await vi.waitFor(() => expect(openTracks()).toEqual([]), patience);
+  await expect.poll(() => openedStreams).toHaveLength(2);
+  await expect.poll(openTracks).toEqual([]);
 });
 
 test('the chosen microphone is opened, or the default one in its place', async () => {

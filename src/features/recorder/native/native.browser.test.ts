@@ -71,7 +71,7 @@ test('a chunk that could not be taken comes again', async () => {
     throw new Error('full');
   };
   phone.recorder.hear(sound(1));
-  await vi.waitFor(() => expect(log).toHaveBeenCalled());
+  await expect.poll(() => log).toHaveBeenCalled();
   phone.recorder.hear(sound(2));
   await capture.drain();
   expect(heard).toEqual([1, 2]);
@@ -87,7 +87,7 @@ test('nobody waits for ever for a phone, and what it begins too late is ended', 
   vi.useRealTimers();
   begin!({ sessionId: 'late' });
   const discarded = () => phone.inputsOf('NativeRecorder.discard');
-  await vi.waitFor(() => expect(discarded()).toEqual([{ sessionId: 'late' }]));
+  await expect.poll(discarded).toEqual([{ sessionId: 'late' }]);
   expect(phone.inputsOf('NativeRecorder.stop')).toHaveLength(1);
 });
 
@@ -99,7 +99,7 @@ test('a hidden iPhone page gets its sound later, or when the recording pauses', 
   await capture.drain();
   expect(heard).toEqual([]);
   show('visible');
-  await vi.waitFor(() => expect(heard).toEqual([1]));
+  await expect.poll(() => heard).toEqual([1]);
 
   show('hidden');
   phone.recorder.hear(sound(2));
@@ -117,7 +117,7 @@ test('it records in the shape of a browser recorder', async () => {
   recorder.onerror = () => events.push('error');
   recorder.pause();
   recorder.start();
-  await vi.waitFor(() => expect(phone.inputsOf('NativeRecorder.resume')).toHaveLength(1));
+  await expect.poll(() => phone.inputsOf('NativeRecorder.resume')).toHaveLength(1);
   phone.recorder.hear(sound(5));
   recorder.stop();
   expect(recorder.state).toBe('inactive');

@@ -32,7 +32,7 @@ function play(milliseconds: number, sessionId = sessionIds().at(-1)): void {
 
 async function open(onSystemInterrupted?: (restore: () => Promise<void>) => void) {
   const opening = openRecordingCapture('system', () => undefined, { onSystemInterrupted });
-  await vi.waitFor(() => expect(sessionIds()).toHaveLength(1));
+  await expect.poll(sessionIds).toHaveLength(1);
   play(400);
   return opening;
 }
@@ -54,9 +54,9 @@ test('an interrupted capture starts anew, into the same stream', async () => {
   const interrupted = vi.fn((again: () => Promise<void>) => void (restore = again));
   const { stream, cleanup } = await open(interrupted);
   phone.emit('SystemAudio', 'error', { sessionId: sessionIds()[0], reason: 'revoked' });
-  await vi.waitFor(() => expect(interrupted).toHaveBeenCalled());
+  await expect.poll(() => interrupted).toHaveBeenCalled();
   const restored = restore();
-  await vi.waitFor(() => expect(sessionIds()).toHaveLength(2));
+  await expect.poll(sessionIds).toHaveLength(2);
   play(600);
   await restored;
   play(600);
@@ -78,7 +78,7 @@ test('playback that is late loses nothing, and is in time again after a pause', 
   phone.emit('SystemAudio', 'error', { sessionId: sessionIds()[0], reason: 'revoked' });
   expect(await loudness(stream)).toBeGreaterThan(0.3);
   expect(interrupted).not.toHaveBeenCalled();
-  await vi.waitFor(() => expect(interrupted).toHaveBeenCalledTimes(1), { timeout: 5000 });
+  await expect.poll(() => interrupted).toHaveBeenCalledTimes(1);
   cleanup();
 });
 

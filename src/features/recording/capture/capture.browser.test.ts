@@ -30,8 +30,6 @@ async function open(source: RecordingSource, options?: CaptureOptions): Promise<
   return capture;
 }
 
-const patience = { timeout: 10_000 };
-
 const isLive = (stream: MediaStream) => stream.getTracks().some((t) => t.readyState === 'live');
 
 // Browsers play nothing before the user has done something.
@@ -71,7 +69,7 @@ test('a mixed recording holds both, and a pause silences both', async () => {
   expect(await loudness(stream)).toBeGreaterThan(0.5);
   pauseMicrophone();
   // What was on its way is still heard.
-  await expect.poll(() => loudness(stream), patience).toBeLessThan(0.01);
+  await expect.poll(() => loudness(stream)).toBeLessThan(0.01);
 });
 
 test('when the sharing ends, the user can share again into the same recording', async () => {
@@ -86,7 +84,7 @@ test('when the sharing ends, the user can share again into the same recording', 
   track!.dispatchEvent(new Event('ended'));
   track!.dispatchEvent(new Event('ended'));
   expect(onSystemInterrupted).toHaveBeenCalledTimes(1);
-  await expect.poll(() => loudness(stream), patience).toBeLessThan(0.01);
+  await expect.poll(() => loudness(stream)).toBeLessThan(0.01);
 
   await Promise.all([restore(), restore()]);
   expect(shared).toHaveLength(2);
@@ -104,9 +102,9 @@ test('nothing stays open when the start is given up', async () => {
   share();
   const abort = new AbortController();
   const opening = open('mixed', { signal: abort.signal });
-  await vi.waitFor(() => expect(shared).toHaveLength(1));
+  await expect.poll(() => shared).toHaveLength(1);
   abort.abort();
   await expect(opening).rejects.toMatchObject({ name: 'AbortError' });
-  await vi.waitFor(() => expect(microphones.filter(isLive)).toEqual([]));
+  await expect.poll(() => microphones.filter(isLive)).toEqual([]);
   shared.forEach(stopStreamTracks);
 });

@@ -34,13 +34,13 @@ test('the recorder is told when the system sound is lost', async () => {
   const host = installDesktopShell();
   const onFailure = vi.fn();
   const opening = openRecordingCapture('system', onFailure);
-  await vi.waitFor(() => expect(host.inputsOf('SystemAudio.start')).toHaveLength(1));
+  await expect.poll(() => host.inputsOf('SystemAudio.start')).toHaveLength(1);
   const [session] = host.inputsOf('SystemAudio.start') as [{ sessionId: string }];
   host.emit('SystemAudio', 'data', { ...session, pcm: toBase64(new Uint8Array(3)) });
   const { cleanup } = await opening;
   host.emit('SystemAudio', 'error', { ...session, reason: 'silent' });
   host.emit('SystemAudio', 'error', session);
   const told = [[expect.stringContaining('No system audio')]];
-  await vi.waitFor(() => expect(onFailure.mock.calls).toEqual(told));
+  await expect.poll(() => onFailure.mock.calls).toEqual(told);
   cleanup();
 });

@@ -13,8 +13,6 @@ registerHooks({
   loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
 });
 
-const patience = { timeout: 40_000 };
-vi.setConfig({ testTimeout: 90_000 });
 const recorder = useRecorderStore.getState;
 
 const microphones: MediaStream[] = [];
@@ -28,7 +26,7 @@ test('a recording whose microphone is pulled out waits, and goes on with the nex
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);
-  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(2);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
 
   microphones[0]!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
   expect(recorder()).toMatchObject({
@@ -36,12 +34,12 @@ test('a recording whose microphone is pulled out waits, and goes on with the nex
     paused: true,
     pauseReason: RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE,
   });
-  await expect.poll(() => recorder().pausing, patience).toBe(false);
+  await expect.poll(() => recorder().pausing).toBe(false);
 
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ paused: false, error: undefined });
-  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(4);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(4);
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   expect(microphones.filter(({ active }) => active)).toEqual([]);
 });

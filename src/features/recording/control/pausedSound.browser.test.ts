@@ -9,10 +9,7 @@ import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
-vi.setConfig({ testTimeout: 90_000 });
-const patience = { timeout: 40_000 };
 const recorder = useRecorderStore.getState;
-const halfASecond = () => new Promise((resolve) => setTimeout(resolve, 500));
 
 test.each([
   ['is paused', () => recorder().pauseRecording()],
@@ -21,14 +18,17 @@ test.each([
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);
-  const { primary } = running.capture.segmented as SegmentedRecordingCapture;
-  await expect.poll(() => primary.sequence, { ...patience, interval: 20 }).toBe(2);
-  await halfASecond();
+  const { recorder: writer, segmented } = running.capture;
+  const { primary } = segmented as SegmentedRecordingCapture;
+  await expect.poll(() => primary.sequence).toBeGreaterThan(1);
+  const handOver = vi.spyOn(writer as MediaRecorder, 'requestData');
+  const { sequence } = primary;
   end();
-  // Sooner than the next second would have been handed over.
-  await vi.waitFor(() => expect(primary.sequence).toBe(3), { timeout: 450, interval: 20 });
+  // Not only with the next second.
+  expect(handOver).toHaveBeenCalledOnce();
+  await expect.poll(() => primary.sequence).toBeGreaterThan(sequence);
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
 test('a pause waits for the sound of the device that is still on its way', async () => {
@@ -37,7 +37,7 @@ test('a pause waits for the sound of the device that is still on its way', async
   Object.assign(inputs!, { behindMs: () => 500 });
   recorder().pauseRecording();
   expect(writer!.state).toBe('recording');
-  await vi.waitFor(() => expect(writer!.state).toBe('paused'));
+  await expect.poll(() => writer!.state).toBe('paused');
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from '../recorderSteps.ts';
@@ -12,8 +12,6 @@ const { momentsApi } = await import('#features/moments/api.ts');
 const { getLocalRecordingStore } = await import('#hosts/desktop/recordingStore.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 
-const patience = { timeout: 40_000 };
-vi.setConfig({ testTimeout: 90_000 });
 const recorder = useRecorderStore.getState;
 
 test('on the desktop a recording is a file in the user’s folder, and an upload takes it to its moment', async () => {
@@ -21,15 +19,15 @@ test('on the desktop a recording is a file in the user’s folder, and an upload
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);
   expect(recorder()).toMatchObject({ recording: true, error: undefined });
-  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(3);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(3);
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   expect(recorder().finishError).toBeUndefined();
 
   const momentId = recorder().lastSavedMomentId!;
   const audio = async () =>
     (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
-  await expect.poll(audio, patience).toHaveLength(1);
+  await expect.poll(audio).toHaveLength(1);
   const played = await getLocalRecordingStore()!.playbackForMoment(momentId);
   expect(played).toMatchObject({ filename: expect.stringMatching(/-\d{8}-\d{6}\.\w+$/) });
 });
@@ -44,13 +42,13 @@ test('a piece that the disk refuses comes first when there is room again', async
     return isFull ? { ok: false } : append(piece);
   };
   await recorder().startRecording(true);
-  await expect.poll(() => pieces.length, patience).toBeGreaterThan(1);
+  await expect.poll(() => pieces.length).toBeGreaterThan(1);
   isFull = true;
-  await expect.poll(() => recorder().pauseReason, patience).toBe('storage');
+  await expect.poll(() => recorder().pauseReason).toBe('storage');
 
   isFull = false;
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   const refused = pieces.findIndex(({ isWritten }) => !isWritten);
   const firstWritten = pieces.slice(refused).find(({ isWritten }) => isWritten);
   expect(firstWritten?.data).toEqual(pieces[refused]!.data);

@@ -47,7 +47,7 @@ test('a recording that nobody could send for minutes is sent as soon as there is
   window.dispatchEvent(new Event('online'));
   const saved = async () =>
     (await momentsApi.listMoments()).moments.filter(({ title }) => title === identity.title);
-  await expect.poll(saved, { timeout: 15_000 }).toHaveLength(1);
+  await expect.poll(saved).toHaveLength(1);
   const kept = async () =>
     ((await storedRecoveries.getAll()) as { fallbackMoment?: { title: string } }[]).filter(
       ({ fallbackMoment }) => fallbackMoment?.title === identity.title,

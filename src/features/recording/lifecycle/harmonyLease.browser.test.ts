@@ -6,7 +6,7 @@ import { setRecordingKeepAlive } from './keepAlive.ts';
 const host = installHarmonyHost();
 const lastLease = () => host.inputsOf('WebRecording.setState').at(-1);
 const expectLease = (active: boolean, finishing: boolean) =>
-  vi.waitFor(() => expect(lastLease()).toEqual({ active, finishing }));
+  expect.poll(lastLease).toEqual({ active, finishing });
 
 test('the host knows whether something is recorded, and can interrupt it', async () => {
   const pauseRecording = vi.fn(() => {
@@ -44,10 +44,11 @@ test('a lease that the host did not take is sent again with the next change', as
   await expectLease(false, true);
   const sent = host.inputsOf('WebRecording.setState').length;
   host.answer('WebRecording.setState', undefined);
-  await vi.waitFor(() => {
+  const sendAgain = () => {
     setRecordingKeepAlive({ active: false, finishing: true });
-    expect(host.inputsOf('WebRecording.setState').length).toBeGreaterThan(sent);
-  });
+    return host.inputsOf('WebRecording.setState').length;
+  };
+  await expect.poll(sendAgain).toBeGreaterThan(sent);
   setRecordingKeepAlive({ active: false, finishing: true });
   expect(host.inputsOf('WebRecording.setState')).toHaveLength(sent + 1);
 });

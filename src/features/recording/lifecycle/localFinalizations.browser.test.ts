@@ -22,10 +22,8 @@ test('a file on the disk is finished once it has its end, however often that fai
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const finished = Promise.all([finalize(), finalize()]);
   const attempts = (count: number) =>
-    vi.waitFor(() =>
-      expect(host.inputsOf('RecordingLocalFile.finalizeRecording')).toHaveLength(count),
-    );
-  await vi.waitFor(() => expect(onError).toHaveBeenCalledWith(full));
+    expect.poll(() => host.inputsOf('RecordingLocalFile.finalizeRecording')).toHaveLength(count);
+  await expect.poll(() => onError).toHaveBeenCalledWith(full);
   await attempts(0);
   for (const count of [1, 2]) {
     await vi.advanceTimersByTimeAsync(30_000);

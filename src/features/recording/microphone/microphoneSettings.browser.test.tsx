@@ -39,7 +39,7 @@ test('a test shows what the microphone hears until it ends, or a recording begin
     return Math.max(...[...bars.matchAll(/v([\d.]+)/g)].map(([, height]) => Number(height)));
   };
   await button('Test microphone').click();
-  await expect.poll(highestBar, { timeout: 10_000 }).toBeGreaterThan(3);
+  await expect.poll(highestBar).toBeGreaterThan(3);
   await button('Stop the test').click();
   await expect.poll(highestBar).toBeLessThan(1);
 

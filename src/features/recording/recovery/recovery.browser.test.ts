@@ -11,7 +11,6 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { startRecordingContinuityRecovery } from './recoveryLoop.ts';
 import { finishInterruptedRecording, lookupResumableRecording } from './resumableRecording.ts';
 
-const patience = { timeout: 15_000 };
 const retained = () => ManagedRecordingContinuity.retained(1, { withEnded: true });
 
 /** A recording of two seconds, whose page is gone. What was sent, the device keeps no longer. */
@@ -55,7 +54,7 @@ test('a recording that lost its page is offered while no other page has it, and 
   });
   const stop = startRecordingContinuityRecovery(1);
   await finishInterruptedRecording(1, id);
-  await expect.poll(() => retained().length, patience).toBe(0);
+  await expect.poll(() => retained().length).toBe(0);
   stop();
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect(snapshot!.state).toBe(RecordingState.STOPPED);
@@ -66,7 +65,7 @@ test('the last words of a lost page reach a service that only listens live', asy
   const id = await loseRecording({ sent: 7, liveOnly: true });
   const stop = startRecordingContinuityRecovery(1);
   await finishInterruptedRecording(1, id);
-  await expect.poll(() => retained().length, patience).toBe(0);
+  await expect.poll(() => retained().length).toBe(0);
   stop();
   const { state, watermarks } = (await managedRecordingApi.getRealtimeRecording(id)).snapshot!;
   expect(state).toBe(RecordingState.STOPPED);
@@ -87,7 +86,7 @@ test('the sound of a recording outlives its deleted moment, whole and in order, 
   localStorage.setItem('vorlane:conference-recording-continuity:1:1:2:3', '{');
 
   const stop = startRecordingContinuityRecovery(1);
-  await expect.poll(async () => (await storedRecoveries.getAll()).length, patience).toBe(1);
+  await expect.poll(async () => (await storedRecoveries.getAll()).length).toBe(1);
   stop();
   const [saved] = (await storedRecoveries.getAll()) as { blob: Blob }[];
   expect(saved).toMatchObject({

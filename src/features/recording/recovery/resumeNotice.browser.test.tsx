@@ -15,8 +15,6 @@ import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
-/** A busy machine may take its time to start, and to save. */
-const patience = { timeout: 40_000 };
 const recorder = useRecorderStore.getState;
 
 registerHooks({
@@ -50,11 +48,11 @@ test('a lost recording goes on as its own, whichever conference session was chos
       </ToastProvider>
     </MemoryRouter>,
   );
-  await page.getByRole('button', { name: t('recordingResume.resume') }).click(patience);
-  await expect.poll(recorder, patience).toMatchObject({ recording: true, error: undefined });
+  await page.getByRole('button', { name: t('recordingResume.resume') }).click();
+  await expect.poll(recorder).toMatchObject({ recording: true, error: undefined });
   expect(recorder()).toMatchObject({ activeMomentId: momentId, conferenceTarget: undefined });
   const { elapsed } = recorder();
-  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThan(elapsed + 2);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThan(elapsed + 2);
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBe(momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(momentId);
 }, 90_000);

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
@@ -19,8 +19,6 @@ const target = {
   session_title: 'Opening',
   broadcast_id: 3,
 };
-const patience = { timeout: 40_000 };
-vi.setConfig({ testTimeout: 90_000 });
 const recorder = useRecorderStore.getState;
 
 beforeEach(async () => {
@@ -32,11 +30,11 @@ beforeEach(async () => {
 
 async function saveAfter(seconds: number) {
   expect(recorder()).toMatchObject({ recording: true, error: undefined });
-  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(seconds);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(seconds);
   expect(readConferenceRecordingPointer()).toMatchObject({ session_id: 2, broadcast_id: 3 });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
-  await expect.poll(() => recorder().conferenceAttachStatus, patience).toBe('attached');
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  await expect.poll(() => recorder().conferenceAttachStatus).toBe('attached');
   expect(readConferenceRecordingPointer()).toBeUndefined();
   const { id } = useAuthStore.getState().user!;
   expect(await loadConferenceRealtimeCheckpoint(id, target)).toBeUndefined();

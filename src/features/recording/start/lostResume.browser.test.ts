@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
@@ -11,8 +11,6 @@ import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
-vi.setConfig({ testTimeout: 90_000 });
-const patience = { timeout: 40_000 };
 const recorder = useRecorderStore.getState;
 const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
@@ -34,7 +32,7 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect([RecordingState.STOPPING, RecordingState.STOPPED]).toContain(snapshot!.state);
   recorder().stopRecording();
-  await expect.poll(recorder, patience).toMatchObject({ stopping: false, saving: false });
+  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
 });
 
 test('a recording that was paused when its page was lost is continued paused, where it stood', async () => {
@@ -55,7 +53,7 @@ test('a recording that was paused when its page was lost is continued paused, wh
   expect(recorder()).toMatchObject({ recording: true, paused: true, error: undefined, elapsed: 3 });
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ paused: false, error: undefined });
-  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(5);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(5);
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBe(recording.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.momentId);
 });

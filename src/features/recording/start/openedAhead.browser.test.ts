@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
@@ -8,8 +8,6 @@ import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
-vi.setConfig({ testTimeout: 90_000 });
-const patience = { timeout: 40_000 };
 const recorder = useRecorderStore.getState;
 const connections = async () =>
   (await service.requests()).filter(({ call }) => call === 'GET /ws/realtime/transcribe');
@@ -27,14 +25,22 @@ test('a recording takes over the microphone and the connection that were opened 
   expect(opening).toHaveBeenCalledOnce();
   expect(await connections()).toHaveLength(1);
   recorder().stopRecording();
-  await expect.poll(recorder, patience).toMatchObject({ stopping: false, saving: false });
+  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
 });
 
 test('a refused microphone leaves no connection open', async () => {
   const refusal = new DOMException('', 'NotAllowedError');
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValue(refusal);
-  const closing = vi.spyOn(WebSocket.prototype, 'close');
+  const opened: WebSocket[] = [];
+  class NotedSocket extends WebSocket {
+    constructor(...address: ConstructorParameters<typeof WebSocket>) {
+      super(...address);
+      opened.push(this);
+    }
+  }
+  vi.stubGlobal('WebSocket', NotedSocket);
+  onTestFinished(() => void vi.unstubAllGlobals());
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ starting: false, error: t('errors.micDenied') });
-  await expect.poll(() => closing.mock.calls.length, patience).toBe((await connections()).length);
+  await expect.poll(() => opened.map(({ readyState }) => readyState)).toEqual([WebSocket.CLOSED]);
 });

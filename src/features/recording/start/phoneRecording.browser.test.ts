@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ microphone: 'granted' });
@@ -18,8 +18,6 @@ registerHooks({
   loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
 });
 
-const patience = { timeout: 40_000 };
-vi.setConfig({ testTimeout: 90_000 });
 const recorder = useRecorderStore.getState;
 
 test('what the phone itself has recorded is transcribed, and becomes the sound of the moment', async () => {
@@ -31,22 +29,22 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
 
   const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
   const speaking = setInterval(() => phone.recorder.hear(speech), 200);
-  await expect.poll(() => recorder().segments.length, patience).toBeGreaterThan(0);
+  await expect.poll(() => recorder().segments.length).toBeGreaterThan(0);
   clearInterval(speaking);
 
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   const { sources } = await momentsApi.getMoment(recorder().lastSavedMomentId!);
   const [file] = phone.phoneFiles.values();
   expect(sources).toMatchObject([{ type: 'audio', size_bytes: file!.size }]);
-  await expect.poll(() => phone.inputsOf('NativeRecorder.discard'), patience).toHaveLength(1);
+  await expect.poll(() => phone.inputsOf('NativeRecorder.discard')).toHaveLength(1);
 });
 
 test('a phone that does not give its microphone back lets the recording wait', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);
   phone.emit('NativeRecorder', 'state', { state: 'interrupted', reason: 'call' });
-  await expect.poll(() => recorder().pausing, patience).toBe(false);
+  await expect.poll(() => recorder().pausing).toBe(false);
   const plugin = phone.plugins.NativeRecorder!;
   const { resume } = plugin;
   plugin.resume = () => Promise.reject(new Error('The microphone is not allowed'));
@@ -69,11 +67,11 @@ test('a phone whose user signs out in the middle keeps what it has recorded', as
   const earlierCalls = calls();
   const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
   const speaking = setInterval(() => phone.recorder.hear(speech), 200);
-  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(2);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
   clearInterval(speaking);
 
   await useAuthStore.getState().signOut();
-  await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
+  await expect.poll(() => recorder().localCommitPending).toBe(false);
   const kept = (await storedRecoveries.getAll()) as { blob: Blob }[];
   const recorded = [...phone.phoneFiles.values()].at(-1)!;
   expect(kept.map(({ blob }) => blob.size)).toContain(recorded.size);
@@ -87,6 +85,6 @@ test('what a phone cannot hand over stays there, and the user knows', async () =
   const discarded = phone.inputsOf('NativeRecorder.discard').length;
   phone.answer('NativeRecorder.stop', new Error('The file is busy'));
   recorder().stopRecording();
-  await expect.poll(() => recorder().finishError, patience).toBe(t('errors.saveRecordingFailed'));
+  await expect.poll(() => recorder().finishError).toBe(t('errors.saveRecordingFailed'));
   expect(phone.inputsOf('NativeRecorder.discard')).toHaveLength(discarded);
 });
