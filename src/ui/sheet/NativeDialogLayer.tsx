@@ -8,6 +8,7 @@ import {
   type SyntheticEvent,
 } from 'react';
 import { createPortal } from 'react-dom';
+import { overrideStyles } from '#ui/motion/overrideStyles.ts';
 
 interface NativeDialogLayerProps {
   /** An element of the other browser window's document. */
@@ -48,8 +49,10 @@ export function NativeDialogLayer({
       element.dispatchEvent(new Event(name, { cancelable: true }));
     };
     dialog.showModal();
+    const letScroll = overrideStyles(dialog.ownerDocument.documentElement, { overflow: 'hidden' });
     tell('openAutoFocus', (event) => opened(event));
     return () => {
+      letScroll();
       dialog.close();
       tell('closeAutoFocus', (event) => closed(event));
     };
