@@ -96,7 +96,8 @@ export const schedules: Family = ({ state }) => {
       reminders: reminders(request.reminders, current.reminders),
       participantRelationIds: request.participantRelationIds,
       status: request.status,
-      completedAt: request.status === ScheduleEventStatus.DONE ? now : undefined,
+      completedAt:
+        request.status === ScheduleEventStatus.DONE ? (current.completedAt ?? now) : undefined,
       updatedAt: now,
       etag: nextEtag(current),
     };
