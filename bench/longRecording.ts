@@ -24,7 +24,6 @@ export async function measureLongRecording(
   try {
     const page = await openRecordingPage(browser, service.port, countCapturedFrames);
     const tools = await page.context().newCDPSession(page);
-    await usedMegabytes(tools);
     await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
     const sent = collectSentFrames(page);
     const capturedBefore = await page.evaluate(() => (window as unknown as Counting).captured);
@@ -34,9 +33,8 @@ export async function measureLongRecording(
     const megabytes: number[] = [];
     for (let passed = 0; passed < minutes; passed += 1) {
       await browser.startTracing(page, { categories: ['toplevel'] });
-      await page.waitForTimeout(minute);
+      megabytes.push(await leastMegabytes(page, tools));
       longestTasks.push(Math.max(...tasksIn(await browser.stopTracing())));
-      megabytes.push(await usedMegabytes(tools));
     }
     await stopRecording(page);
     const captured = await page.evaluate(() => (window as unknown as Counting).captured);
@@ -94,9 +92,19 @@ function collectSentFrames(page: Page): Set<bigint> {
   return sent;
 }
 
-/** What a page holds once all that it has let go of is cleared away. */
-async function usedMegabytes(tools: CDPSession): Promise<number> {
-  await tools.send('HeapProfiler.collectGarbage');
-  const held = await tools.send('Runtime.getHeapUsage');
-  return (held.usedSize + held.embedderHeapUsedSize + held.backingStorageSize) / 1e6;
+const looksPerMinute = 30;
+
+/**
+ * Waits for a minute, and gives the least memory that the page had in use meanwhile. Whoever makes the browser clear
+ * away what the page has let go of makes it pause again and again for the next minute.
+ */
+async function leastMegabytes(page: Page, tools: CDPSession): Promise<number> {
+  let least = Infinity;
+  for (let look = 0; look < looksPerMinute; look += 1) {
+    await page.waitForTimeout(minute / looksPerMinute);
+    const held = await tools.send('Runtime.getHeapUsage');
+    const bytes = held.usedSize + held.embedderHeapUsedSize + held.backingStorageSize;
+    least = Math.min(least, bytes / 1e6);
+  }
+  return least;
 }

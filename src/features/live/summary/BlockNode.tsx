@@ -1,6 +1,8 @@
 import { memo } from 'react';
+import { AnnotatedInlineText } from '#features/summary/text/AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown } from '#features/summary/text/AnnotatedMarkdown.tsx';
 import { InlineSummaryText } from '#features/summary/text/InlineSummaryText.tsx';
+import { isPlainParagraph } from '#features/summary/text/isPlainText.ts';
 import { BlockEvidence } from './BlockEvidence.tsx';
 import { plainContentOf, repairBoldSpacing, splitLabelledList } from './blockText.ts';
 import type { LiveSummaryBlock } from '#features/summary/live/model.ts';
@@ -13,6 +15,13 @@ const Inline = ({ text }: { text: string }) => <InlineSummaryText text={repairBo
 function BlockText({ block }: { block: LiveSummaryBlock }) {
   const plain = plainContentOf(block);
   const annotation = blockMentionIdentity(block, plain ? 'content' : 'markdown');
+  if (!plain && isPlainParagraph(block.markdown)) {
+    return (
+      <p>
+        <AnnotatedInlineText text={block.markdown} annotation={annotation} />
+      </p>
+    );
+  }
   if (annotation) {
     if (!plain) return <AnnotatedMarkdown text={block.markdown} annotation={annotation} />;
     return (

@@ -4,17 +4,27 @@ import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb
 import type { RealtimeAudioFrame } from './audioFrame.ts';
 import { needsAudio } from './capture.ts';
 import type { DeviceRecording } from './deviceRecording.ts';
-import { type PersistedPcmFrame, readPcmFrames } from './pcmStore.ts';
+import { type NewPcmFrame, readPcmFrames } from './pcmStore.ts';
 
 const pageSize = 64;
 
-const inputOf = ({ input }: PersistedPcmFrame) =>
+const inputOf = ({ input }: NewPcmFrame) =>
   fromJson(RecordingAudioInputSchema, input, { lenient: true });
 
 /** Of a live-only recording nothing is caught up on. */
 const mayRead = (recording: DeviceRecording, draining: boolean): boolean =>
   !recording.liveOnly ||
   (!recording.liveEdgeRequired && (!recording.stopping || (draining && recording.transportReady)));
+
+/** Who keeps up with the recording has what was stored last from memory: reading it back would cost as much as storing it. */
+async function storedAfter(recording: DeviceRecording, after: bigint): Promise<NewPcmFrame[]> {
+  const { id, liveOnly, segment, newestFrames } = recording;
+  const [first] = newestFrames;
+  if (first && after >= BigInt(first.sequence) - 1n)
+    return newestFrames.filter(({ sequence }) => BigInt(sequence) > after);
+  const segmentId = liveOnly ? segment.segmentId : undefined;
+  return readPcmFrames(id, { afterSequence: after, limit: pageSize, segmentId });
+}
 
 /** The next stored frames that the service still needs. `draining`: the last ones are sent after a stop. */
 export async function recoverAudioPage(
@@ -25,9 +35,7 @@ export async function recoverAudioPage(
   for (let after = afterSequence; ;) {
     recording.assertActive();
     if (!mayRead(recording, draining)) return [];
-    const { id, liveOnly, segment } = recording;
-    const segmentId = liveOnly ? segment.segmentId : undefined;
-    const stored = await readPcmFrames(id, { afterSequence: after, limit: pageSize, segmentId });
+    const stored = await storedAfter(recording, after);
     recording.assertActive();
     if (!mayRead(recording, draining)) return [];
     const needed = stored.filter((frame) => needsAudio(recording, inputOf(frame)));
@@ -37,10 +45,7 @@ export async function recoverAudioPage(
   }
 }
 
-function toAudioFrame(
-  { generation }: DeviceRecording,
-  frame: PersistedPcmFrame,
-): RealtimeAudioFrame {
+function toAudioFrame({ generation }: DeviceRecording, frame: NewPcmFrame): RealtimeAudioFrame {
   const { audio, sequence, recordingStartMs } = frame;
   const input = inputOf(frame);
   const payloadSha256 = input.payloadSha256.length > 0 ? input.payloadSha256 : sha256(audio);

@@ -55,6 +55,19 @@ test('what a lost page had not sent reaches the service from the next one, frame
   expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
 });
 
+test('a frame goes out as soon as it is stored, and once', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  await device.connect();
+  for (let frame = 1; frame <= 3; frame += 1) {
+    await device.record(1);
+    await device.send();
+  }
+  await expect.poll(() => held(recording)).toBe(3);
+  expect(await recording.recoverAudioPage(recording.lastTransportSequence)).toEqual([]);
+  recording.dispose();
+});
+
 test('a pause is asked for once, and the recording goes on in a new segment', async () => {
   const device = new TestDevice();
   const { recording } = device;

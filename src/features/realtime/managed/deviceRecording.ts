@@ -13,7 +13,7 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { Heartbeat } from './heartbeat.ts';
-import { fromRecord, type KeptRecording, toRecord } from './keptRecording.ts';
+import { fromRecord, type KeptRecording, recordMaker } from './keptRecording.ts';
 import { keptRecordingPrefix, type ManagedRecordingContinuityRecord } from './storedRecording.ts';
 import { newRecording, startOf } from './newRecording.ts';
 import { RecordingHold } from './recordingHold.ts';
@@ -57,6 +57,8 @@ export class DeviceRecording {
   liveEdgeRequired = false;
   /** The last frame found the queue full. */
   liveCacheBacklogged = false;
+  /** What was stored last, in the order of its numbers. */
+  newestFrames: NewPcmFrame[] = [];
   /** Called whenever frames of the current segment have been stored. */
   onAudioPersisted?: () => void;
 
@@ -78,6 +80,7 @@ export class DeviceRecording {
   readonly heartbeat: Heartbeat;
   readonly queue: RecordingPersistenceQueue<CapturedFrame>;
   readonly #hold: RecordingHold;
+  readonly #toRecord = recordMaker();
   readonly #madeAt = performance.now();
   readonly #elapsedBefore: number;
 
@@ -166,7 +169,7 @@ export class DeviceRecording {
   /** Fails when this device is full. */
   save(): void {
     Object.assign(this.kept, { elapsedMs: this.elapsedMs, elapsedClockTime: Date.now() });
-    localStorage.setItem(this.key, JSON.stringify(toRecord(this.kept)));
+    localStorage.setItem(this.key, JSON.stringify(this.#toRecord(this.kept)));
   }
 
   keep(changes: Partial<KeptRecording>): void {
@@ -192,7 +195,9 @@ export class DeviceRecording {
   }
 
   async #store(frames: CapturedFrame[]): Promise<void> {
-    await putPcmFrames(frames.map(({ frame }) => frame));
+    const stored = frames.map(({ frame }) => frame);
+    await putPcmFrames(stored);
+    this.newestFrames = stored;
     const { cursor, frame } = frames.at(-1)!;
     // Whoever controls the recording after this page finds its frames in the store.
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;

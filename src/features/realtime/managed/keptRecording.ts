@@ -1,4 +1,4 @@
-import type { DescMessage, MessageShape } from '@bufbuild/protobuf';
+import type { DescMessage, Message, MessageShape } from '@bufbuild/protobuf';
 import { fromJson, toJson } from '#schema/runtime.ts';
 import {
   type RecordingAudioCursor,
@@ -92,17 +92,29 @@ const messages = {
   stopRecoveryDurable: RecordingAudioCursorSchema,
 } satisfies Partial<Record<keyof KeptRecording, DescMessage>>;
 
-export function toRecord(kept: KeptRecording): ManagedRecordingContinuityRecord {
-  const record: ManagedRecordingContinuityRecord = {
-    ...kept,
-    generation: String(kept.generation),
-    transportSequence: String(kept.transportSequence),
+type MessageName = keyof typeof messages;
+const messageNames = Object.keys(messages) as MessageName[];
+
+/** Makes the records of one recording. Of its messages only those that changed are turned into JSON again. */
+export function recordMaker(): (kept: KeptRecording) => ManagedRecordingContinuityRecord {
+  const made: Partial<Record<MessageName, { message: Message; json: unknown }>> = {};
+  const jsonOf = (name: MessageName, message: Message): unknown => {
+    if (made[name]?.message !== message)
+      made[name] = { message, json: toJson(messages[name] as DescMessage, message) };
+    return made[name]!.json;
   };
-  for (const [name, type] of Object.entries<DescMessage>(messages)) {
-    const message = kept[name as keyof typeof messages] as MessageShape<DescMessage> | undefined;
-    if (message) record[name] = toJson(type, message);
-  }
-  return record;
+  return (kept) => {
+    const record: ManagedRecordingContinuityRecord = {
+      ...kept,
+      generation: String(kept.generation),
+      transportSequence: String(kept.transportSequence),
+    };
+    for (const name of messageNames) {
+      const message = kept[name];
+      if (message) record[name] = jsonOf(name, message);
+    }
+    return record;
+  };
 }
 
 /** Reads a stored recording; what older versions did not store follows from the rest. Fails when it is damaged. */

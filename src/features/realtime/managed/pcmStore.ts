@@ -1,4 +1,4 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import { type DBSchema, type IDBPDatabase, openDB, unwrap } from 'idb';
 import { abortableDelay } from '#base/abortable.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { isIosShell } from './iosShell.ts';
@@ -127,11 +127,22 @@ export async function withContinuityDatabase<Result>(
 
 /** Resolves once all of the frames are on the disk. */
 export const putPcmFrames = (frames: NewPcmFrame | NewPcmFrame[]): Promise<void> =>
-  withContinuityDatabase(async (database) => {
-    const transaction = database.transaction('audio', 'readwrite', { durability: 'strict' });
-    const written = [frames].flat().map((frame) => transaction.store.put(withKeys(frame)));
-    await Promise.all([...written, transaction.done]);
-  });
+  withContinuityDatabase(
+    (database) =>
+      new Promise((resolve, reject) => {
+        // What idb hands out it keeps in mind, and frames come five times a second, for hours: they do without.
+        const transaction = unwrap(database).transaction('audio', 'readwrite', {
+          durability: 'strict',
+        });
+        transaction.oncomplete = () => resolve();
+        transaction.onabort = () =>
+          reject(
+            transaction.error ?? new DOMException('Recording transaction aborted', 'AbortError'),
+          );
+        const store = transaction.objectStore('audio');
+        for (const frame of [frames].flat()) store.put(withKeys(frame));
+      }),
+  );
 
 interface FrameRange {
   /** The number of the last frame that is not asked for. */
@@ -237,7 +248,8 @@ async function pruneByKey(
       : await store.index('recordingId').getAllKeys(recordingId, pruneBatch);
     const kept = keys.findIndex(isNeeded);
     const covered = kept < 0 ? keys : keys.slice(0, kept);
-    await Promise.all([...covered.map((key) => store.delete(key)), transaction.done]);
+    for (const key of covered) unwrap(store).delete(key);
+    await transaction.done;
     deleted = covered.length;
   }
 }

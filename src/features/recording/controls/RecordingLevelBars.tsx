@@ -15,7 +15,8 @@ const thickness = 2;
 const distance = 4;
 
 function barAt(level: number, place: number): string {
-  const half = (height * (0.14 + 0.86 * level) - thickness) / 2;
+  // Nobody sees less than half a pixel, and long numbers make long texts.
+  const half = Math.round(height * (0.14 + 0.86 * level) - thickness) / 2;
   return `M${place * distance + thickness / 2} ${height / 2 - half}v${2 * half}`;
 }
 
