@@ -19,6 +19,12 @@ export abstract class ServiceClient {
     await this.#ask('/__local/script', { match: { method, path }, times, then: fault });
   }
 
+  /** Keeps the next request to an address waiting, until `release`. */
+  hold = (call: string): Promise<void> => this.script(call, { held: true });
+  /** Keeps moments from being processed to the end, until `release`. */
+  holdProcessing = (): Promise<unknown> => this.#ask('/__local/hold-processing', {});
+  release = (): Promise<unknown> => this.#ask('/__local/release', {});
+
   /** Ends all open websockets. */
   cut = (code?: number): Promise<unknown> => this.#ask('/__local/cut', { code });
 

@@ -13,4 +13,6 @@ export interface Store {
   codes: OneTimeCodes;
   sessions: Sessions;
   runEvents: RunEvents;
+  /** The processing of moments waits for it before it ends. */
+  processingHeld?: Promise<unknown>;
 }

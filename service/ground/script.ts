@@ -1,3 +1,4 @@
+import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Store } from '../store.ts';
 import type { Asked } from './asked.ts';
@@ -6,6 +7,8 @@ import type { Streams } from './streams.ts';
 /** What happens in place of the usual answer. */
 export interface Fault {
   delayMs?: number;
+  /** Waits until the test releases it. */
+  held?: boolean;
   status?: number;
   body?: object;
   /** Cuts the connection: before the request is handled, or when its answer is ready. */
@@ -34,6 +37,7 @@ const escape = (text: string) => text.replaceAll(/[\\^$.+?()[\]{}|]/g, String.ra
 export class Script {
   #faults: { address: RegExp; left: number; fault: Fault }[] = [];
   #requests: NotedRequest[] = [];
+  readonly #bell = new EventEmitter().setMaxListeners(0);
 
   constructor(
     private readonly store: Store,
@@ -51,6 +55,7 @@ export class Script {
     if (!scripted) return {};
     scripted.left -= 1;
     if (scripted.fault.delayMs) await wait(scripted.fault.delayMs);
+    if (scripted.fault.held) await once(this.#bell, 'release');
     return scripted.fault;
   }
 
@@ -66,6 +71,14 @@ export class Script {
       case 'POST /__local/reset':
         this.#faults = [];
         this.#requests = [];
+        this.#bell.emit('release');
+        return {};
+      case 'POST /__local/hold-processing':
+        this.store.processingHeld = once(this.#bell, 'release');
+        return {};
+      case 'POST /__local/release':
+        this.#faults = this.#faults.filter(({ fault }) => !fault.held);
+        this.#bell.emit('release');
         return {};
       case 'POST /__local/cut':
         this.sockets.close(body.code as number | undefined);

@@ -84,6 +84,7 @@ export class Processor {
         const sequence = BigInt(this.store.state.nextId('moment_event'));
         log.add({ sequence, stage, percent, regenerating });
         await wait(stepMs);
+        if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
         // It was deleted, or is being processed anew.
         if (this.#underWay.get(id) !== log || !shelves.moments.find(uid, id)) return;
         if (stage === MomentProcessingStage.TRANSCRIBING) writeDown(this.store, uid, id);

@@ -102,7 +102,7 @@ test('a recording survives a pause, a restart of the service and a lost connecti
   expect(seen.at(-1)).toBe('sessionCompleted');
 
   await expect
-    .poll(async () => (await ask(`GET /moments/${momentId}`)).body, { timeout: 5000 })
+    .poll(async () => (await ask(`GET /moments/${momentId}`)).body)
     .toMatchObject({ detail: { moment: { title: 'Tea', status: 'MOMENT_STATUS_DONE' } } });
   const { transcript } = (await ask(`GET /moments/${momentId}/transcript`)).body;
   expect((transcript as { segments: object[] }).segments).toMatchObject([
@@ -212,7 +212,7 @@ test('what was not heard live is written down when the recording itself arrives'
   const source = { type: 'SOURCE_TYPE_AUDIO', asset_id };
   const added = await ask(`POST ${path}/sources`, { source, realtime_audio_incomplete: true });
   expect(added.body).toMatchObject({ realtimeRecoveryAccepted: true });
-  await expect.poll(segments, { timeout: 5000 }).toHaveLength(4);
+  await expect.poll(segments).toHaveLength(4);
   expect(await fileOf(momentId)).toEqual(whole);
 });
 

@@ -58,7 +58,7 @@ beforeEach(() => service.reset());
 
 test('signing out shows the sign-in page at once, and leads nowhere back', async () => {
   await useAuthStore.getState().signIn(sam);
-  await service.script('POST /auth/logout', { delayMs: 2000 });
+  await service.hold('POST /auth/logout');
   const router = open('/settings');
   await page.getByRole('button', { name: 'Leave' }).click();
   await page.getByRole('dialog').getByRole('button').last().click();

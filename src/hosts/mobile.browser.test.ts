@@ -41,8 +41,7 @@ test('links that come while others are taken are taken once afterwards', async (
   await expect.poll(() => host.calls).toHaveLength(1);
   for (let times = 0; times < 3; times += 1) host.emit('AppControl', 'appLinkPending');
   release({});
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(host.calls).toHaveLength(2);
+  await expect.poll(() => host.calls).toHaveLength(2);
   uninstall();
 });
 

@@ -88,12 +88,13 @@ test('the moment that was opened last is shown, and before its transcript is the
     idOf('Agnes, who lends forty tools'),
     idOf('Moving the workshop to Mill Lane'),
   ];
-  await service.script(`GET /moments/${first}`, { delayMs: 500 });
-  await service.script(`GET /moments/${last}/transcript`, { delayMs: 1000 });
+  await service.hold(`GET /moments/${first}`);
+  await service.hold(`GET /moments/${last}/transcript`);
   const opened = [store().loadMoment(first), store().loadMoment(last)];
   await expect.poll(() => store().currentDetail?.summary_document).toBeTruthy();
   // Null would say that it has none.
   expect(store().currentDetail!.editable_transcript).toBeUndefined();
+  await service.release();
   await Promise.all(opened);
   const { moment, editable_transcript } = store().currentDetail!;
   expect(moment.id).toBe(last);

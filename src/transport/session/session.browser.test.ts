@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { t } from '#texts/texts.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../service/ground/script.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession, sessionGuard } from './generation.ts';
@@ -25,6 +25,12 @@ const asked = async (call: string) =>
   (await service.requests()).filter((request) => request.call === call);
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+/** Until the end of the test it is so many seconds later. */
+function letPass(seconds: number): void {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + seconds * 1000 });
+  onTestFinished(() => void vi.useRealTimers());
+}
 
 const readUser = () => apiClient.get<{ username: string }>('/users/me');
 
@@ -83,10 +89,11 @@ test('a refresh that fails in passing is tried three times, and leaves the sessi
 test('a window whose token another window has used goes on with the newer one', async () => {
   await signInWithOldToken();
   const { refresh_token: newer } = await service.signIn();
-  await service.script('POST /auth/refresh', { status: 401, delayMs: 500 });
+  await service.script('POST /auth/refresh', { status: 401, held: true });
   const refreshed = refreshAccessToken();
   await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
   localStorage.setItem('vorlane.refresh_token', newer);
+  await service.release();
   await expect(refreshed).resolves.toBeTruthy();
   expect(signOutToLogin).not.toHaveBeenCalled();
 });
@@ -156,12 +163,15 @@ test('a full device keeps no token that is spent', async () => {
 
 test('tokens that arrive after a sign-out are thrown away', async () => {
   await signInWithOldToken();
-  await service.script('POST /auth/refresh', { delayMs: 100 });
+  await service.hold('POST /auth/refresh');
   const refreshed = refreshAccessToken();
-  await pause(50);
+  await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
   clearTokens();
   resetSession();
-  await expect(refreshed).rejects.toThrow(t('errors.sessionChanged'));
+  await Promise.all([
+    expect(refreshed).rejects.toThrow(t('errors.sessionChanged')),
+    service.release(),
+  ]);
   expect(getAccessToken()).toBeUndefined();
 });
 
@@ -176,11 +186,14 @@ test('a page whose account was changed by another window starts anew', async () 
 test('whoever signs in elsewhere during a renewal stays signed in', async () => {
   storeTokens(await service.signIn('sam@example.com'));
   const other = await service.signIn('new@example.com');
-  await service.script('POST /auth/refresh', { delayMs: 500 });
+  await service.hold('POST /auth/refresh');
   const refreshed = refreshAccessToken();
   await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
   localStorage.setItem('vorlane.refresh_token', other.refresh_token);
-  await expect(refreshed).rejects.toThrow(t('errors.sessionChanged'));
+  await Promise.all([
+    expect(refreshed).rejects.toThrow(t('errors.sessionChanged')),
+    service.release(),
+  ]);
   expect(reloadPage).toHaveBeenCalledOnce();
   expect(await readUser()).toMatchObject({ data: { username: 'New' } });
 });
@@ -215,11 +228,20 @@ test('a wrong password is no reason for a refresh', async () => {
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
 
-test.each([60, 1])('a 401 ends an impersonation of %d s, not the own session', async (time) => {
+test.each([
+  ['before', 0],
+  ['after', 61],
+])('a 401 %s the end of an impersonation ends it, not the own session', async (_, later) => {
   await signInWithOldToken();
-  storeImpersonation({ access_token: 'ended', expires_in: time, user: { username: 'Ann' } });
-  await service.script('GET /users/me', { status: 401, delayMs: 1100 });
-  await expect(readUser()).rejects.toMatchObject({ response: { status: 401 } });
+  storeImpersonation({ access_token: 'ended', expires_in: 60, user: { username: 'Ann' } });
+  await service.script('GET /users/me', { status: 401, held: true });
+  const call = readUser();
+  await expect.poll(() => asked('GET /users/me')).toHaveLength(1);
+  letPass(later);
+  await Promise.all([
+    expect(call).rejects.toMatchObject({ response: { status: 401 } }),
+    service.release(),
+  ]);
   expect(isImpersonating()).toBe(false);
   expect(reloadPage).toHaveBeenCalledOnce();
   expect(await asked('GET /users/me')).toHaveLength(1);
@@ -233,9 +255,9 @@ test.each([
 ])('no %s on the page of another user goes on as the administrator', async (_, begin) => {
   storeTokens(await service.signIn('sam@example.com'));
   const { access_token } = await service.signIn('new@example.com');
-  storeImpersonation({ access_token, expires_in: 0.5, user: { username: 'New' } });
+  storeImpersonation({ access_token, expires_in: 60, user: { username: 'New' } });
   expect(await readUser()).toMatchObject({ data: { username: 'New' } });
-  await pause(600);
+  letPass(61);
   await service.reset();
   await expect(begin()).rejects.toThrow('Session changed');
   expect(reloadPage).toHaveBeenCalledOnce();

@@ -34,9 +34,17 @@ async function comeBack(storage = localStorage): Promise<void> {
 async function signOutElsewhere(): Promise<void> {
   const other = document.body.appendChild(document.createElement('iframe'));
   const { localStorage: shared } = other.contentWindow!;
+  const heard = new Promise<void>((resolve) => {
+    const listen = ({ key }: StorageEvent) => {
+      if (key !== 'vorlane.signed_out_at') return;
+      window.removeEventListener('storage', listen);
+      resolve();
+    };
+    window.addEventListener('storage', listen);
+  });
   shared.removeItem('vorlane.refresh_token');
   shared.setItem('vorlane.signed_out_at', 'now');
-  await new Promise((resolve) => setTimeout(resolve, 100));
+  await heard;
   other.remove();
   localStorage.removeItem('vorlane.signed_out_at');
 }
@@ -75,10 +83,11 @@ test('loads the user later when the service vanishes after it has renewed the to
 
 test('a session that ends in another window while this one takes it up does not come back', async () => {
   await comeBack();
-  await service.script('POST /auth/refresh', { delayMs: 1500 });
+  await service.hold('POST /auth/refresh');
   const bootstrap = auth().bootstrap();
   await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
   await signOutElsewhere();
+  await service.release();
   await bootstrap;
   expect(auth()).toMatchObject({ authed: false, bootstrapping: false });
   expect(readStoredRefreshToken()).toBeUndefined();
@@ -180,10 +189,11 @@ test('a step that was answered elsewhere leads on to the present one', async () 
 test('questions in a language that the interface has left are not shown', async () => {
   await auth().signIn(newcomer);
   await setLanguage('en');
-  await service.script('GET /users/me/onboarding', { delayMs: 300 });
+  await service.hold('GET /users/me/onboarding');
   const left = [auth().loadOnboarding(), auth().loadOnboarding()];
   await setLanguage('fr');
   const shown = await auth().loadOnboarding();
+  await service.release();
   expect(await Promise.all(left)).toEqual([null, null]);
   expect(auth().onboarding).toBe(shown);
   expect(await asked('GET /users/me/onboarding')).toHaveLength(2);

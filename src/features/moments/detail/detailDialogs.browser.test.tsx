@@ -47,15 +47,16 @@ test('a moment is added to a project once, and the sheet stays until that is set
   const close = vi.fn<() => void>();
   const router = open(<AddToProjectSheet open momentId={moment.id} onClose={close} />);
   const project = page.getByRole('button', { name: 'Tool library' });
-  await service.script('POST /projects/sample-tool-library/moments:link', { delayMs: 3000 });
+  await service.hold('POST /projects/sample-tool-library/moments:link');
   await project.click();
   await userEvent.keyboard('{Escape}');
   expect(close).not.toHaveBeenCalled();
+  await service.release();
   await expect.element(project).toHaveAttribute('aria-pressed', 'true');
   expect(shown).toHaveBeenLastCalledWith('Added to Tool library', 'success', expect.anything());
 
   await project.click();
-  await vi.waitFor(() => expect(shown).toHaveBeenCalledTimes(2));
+  await expect.poll(() => shown).toHaveBeenCalledTimes(2);
   const [message, , options] = shown.mock.lastCall!;
   expect(message).toBe('Already in Tool library');
   options!.action!.onClick();

@@ -22,7 +22,6 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-const patiently = { timeout: 5000 };
 const note = (text: string, title = '') =>
   store().createMoment({ title, sources: [{ type: 'text', text }] });
 
@@ -40,8 +39,11 @@ test('a moment is followed live to its summary, which gives it its title', async
   const { id } = await note('The first swallow came today.');
   const shown = watchProgress(id);
   await store().loadMoment(id);
-  const results = await Promise.all([store().processMoment(id), store().processMoment(id)]);
-  expect(results).toEqual([true, true]);
+  await service.holdProcessing();
+  const processed = Promise.all([store().processMoment(id), store().processMoment(id)]);
+  await expect.poll(() => shown.at(-1)?.percent).toBeGreaterThan(0);
+  await service.release();
+  expect(await processed).toEqual([true, true]);
   expect(await sentTo(`POST /moments/${id}/processing-jobs`)).toBe(1);
 
   const percents = shown.filter(({ determinate }) => determinate).map(({ percent }) => percent);
@@ -58,18 +60,21 @@ test('a moment is followed live to its summary, which gives it its title', async
 
 test.each([1000, 1012])('a stream that is closed with %i loses nothing', async (code) => {
   const { id } = await note('It was the eleventh of April.', 'My own title');
+  await service.holdProcessing();
   const processed = store().processMoment(id);
-  await expect.poll(() => store().summaryJobs[id]?.percent, patiently).toBeGreaterThan(0);
+  await expect.poll(() => store().summaryJobs[id]?.percent).toBeGreaterThan(0);
   await service.cut(code);
+  await service.release();
   await processed;
   expect(store().moments[0]).toMatchObject({ status: 'done', title: 'My own title' });
 });
 
 test('a page that is opened in the middle of the processing shows the end of it', async () => {
   const { id } = await note('Open me.');
+  await service.holdProcessing();
   const processed = store().processMoment(id);
-  await expect.poll(() => store().summaryJobs[id]?.run_id, patiently).toBeTruthy();
-  await store().loadMoment(id);
+  await expect.poll(() => store().summaryJobs[id]?.run_id).toBeTruthy();
+  await Promise.all([store().loadMoment(id), service.release()]);
   expect(store().currentDetail).toMatchObject({
     moment: { status: 'done' },
     editable_transcript: { segments: [{ text: 'Open me.' }] },
@@ -106,7 +111,7 @@ test('a refusal is no failure where another window has the summary by now', asyn
   await store().loadMoment(id);
   await momentProcessingApi.processMoment(id);
   const isDone = async () => (await momentsApi.getMoment(id)).moment.status === 'done';
-  await expect.poll(isDone, patiently).toBe(true);
+  await expect.poll(isDone).toBe(true);
   await service.script(`POST /moments/${id}/processing-jobs`, { status: 409 });
   expect(await store().processMoment(id)).toBe(true);
   expect(store()).toMatchObject({

@@ -10,13 +10,22 @@ const frequency = 200;
 let microphone: MediaStream;
 let player: AudioContext;
 
-/** A steady tone: a lost or repeated sample breaks its rhythm. */
 function playTone(): MediaStream {
   const tone = new OscillatorNode(player, { frequency });
   const output = player.createMediaStreamDestination();
   tone.connect(output);
   tone.start();
   return output.stream;
+}
+
+/**
+ * A steady tone, of which a lost or repeated sample breaks the rhythm. It comes from within, for on a busy machine sound
+ * stumbles on its way from one context to another.
+ */
+function playToneInside(context: AudioContext): void {
+  const tone = new OscillatorNode(context, { frequency });
+  tone.connect(channel.audio.path!.node!);
+  tone.start();
 }
 
 const captured = () => channel.recentAudio.snapshot();
@@ -48,16 +57,18 @@ afterEach(async () => {
 });
 
 test('sound is cut into frames of 200 ms without a gap, up to the last sample', async () => {
-  const context = await createRealtimeAudioGraph(playTone());
+  const silence = player.createMediaStreamDestination().stream;
+  const context = await createRealtimeAudioGraph(silence);
   expect([context.sampleRate, context.state]).toEqual([16_000, 'running']);
+  playToneInside(context as AudioContext);
   startRealtimeCapture();
-  await expect.poll(() => captured().length, { timeout: 5000 }).toBeGreaterThan(5);
+  await expect.poll(() => captured().length).toBeGreaterThan(5);
   expect(await finishRealtimeCapture()).toBe(true);
 
   const sizes = captured().map(({ audio }) => audio.byteLength);
   expect(new Set(sizes.slice(0, -1))).toEqual(new Set([6400]));
   const wave = 16_000 / frequency;
-  // The tone begins somewhere, and its stream may still be settling.
+  // The tone begins somewhere.
   const rhythm = rhythmOf(samples().slice(3200));
   expect(rhythm.length).toBeGreaterThan(180);
   expect(rhythm.filter((length) => Math.abs(length - wave) > 1)).toEqual([]);
@@ -66,20 +77,20 @@ test('sound is cut into frames of 200 ms without a gap, up to the last sample', 
 test('after a pause the capture goes on, and nothing of the pause is heard', async () => {
   await createRealtimeAudioGraph(playTone());
   startRealtimeCapture();
-  await expect.poll(() => captured().length, { timeout: 5000 }).toBeGreaterThan(0);
+  await expect.poll(() => captured().length).toBeGreaterThan(0);
   await Promise.all([finishRealtimeCapture(), finishRealtimeCapture()]);
   const paused = captured().length;
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(captured()).toHaveLength(paused);
   startRealtimeCapture();
-  await expect.poll(() => captured().length, { timeout: 5000 }).toBeGreaterThan(paused + 1);
+  await expect.poll(() => captured().length).toBeGreaterThan(paused + 1);
 });
 
 test('a browser without worklets captures all the same, and says that the end is missing', async () => {
   vi.spyOn(AudioWorklet.prototype, 'addModule').mockRejectedValue(new Error('unknown'));
   await createRealtimeAudioGraph(playTone());
   startRealtimeCapture();
-  await expect.poll(() => captured().length, { timeout: 5000 }).toBeGreaterThan(2);
+  await expect.poll(() => captured().length).toBeGreaterThan(2);
   expect(captured()[0]!.audio.byteLength).toBe(8192);
   expect(await finishRealtimeCapture()).toBe(false);
   expect(channel.counters.isAudioIncomplete).toBe(true);

@@ -86,11 +86,11 @@ test('a damaged mark keeps no other broadcast open, and nobody completes those o
 
 test('a sign-out in the middle leaves the broadcast to its user', async () => {
   markBroadcastStopped(7, target);
-  await service.script(`POST ${completion}`, { delayMs: 300, body: { broadcastId: '3' } });
+  await service.script(`POST ${completion}`, { held: true, body: { broadcastId: '3' } });
   const completing = completeRetainedBroadcast(7, target);
-  await vi.waitFor(async () => expect(await completions()).toBe(1));
+  await expect.poll(completions).toBe(1);
   resetSession();
-  await expect(completing).rejects.toThrow();
+  await Promise.all([expect(completing).rejects.toThrow(), service.release()]);
   expect(isBroadcastEnded(7, target)).toBe(false);
   expect(localStorage.getItem('vorlane:conference-broadcast-stop:7:1:2:3')).not.toBeNull();
 });
