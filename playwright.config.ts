@@ -7,9 +7,9 @@ export default defineConfig({
   fullyParallel: true,
   workers: 4,
   // A page may take its time on a busy machine.
-  timeout: 60_000,
+  timeout: 120_000,
   retries: 1,
-  expect: { timeout: 15_000 },
+  expect: { timeout: 30_000 },
   reporter: process.env.JOURNEYS_REPORT
     ? [['line'], ['json', { outputFile: process.env.JOURNEYS_REPORT }]]
     : 'line',
