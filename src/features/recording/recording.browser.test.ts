@@ -12,10 +12,6 @@ import { recorderSteps } from './recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
-/** A busy machine may take its time to start, and to save. */
-const patience = { timeout: 40_000 };
-vi.setConfig({ testTimeout: 90_000 });
-
 const recorder = useRecorderStore.getState;
 const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
@@ -30,7 +26,7 @@ beforeEach(async () => {
 });
 
 async function recordUntil(seconds: number): Promise<void> {
-  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(seconds);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(seconds);
 }
 
 async function begin(): Promise<void> {
@@ -61,33 +57,33 @@ test('what is said is written down while it is recorded, and saved with its soun
   expect([...segments, partialSegment].map((line) => line?.text).join()).toContain('This is');
 
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   const { moment, audio } = await audioOf(recorder().lastSavedMomentId!);
   expect(audio).toHaveLength(1);
   expect(moment.duration_sec).toBeLessThan(elapsed + 6);
   await expect
-    .poll(recorder, patience)
+    .poll(recorder)
     .toMatchObject({ saving: false, localCommitPending: false, finishError: undefined });
 });
 
 test('a recording whose user leaves in the middle waits for them on the device', async () => {
   await begin();
   await recordUntil(3);
-  await expect.poll(() => recorder().activeMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().activeMomentId).toBeDefined();
   const momentId = recorder().activeMomentId!;
   await useAuthStore.getState().signOut();
   expect(recorder()).toMatchObject({ recording: false, elapsed: 0, activeMomentId: undefined });
-  await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
+  await expect.poll(() => recorder().localCommitPending).toBe(false);
 
   await signIn();
-  await expect.poll(async () => (await audioOf(momentId)).audio, patience).toHaveLength(1);
+  await expect.poll(async () => (await audioOf(momentId)).audio).toHaveLength(1);
 });
 
 test('a recording without a sound holds nobody up when its user leaves', async () => {
   await begin();
   recorder().stopRecording();
   await useAuthStore.getState().signOut();
-  await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
+  await expect.poll(() => recorder().localCommitPending).toBe(false);
 });
 
 test('who signs out right after the click is not recorded', async () => {
@@ -104,11 +100,12 @@ test('who signs out right after the click is not recorded', async () => {
 });
 
 test('a page that goes away ends the start without a word, and lets go of the microphone', async () => {
-  await service.script('GET /realtime/recordings:capabilities', { delayMs: 1000 });
+  await service.hold('GET /realtime/recordings:capabilities');
   const start = recorder().startRecording(true);
-  await expect.poll(() => running.capture.inputs, patience).toBeDefined();
+  await expect.poll(() => running.capture.inputs).toBeDefined();
   const { stream } = running.capture.inputs!;
   window.dispatchEvent(new Event('pagehide'));
+  await service.release();
   await start;
   expect(recorder()).toMatchObject({ recording: false, starting: false, error: undefined });
   expect(stream.getTracks().map(({ readyState }) => readyState)).toEqual(['ended']);
@@ -119,7 +116,7 @@ test('a recording that the service refuses is left to the user, who reads why', 
   await recordUntil(2);
   await service.script('POST /moments/*/sources', { status: 400 }, 20);
   recorder().stopRecording();
-  await expect.poll(() => recorder().finishError, patience).toBeTruthy();
+  await expect.poll(() => recorder().finishError).toBeTruthy();
   const { items } = useRecordingUploadRecoveryNotices.getState();
   const left = { durable: true, automatic: false, lastError: recorder().finishError };
   expect(items).toContainEqual(expect.objectContaining(left));
@@ -131,8 +128,8 @@ test('a pause that the service did not hear of is no failure any more when the r
   await recordUntil(1);
   await service.script('POST /realtime/recordings:control', { status: 503 }, 3);
   recorder().pauseRecording();
-  await expect.poll(() => recorder().error, patience).toBeTruthy();
+  await expect.poll(() => recorder().error).toBeTruthy();
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   expect(recorder().error).toBeUndefined();
 });

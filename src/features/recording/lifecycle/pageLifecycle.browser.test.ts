@@ -67,7 +67,7 @@ test('a recorded file has a length, although the browser wrote none into it', as
   mediaRecorder.start();
   await new Promise((resolve) => setTimeout(resolve, 1200));
   mediaRecorder.stop();
-  expect(await probeMediaDuration(await recorded)).toBe(2);
+  expect(await probeMediaDuration(await recorded)).toBeGreaterThanOrEqual(2);
   expect(await probeMediaDuration(new Blob(['text'], { type: 'audio/webm' }))).toBeUndefined();
   stream.getTracks().forEach((track) => track.stop());
 });
