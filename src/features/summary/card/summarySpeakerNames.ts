@@ -17,8 +17,20 @@ function listedNames(section: SummarySection): string[] {
   return section.kind === 'speakers' ? section.speakers.map(({ name }) => name) : [];
 }
 
-/** Everybody whom a summary names, each once. */
-export function summarySpeakerNames({ sections }: SummaryDocument): string[] {
+const writtenNames = new WeakMap<SummaryDocument, string[]>();
+
+/** Everybody whom a summary names, each once, as it writes them. Whoever asks, a long one is searched only once. */
+function namesIn(document: SummaryDocument): string[] {
+  const known = writtenNames.get(document);
+  if (known) return known;
+  const { sections } = document;
   const names = sections.flatMap((section) => [...listedNames(section), ...namesWithin(section)]);
-  return [...new Set(names.map(speakerLabel).filter(Boolean))];
+  const once = [...new Set(names)];
+  writtenNames.set(document, once);
+  return once;
+}
+
+/** The same as the user reads them. */
+export function summarySpeakerNames(document: SummaryDocument): string[] {
+  return [...new Set(namesIn(document).map(speakerLabel).filter(Boolean))];
 }

@@ -2,7 +2,6 @@ import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
-import { QuoteIcon } from '#ui/icons/icons.ts';
 import { EvidenceLines, type EvidenceLinesProps } from './EvidenceLines.tsx';
 import './evidence.css';
 
@@ -56,9 +55,7 @@ export function EvidencePopover({ constrainToContainer = true, ...lines }: Evide
         aria-expanded={open}
         aria-controls={open ? panelId : undefined}
         onClick={() => setOpen(!open)}
-      >
-        <QuoteIcon size={13} />
-      </IconButton>
+      />
       {open && (
         <section ref={panelRef} id={panelId} aria-label={label} className="vl-evidence__panel">
           <p className="mb-3 text-xs font-medium text-muted">{label}</p>
