@@ -12,9 +12,9 @@ export function createAudioContext(options?: AudioContextOptions): AudioContext 
   const { webkitAudioContext } = globalThis as { webkitAudioContext?: typeof AudioContext };
   const Context = globalThis.AudioContext ?? webkitAudioContext;
   if (!Context) return undefined;
-  if (!options) return new Context();
   try {
-    return new Context(options);
+    // Nobody waits to hear this sound, and a busy device tears fewer holes into it when it may take its time.
+    return new Context({ latencyHint: 'playback', ...options });
   } catch {
     return new Context();
   }
