@@ -124,10 +124,11 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   appendPrimaryChunk(blob: Blob): void {
     if (!this.#isActive || blob.size === 0 || this.#finish?.isSealing) return;
     this.primary.append(blob);
-    if (this.#lacksLiveSound || this.clock.liveLagMs < usualLiveLagMs) return;
-    this.#lacksLiveSound = true;
-    const changes = { lacksLiveSound: true };
-    segmentedRecordings.updateManifest(this.localId, () => changes).catch(() => {});
+    // What a busy page takes in late is there all the same, unless the page is lost before.
+    const lacksLiveSound = this.clock.liveLagMs >= usualLiveLagMs;
+    if (lacksLiveSound === this.#lacksLiveSound) return;
+    this.#lacksLiveSound = lacksLiveSound;
+    segmentedRecordings.updateManifest(this.localId, () => ({ lacksLiveSound })).catch(() => {});
   }
 
   /** `drained` settles when the live audio up to the pause has left. */
