@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { emitFromHost, hostInputs, installHost } from './support/hosts.ts';
-import { Recorder } from './support/recorder.ts';
+import { record } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 
 interface Window {
@@ -28,9 +28,7 @@ test('follows the recording in a small window, and ends it from there', async ({
 }) => {
   test.slow();
   await installHost(page, 'installDesktopShell');
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service);
   await recorder.beHeard();
   await page.getByRole('button', { name: 'More options' }).click();
   await page.getByRole('menuitem', { name: 'Show the floating transcript' }).click();

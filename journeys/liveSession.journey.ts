@@ -1,4 +1,4 @@
-import { Recorder } from './support/recorder.ts';
+import { record } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 
 test('sees what is said, says who speaks, and goes from the summary to the words', async ({
@@ -6,9 +6,7 @@ test('sees what is said, says who speaks, and goes from the summary to the words
   service,
 }) => {
   test.slow();
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service);
   const transcript = page.getByRole('region', { name: 'Live transcript' });
   const summary = page.getByRole('region', { name: 'Live summary' });
   await expect(transcript).toContainText('This is a sample conversation.');

@@ -5,7 +5,7 @@ import {
   killDesktopApplication,
   killPhoneApplication,
 } from './support/hosts.ts';
-import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expectWhole, hearNewest, record, Recorder } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -98,11 +98,8 @@ test('a HarmonyOS device interrupts a recording, and its user goes on with it', 
 }) => {
   test.slow();
   await installHost(page, 'installHarmonyHost', { microphone: 'granted' });
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service, 5);
   await recorder.beHeard();
-  await recorder.reach(5);
   await emitFromHost(page, 'WebRecording', 'interruption');
   await recorder.resume();
   await recorder.reach(10);
@@ -117,11 +114,8 @@ test('what a desktop has recorded until its application was killed is saved at t
 }) => {
   test.slow();
   await installHost(page, 'installDesktopShell');
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service, 6);
   await recorder.beHeard();
-  await recorder.reach(6);
   const left = await killDesktopApplication(page);
 
   const next = await context.newPage();

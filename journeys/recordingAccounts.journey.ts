@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, Recorder, refuseSound } from './support/recorder.ts';
+import { expectWhole, hearNewest, record, refuseSound } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 import { toneMicrophone } from './support/tones.ts';
@@ -22,9 +22,7 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   test.slow();
   const stranger = 'new@example.com';
   await service.completeOnboarding(await service.newSession(stranger));
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service);
   await recorder.beHeard();
   await refuseSound(service);
   await recorder.reach(8);

@@ -1,4 +1,4 @@
-import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expectWhole, hearNewest, record } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -14,10 +14,7 @@ for (const [name, shift] of [
     page,
     service,
   }) => {
-    await service.signIn(page);
-    const recorder = new Recorder(page);
-    await recorder.start();
-    await recorder.reach(4);
+    const recorder = await record(page, service, 4);
     await page.evaluate((difference) => {
       const now = Date.now.bind(Date);
       Date.now = () => now() + difference;
@@ -35,10 +32,7 @@ test('a laptop that was closed for a while goes on recording when it is opened',
   service,
 }) => {
   test.slow();
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
-  await recorder.reach(4);
+  const recorder = await record(page, service, 4);
   const devtools = await context.newCDPSession(page);
   await devtools.send('Page.setWebLifecycleState', { state: 'frozen' });
   await service.cut();

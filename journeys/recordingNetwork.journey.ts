@@ -1,5 +1,5 @@
 import type { BrowserContext } from '@playwright/test';
-import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expectWhole, hearNewest, record, Recorder } from './support/recorder.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -17,10 +17,7 @@ test('a recording goes on while the network is away for half a minute', async ({
   service,
 }) => {
   test.setTimeout(150_000);
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
-  await recorder.reach(4);
+  const recorder = await record(page, service, 4);
   await goOffline(context, service);
   // Also where a page cannot be fetched now, the recording stays at hand.
   await page.getByRole('link', { name: 'All recordings' }).click();
@@ -34,10 +31,7 @@ test('a recording goes on while the network is away for half a minute', async ({
 });
 
 test('a recording goes on while the service is down', async ({ page, service }) => {
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
-  await recorder.reach(3);
+  const recorder = await record(page, service, 3);
   await service.stop();
   await recorder.reach(6);
   await service.start();
@@ -50,10 +44,7 @@ test('a recording is whole when live transcription had to be given up', async ({
   page,
   service,
 }) => {
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
-  await recorder.reach(3);
+  const recorder = await record(page, service, 3);
   await service.script('GET /ws/realtime/transcribe', { status: 503 }, 100);
   await service.cut();
   const transcript = page.getByRole('region', { name: 'Live transcript' });
@@ -68,10 +59,7 @@ test('a recording that ends without a network waits on the device, says so, and 
   page,
   service,
 }) => {
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
-  await recorder.reach(3);
+  const recorder = await record(page, service, 3);
   await goOffline(context, service);
   await recorder.reach(6);
   const stopped = recorder.stop();
@@ -107,10 +95,7 @@ test('a recording is whole although the service fails at everything for a while'
   service,
 }) => {
   test.slow();
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
-  await recorder.reach(3);
+  const recorder = await record(page, service, 3);
   await service.script('* *', { status: 500 }, 10_000);
   await service.cut();
   await recorder.reach(12);

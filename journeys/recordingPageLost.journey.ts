@@ -4,6 +4,7 @@ import {
   hearLastFile,
   hearNewest,
   leftOnDevice,
+  record,
   Recorder,
   refuseSound,
   takesIn,
@@ -62,11 +63,8 @@ for (const [name, lose] of [
     service,
   }) => {
     test.slow();
-    await service.signIn(page);
-    const recorder = new Recorder(page);
-    await recorder.start();
+    const recorder = await record(page, service, 6);
     await recorder.beHeard();
-    await recorder.reach(6);
     await lose(page);
 
     const next = await context.newPage();
@@ -84,9 +82,7 @@ test('what the service has not heard of a lost page is offered, and is whole', a
   service,
 }) => {
   test.slow();
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service);
   await recorder.beHeard();
   await refuseSound(service);
   const seconds = (await recorder.length()) + 6;
@@ -106,11 +102,8 @@ test('a recording goes on after each reload, and has the sound from before', asy
   service,
 }) => {
   test.slow();
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service, 6);
   await recorder.beHeard();
-  await recorder.reach(6);
   for (const seconds of [11, 16]) {
     await comeBackLater(page);
     await page.reload();
@@ -128,11 +121,8 @@ test('a paused recording is still paused after a reload, and goes on from there'
   service,
 }) => {
   test.slow();
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service, 5);
   await recorder.beHeard();
-  await recorder.reach(5);
   await recorder.pause();
   await comeBackLater(page);
   await page.reload();
@@ -170,9 +160,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   service,
 }) => {
   test.slow();
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service);
   await recorder.beHeard();
   const other = await context.newPage();
   await other.goto(service.address);
@@ -198,9 +186,7 @@ test('a full disk pauses the recording, and what was heard until then is saved',
   const devtools = await context.newCDPSession(page);
   const { address: origin } = service;
   await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 500_000 });
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service);
   const notice = page.getByText('Paused because this device couldn’t save the recording').last();
   await expect(notice).toBeVisible({ timeout: 40_000 });
   const seconds = await recorder.length();

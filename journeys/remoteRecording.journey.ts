@@ -1,4 +1,4 @@
-import { Recorder } from './support/recorder.ts';
+import { record } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 
 test('watches on another device what this one records, through a lost connection, to its end', async ({
@@ -7,9 +7,7 @@ test('watches on another device what this one records, through a lost connection
   service,
 }) => {
   test.slow();
-  await service.signIn(page);
-  const recorder = new Recorder(page);
-  await recorder.start();
+  const recorder = await record(page, service);
   await recorder.beHeard();
 
   const otherDevice = await browser.newContext({ locale: 'en-US' });

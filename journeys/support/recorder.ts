@@ -61,6 +61,15 @@ export class Recorder {
   }
 }
 
+/** Signs in, and records in a browser that asks for the microphone until the recording is that long. */
+export async function record(page: Page, service: JourneyService, seconds = 0) {
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(seconds);
+  return recorder;
+}
+
 /** From now on the service gets no more sound, neither live nor as a file. */
 export async function refuseSound(service: JourneyService) {
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);
