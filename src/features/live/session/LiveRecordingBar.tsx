@@ -42,6 +42,8 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
   );
   const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
   const status = recordingStatus({ paused, ...rest });
+  // That the user has paused stands under the transcript. Any other reason is news.
+  const hasReason = status.tone === 'paused' && status.labelKey !== 'microphone.paused';
   const isDock = variant === 'dock';
   const isEnding = !recording || stopping;
   return (
@@ -49,7 +51,7 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
       variant={variant}
       label={t('ui2.live.controls')}
       clock={<Clock {...status} />}
-      meta={status.tone === 'paused' && t(status.labelKey)}
+      meta={hasReason && t(status.labelKey)}
       meter={<Meter bars={isDock ? 18 : 32} paused={paused} />}
       actions={
         <>
