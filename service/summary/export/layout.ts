@@ -14,13 +14,16 @@ const indent = 16;
 const sizes = { title: 22, heading: 15, item: 11, line: 11 };
 
 /** Latin letters are about half as wide as they are high, Chinese ones as wide. */
+const latinWidth = 0.52;
 const widthOf = (text: string) =>
-  [...text].reduce((width, letter) => width + (letter < '\u2e80' ? 0.52 : 1), 0);
+  [...text].reduce((width, letter) => width + (letter < '\u2e80' ? latinWidth : 1), 0);
 
-/** Breaks a text between words, and between any two Chinese letters. */
+/** Breaks a text between words, between any two Chinese letters, and within a word too long for a row. */
 function breakText(text: string, width: number) {
   const rows = [''];
-  for (const piece of text.match(/[^\s\u2e80-\uffff]+\s*|./gsu) ?? []) {
+  const longest = Math.floor(width / latinWidth);
+  const pieces = new RegExp(`[^\\s\\u2e80-\\uffff]{1,${longest}}\\s*|.`, 'gsu');
+  for (const piece of text.match(pieces) ?? []) {
     const row = rows.at(-1)!;
     if (row && widthOf(row + piece.trimEnd()) > width) rows.push(piece);
     else rows[rows.length - 1] = row + piece;

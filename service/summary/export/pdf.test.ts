@@ -15,3 +15,8 @@ test('what follows on a full page is drawn on the next', () => {
   expect(file.match(/^BT /gm)).toHaveLength(30);
   expect(file).toContain('/F0 11 Tf <9520> Tj /F1 11 Tf <8336> Tj /F0 11 Tf <2080> Tj');
 });
+
+test('a word too long for a row goes on in the next', () => {
+  const file = new TextDecoder().decode(inPdf(blocks(1, 'line', 'a'.repeat(100))));
+  expect(file.match(/^BT /gm)).toHaveLength(2);
+});
