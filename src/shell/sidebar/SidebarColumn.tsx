@@ -23,9 +23,16 @@ export function SidebarColumn({ collapsed, floating = false, children }: Sidebar
     <aside
       data-hints="beside"
       aria-label={t('ui2.shell.sidebar.label')}
-      style={{ width: collapsed ? shellSidebarWidth.collapsed : expanded }}
+      style={{
+        width: collapsed
+          ? shellSidebarWidth.collapsed
+          : // Wider where the user reads in a larger type.
+            `max(${expanded}px, ${shellSidebarWidth.min / 16}rem)`,
+      }}
       className={cn(
         'flex shrink-0 flex-col border-r border-line text-sm',
+        // On a phone that lies on its side, the icons are higher than the window.
+        collapsed && 'overflow-y-auto overscroll-contain [scrollbar-width:none]',
         floating ? 'fixed inset-y-0 left-0 z-60 bg-panel shadow-xl' : 'relative bg-surface/50',
       )}
     >

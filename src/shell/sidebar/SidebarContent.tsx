@@ -40,8 +40,13 @@ export function SidebarContent({
       </div>
       <div
         className={cn(
-          'flex min-h-0 flex-1 flex-col overflow-y-auto overscroll-contain pb-4 [scrollbar-width:thin]',
-          collapsed ? 'gap-px px-1' : cn('gap-4 px-2', softUpperEdge),
+          'flex flex-1 flex-col pb-4',
+          collapsed
+            ? 'shrink-0 gap-px px-1'
+            : cn(
+                'min-h-0 gap-4 overflow-y-auto overscroll-contain px-2 [scrollbar-width:thin]',
+                softUpperEdge,
+              ),
         )}
       >
         {collapsed ? <RailLinks mode={sides.mode} /> : lists}

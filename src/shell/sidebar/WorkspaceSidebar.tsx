@@ -75,7 +75,7 @@ export function WorkspaceSidebar({ mobile }: WorkspaceSidebarProps) {
           onClose={closeOverlay}
           placement="left"
           ariaLabel={t('ui2.shell.sidebar.label')}
-          width={shellSidebarWidth.default}
+          width={`min(${shellSidebarWidth.default / 16}rem, 88vw)`}
         >
           {content}
         </FloatingSheet>

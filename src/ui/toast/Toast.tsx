@@ -75,7 +75,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
       {action && (
         <button
           type="button"
-          className="vl-toast__action"
+          className="vl-toast__action vl-reach"
           aria-label={action.label}
           title={action.label}
           disabled={running}
@@ -87,7 +87,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
       )}
       <button
         type="button"
-        className="vl-toast__close"
+        className="vl-toast__close vl-reach"
         aria-label={t('common.close')}
         onClick={dismiss}
       >

@@ -16,9 +16,9 @@ export const LiveTabs = <Value extends string>({
   label,
 }: LiveTabsProps<Value>) => (
   <SegmentedTabs
-    // The longer word gets more room: on a phone there is just enough for both.
+    // The longer word gets more room. On the smallest phones it takes two lines, whole words on each.
     sizing="content"
-    className="min-w-0 flex-1 *:grow *:whitespace-nowrap"
+    className="min-w-0 flex-1 *:min-w-min *:grow *:px-2 *:leading-tight *:hyphens-manual *:wrap-normal"
     value={value}
     onChange={onChange}
     label={label}

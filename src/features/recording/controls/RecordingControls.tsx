@@ -32,10 +32,12 @@ export function RecordingControls({
         <Button
           variant="secondary"
           size={compact ? 'icon-sm' : 'md'}
-          disabled={pauseDisabled}
+          // One that is disabled while the recording goes on again would lose the focus.
+          disabled={pauseDisabled && !resuming}
+          aria-disabled={pauseDisabled}
           aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
           aria-busy={(paused && resuming) || undefined}
-          onClick={onTogglePause}
+          onClick={pauseDisabled ? undefined : onTogglePause}
         >
           <PauseGlyph paused={paused} resuming={resuming} />
           {!compact && t(paused ? 'ui2.live.resume' : 'ui2.live.pause')}

@@ -67,9 +67,11 @@ export function RecordingDockBody({
       <IconButton
         aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
         aria-busy={(paused && resuming) || undefined}
-        disabled={!recording || stopping || resuming}
+        // One that is disabled while the recording goes on again would lose the focus.
+        disabled={!recording || stopping}
+        aria-disabled={resuming}
         className={roundButton}
-        onClick={onTogglePause}
+        onClick={resuming ? undefined : onTogglePause}
       >
         <PauseGlyph paused={paused} resuming={resuming} />
       </IconButton>
