@@ -1,6 +1,6 @@
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts, setLanguage } from '#texts/languages.ts';
@@ -57,12 +57,16 @@ test('the keys reach the languages too', async () => {
 });
 
 test('the menu stays for a pointer that comes back at once, and leaves with one that does not', async () => {
+  onTestFinished(() => void vi.useRealTimers());
   await account.click();
   await menu.hover();
+  // However long a busy machine takes to move the pointer.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await account.hover();
   await menu.hover();
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  vi.advanceTimersByTime(200);
   await expect.element(menu).toBeVisible();
   await page.elementLocator(document.body).hover({ position: { x: 5, y: 5 } });
+  vi.advanceTimersByTime(200);
   await expect.element(menu).not.toBeInTheDocument();
 });

@@ -7,14 +7,16 @@ test('the cube moves while it can be seen, and goes on from where it paused', as
   const place = draw(<QuendrelCube phase={23} />);
   const shell = () => place.querySelector('.vl-promo-mark__shell')!.getAttribute('d');
   const still = shell();
-  const frames = (milliseconds: number) => new Promise((done) => setTimeout(done, milliseconds));
+  async function stands() {
+    const before = shell();
+    await new Promise((done) => setTimeout(done, 120));
+    return shell() === before;
+  }
 
   await expect.poll(shell).not.toBe(still);
   place.hidden = true;
-  await frames(60);
+  await expect.poll(stands).toBe(true);
   const paused = shell();
-  await frames(120);
-  expect(shell()).toBe(paused);
 
   place.hidden = false;
   await expect.poll(shell).not.toBe(paused);

@@ -58,7 +58,7 @@ test.each([
   document.getElementById('typing')?.focus();
   focusComposer({ delay: 1 });
   await new Promise((done) => setTimeout(done, 20));
-  expect(document.activeElement?.id).toBe(focused);
+  await expect.poll(() => document.activeElement?.id).toBe(focused);
   if (focused === 'composer')
     expect((byId('composer') as HTMLTextAreaElement).selectionStart).toBe(5);
 });

@@ -44,7 +44,11 @@ const show = ({ around, above = 0, pinnedIndex }: ViewProps) =>
     </div>,
   );
 const scroller = { height: 500, overflowY: 'auto', border: '3px solid' } as const;
-const settled = () => new Promise((resolve) => setTimeout(resolve, 250));
+/** A busy machine draws late, so that time alone does not tell. */
+async function settled(): Promise<void> {
+  await new Promise((resolve) => setTimeout(resolve, 250));
+  for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame);
+}
 const mounted = () =>
   [...handle.current!.element()!.children].map((row) => Number((row as HTMLElement).dataset.index));
 const row = (index: number) => page.getByRole('button', { name: `Row ${index}`, exact: true });

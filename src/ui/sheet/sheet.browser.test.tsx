@@ -94,9 +94,13 @@ test('a window that reopens while it leaves goes on from where it is', async () 
   await expect.poll(() => dialog.element().getAnimations()).toEqual([]);
   draw(sheet(false));
   const opacity = () => Number(getComputedStyle(dialog.element()).opacity);
-  await vi.waitUntil(() => opacity() < 1, { interval: 5 });
+  for (const movement of dialog.element().getAnimations()) {
+    movement.pause();
+    movement.currentTime = 80;
+  }
   expect(dialog.element().textContent).toContain('Shown');
   const before = opacity();
+  expect(before).toBeLessThan(1);
   draw(sheet(true));
   expect(opacity()).toBeGreaterThanOrEqual(before - 0.01);
   await expect.poll(() => dialog.element().getAnimations()).toEqual([]);

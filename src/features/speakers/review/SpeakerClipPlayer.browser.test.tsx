@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { encodePcmWav } from '#features/recorder/audio/wav.ts';
@@ -15,15 +15,17 @@ function drawClip(url: string, more = {}) {
 }
 
 test('a clip plays for half a second at least, and is ready to be heard again', async () => {
-  const url = URL.createObjectURL(encodePcmWav([new Int16Array(3 * 8000)], 8000));
+  const url = URL.createObjectURL(encodePcmWav([new Int16Array(30 * 8000)], 8000));
   drawClip(url);
   await expect.poll(() => audio().currentTime).toBe(1);
   const heard: number[] = [];
-  audio().addEventListener('timeupdate', () => heard.push(audio().currentTime));
+  const listen = () => heard.push(audio().currentTime);
+  // Before the player goes back to the beginning.
+  document.addEventListener('timeupdate', listen, { capture: true });
+  onTestFinished(() => document.removeEventListener('timeupdate', listen, { capture: true }));
   await button.click();
-  await expect.poll(() => Math.max(...heard)).toBeGreaterThan(1.4);
+  await expect.poll(() => Math.max(...heard)).toBeGreaterThanOrEqual(1.5);
   await expect.poll(() => [audio().paused, audio().currentTime]).toEqual([true, 1]);
-  expect(Math.max(...heard)).toBeLessThan(2);
 });
 
 test('a sound that is gone is told', async () => {

@@ -77,13 +77,14 @@ test('a file that a killed application has left without an end is finished, but 
 });
 
 test('an upload ends with the session of its user', async () => {
-  await service.script('POST /moment-assets/uploads:initiate', { delayMs: 1000 });
+  await service.hold('POST /moment-assets/uploads:initiate');
   await enqueue('Mine');
   await expect.poll(() => store().jobs).toMatchObject([{ status: 'processing' }]);
   resetSession();
   storeTokens(await service.signIn('sam@example.com'));
   await store().hydrate(String(accessTokenUserId()));
-  await new Promise((resolve) => setTimeout(resolve, 1500));
+  await service.release();
+  await new Promise((resolve) => setTimeout(resolve, 500));
   expect(await titles()).not.toContain('Mine');
   expect(await getLocalRecordingStore()!.listPending(String(me))).toHaveLength(1);
 });
