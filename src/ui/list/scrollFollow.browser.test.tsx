@@ -30,71 +30,89 @@ function LiveText({ rows, edge }: { rows: number; edge?: ScrollEdge }) {
   );
 }
 
-const show = (rows: number, edge?: ScrollEdge) => draw(<LiveText rows={rows} edge={edge} />);
+async function nextFrames() {
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+}
+
+async function show(rows: number, edge?: ScrollEdge) {
+  draw(<LiveText rows={rows} edge={edge} />);
+  await nextFrames();
+}
+
 const list = () => page.getByTestId('list').element();
 const newest = page.getByRole('button', { name: 'Newest' });
 /** Turns the wheel once the scrolling so far has been told. */
 async function wheel(deltaY: number) {
-  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
+  await nextFrames();
   flushSync(() => list().dispatchEvent(new WheelEvent('wheel', { deltaY, bubbles: true })));
 }
 
 test('a growing text stays at its end until the user turns away, and again from there on', async () => {
-  show(0);
-  show(10);
+  await show(0);
+  await show(10);
   expect(list().scrollTop).toBe(300);
-  show(12);
+  await show(12);
   expect(list().scrollTop).toBe(400);
 
   await wheel(-10);
   await expect.element(newest).toBeVisible();
-  show(14);
+  await show(14);
   expect(list().scrollTop).toBe(400);
 
   await wheel(10);
-  show(15);
+  await show(15);
   expect(list().scrollTop).toBe(400);
   list().scrollTop = 530;
   await expect.element(newest).not.toBeInTheDocument();
-  show(16);
+  await show(16);
   expect(list().scrollTop).toBe(600);
 });
 
+test('a text that grows and shrinks faster than it is drawn is followed all the same', async () => {
+  await show(10);
+  for (let rows = 10; rows < 60; rows += 1) {
+    draw(<LiveText rows={rows % 3 ? rows : rows - 2} />);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
+  await expect.poll(() => list().scrollTop).toBe(59 * 50 - 200);
+  expect(newest.query()).toBeNull();
+});
+
 test('whoever scrolls away slowly is not taken back', async () => {
-  show(10);
+  await show(10);
   await wheel(-4);
   list().scrollTop -= 4;
   await wheel(-4);
-  show(12);
+  await show(12);
   expect(list().scrollTop).toBe(296);
   await expect.element(newest).toBeVisible();
 });
 
 test('the way back to the newest row arrives there although the text grows meanwhile', async () => {
-  show(100);
+  await show(100);
   list().scrollTop = 0;
   await newest.click();
   await expect.element(newest).not.toBeInTheDocument();
   expect(list().scrollTop).toBeLessThan(4000);
-  show(110);
+  await show(110);
   await expect.poll(() => list().scrollTop).toBe(5300);
-  await expect.poll(() => (show(120), list().scrollTop)).toBe(5800);
+  await expect.poll(() => show(120).then(() => list().scrollTop)).toBe(5800);
 });
 
 test('a list with its newest rows at the top is held there', async () => {
-  show(10, 'start');
+  await show(10, 'start');
   list().scrollTop = 200;
   await expect.element(newest).toBeVisible();
-  show(11, 'start');
+  await show(11, 'start');
   expect(list().scrollTop).toBe(200);
   list().scrollTop = 20;
   await expect.element(newest).not.toBeInTheDocument();
-  show(12, 'start');
+  await show(12, 'start');
   expect(list().scrollTop).toBe(0);
 });
 
 test('what fits counts as followed, whatever the wheel does', async () => {
-  show(3);
+  await show(3);
   await wheel(-10);
   expect(newest.query()).toBeNull();
 });

@@ -18,6 +18,8 @@ export function scrollFollower(
   let lastTop = 0;
   /** While a smooth scroll is on its way, the height of the content that it set out for. */
   let smoothFor: number | undefined;
+  /** The content has grown, and the next frame moves to its edge. */
+  let isBehind = false;
 
   const wayTo = ({ scrollTop, scrollHeight, clientHeight }: HTMLElement) =>
     edge === 'end' ? scrollHeight - clientHeight - scrollTop : scrollTop;
@@ -31,6 +33,18 @@ export function scrollFollower(
   function jump(element: HTMLElement) {
     smoothFor = undefined;
     element.scrollTop = edgeOf(element);
+    lastTop = element.scrollTop;
+  }
+
+  /** Whoever asks for the height right after a change makes the page lay itself out once more than it is drawn. */
+  function jumpWithNextFrame(element: HTMLElement) {
+    if (isBehind) return;
+    isBehind = true;
+    // The element may float in a window of its own, which is drawn while the page is hidden.
+    element.ownerDocument.defaultView?.requestAnimationFrame(() => {
+      isBehind = false;
+      if (following && smoothFor === undefined) jump(element);
+    });
   }
 
   function glide(element: HTMLElement) {
@@ -48,6 +62,8 @@ export function scrollFollower(
       const { scrollTop } = element;
       const isLeaving = edge === 'end' ? scrollTop < lastTop : scrollTop > lastTop;
       lastTop = scrollTop;
+      // The way that has just been added is none that the user went.
+      if (isBehind && following && !isLeaving) return;
       const atEdge = way <= 30;
       // Whoever has just turned away is still near for a moment, and must not be taken back.
       if (smoothFor === undefined) return follow(way < 1 || (atEdge && (following || !isLeaving)));
@@ -88,7 +104,7 @@ export function scrollFollower(
         smoothFor = undefined;
         follow(true);
       } else if (following && element) {
-        if (smoothFor === undefined) jump(element);
+        if (smoothFor === undefined) jumpWithNextFrame(element);
         // What grew meanwhile moved the edge away from where the scroll would end.
         else if (smoothFor !== element.scrollHeight) glide(element);
       } else if (element && wayTo(element) > 30) {
