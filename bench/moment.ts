@@ -65,7 +65,7 @@ async function open(browser: Browser, page: Page, title: string): Promise<number
   await browser.startTracing(page, { categories: ['toplevel'] });
   await row.click();
   // These are found without much work for the page.
-  await page.locator('[data-summary-kind]').first().waitFor();
+  await page.locator('[data-summary-kind]:not([aria-hidden] *)').first().waitFor();
   await page.locator('[role=tab]').nth(1).click();
   await page.locator(line).first().waitFor();
   const tasks = tasksIn(await browser.stopTracing());

@@ -8,6 +8,7 @@ import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
 import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { LiveSummaryNotice } from './LiveSummaryNotice.tsx';
 import { MomentSummaryBody } from './MomentSummaryBody.tsx';
+import { linesAwaited } from './rules/content.ts';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
 
 interface DetailTabPanelsProps {
@@ -78,37 +79,41 @@ function FloatingActions({ workspace }: DetailTabPanelsProps) {
 export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { t } = useTranslation();
   const { tab, detail, jumpToSource } = workspace;
+  // What stands in for the lines until they are there is drawn for those who see it.
+  const transcriptDrawn = tab === 'transcript' || !linesAwaited(detail!);
   return (
     <SourceJumpProvider jump={jumpToSource ?? null}>
       <div role="tabpanel" aria-label={t('detail.summaryTab')} hidden={tab !== 'summary'}>
         <SummaryPanel workspace={workspace} />
       </div>
       <div role="tabpanel" aria-label={t('detail.transcriptTab')} hidden={tab !== 'transcript'}>
-        <TranscriptTabBody
-          detail={detail!}
-          capabilities={workspace.capabilities}
-          loading={workspace.detailLoading || detail!.editable_transcript === undefined}
-          processing={workspace.processing}
-          imageRef={workspace.transcriptImageRef}
-          activeSegmentId={workspace.activePlaybackSegmentId}
-          onRenameSpeaker={workspace.nameSpeaker}
-          onSeekRecording={workspace.seekRecordingFromTranscript}
-          editMode={workspace.transcriptEditMode}
-          firstSegmentId={workspace.firstEditedSegmentId}
-          onEdit={
-            workspace.canEditTranscript
-              ? () => workspace.setTranscriptEditMode('inline')
-              : undefined
-          }
-          onDoneEditing={workspace.endEditingAllLines}
-          onRegenerated={workspace.forgetSavedText}
-          onInlineEditClosed={workspace.closeTranscriptEditor}
-          onRegenerateFromSourceText={
-            workspace.sourceTextSaved && workspace.canRegenerateSummary
-              ? () => void workspace.handleRegenerate(workspace.moment!.transcript_revision)
-              : undefined
-          }
-        />
+        {transcriptDrawn && (
+          <TranscriptTabBody
+            detail={detail!}
+            capabilities={workspace.capabilities}
+            loading={workspace.detailLoading || detail!.editable_transcript === undefined}
+            processing={workspace.processing}
+            imageRef={workspace.transcriptImageRef}
+            activeSegmentId={workspace.activePlaybackSegmentId}
+            onRenameSpeaker={workspace.nameSpeaker}
+            onSeekRecording={workspace.seekRecordingFromTranscript}
+            editMode={workspace.transcriptEditMode}
+            firstSegmentId={workspace.firstEditedSegmentId}
+            onEdit={
+              workspace.canEditTranscript
+                ? () => workspace.setTranscriptEditMode('inline')
+                : undefined
+            }
+            onDoneEditing={workspace.endEditingAllLines}
+            onRegenerated={workspace.forgetSavedText}
+            onInlineEditClosed={workspace.closeTranscriptEditor}
+            onRegenerateFromSourceText={
+              workspace.sourceTextSaved && workspace.canRegenerateSummary
+                ? () => void workspace.handleRegenerate(workspace.moment!.transcript_revision)
+                : undefined
+            }
+          />
+        )}
       </div>
       {workspace.showTranscriptFloatingActions && <FloatingActions workspace={workspace} />}
     </SourceJumpProvider>

@@ -71,16 +71,22 @@ function NoSummary({ detail, onGenerate }: { detail: MomentDetail; onGenerate: (
   );
 }
 
-/** Lays its content out unseen, so that nothing moves once it is shown. */
+/**
+ * Lays its content out unseen, so that nothing moves once it is shown. Seen through, it is shown without another look at
+ * all that it holds. Whoever gets into it with the keyboard sees it at once.
+ */
 const Covered = ({ covered, children }: { covered: boolean; children: ReactNode }) => {
   const { t } = useTranslation();
   return (
     <div className="grid *:col-start-1 *:row-start-1 *:min-w-0">
-      <div aria-hidden={covered || undefined} className={covered ? 'invisible' : undefined}>
+      <div
+        aria-hidden={covered || undefined}
+        className={covered ? 'peer not-focus-within:opacity-0' : undefined}
+      >
         {children}
       </div>
       {covered && (
-        <output aria-label={t('common.loading')}>
+        <output aria-label={t('common.loading')} className="relative peer-focus-within:hidden">
           <SummarySkeleton />
         </output>
       )}

@@ -49,6 +49,10 @@ export const isTextOnlyConversation = ({ moment, sources }: MomentDetail): boole
 export const speakerTranscriptOf = (detail: MomentDetail): EditableTranscript | undefined =>
   isTextOnlyConversation(detail) ? undefined : (detail.editable_transcript ?? undefined);
 
+/** Whether it is not known yet what was said line by line. */
+export const linesAwaited = (detail: MomentDetail): boolean =>
+  detail.editable_transcript === undefined && !detail.transcript_load_failed;
+
 export const transcriptLoadFailed = (detail: MomentDetail): boolean =>
   detail.transcript_load_failed === true && !hasTranscriptContent(detail);
 
