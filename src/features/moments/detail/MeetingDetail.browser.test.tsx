@@ -53,6 +53,17 @@ test('a link with a quote leads to the words, and the player stands there', asyn
   expect(document.querySelector('audio')!.paused).toBe(true);
 });
 
+test('a source leads to its words also before the transcript is there', async () => {
+  await service.script(`GET /moments/${ids.get(tides)}/transcript`, { delayMs: 1500 });
+  open(tides);
+  const chapter = page.getByText('Spring and neap');
+  await expect.element(chapter).toBeVisible();
+  const statement = chapter.element().closest('.has-evidence')!;
+  await userEvent.click(statement.querySelector('.vl-evidence__trigger')!);
+  await page.getByRole('button', { name: 'Show in the transcript' }).click();
+  await expect.element(page.getByText('We call it a spring tide')).toBeInViewport();
+});
+
 test('a time in the transcript plays what was said then, and the transcript follows', async () => {
   open(tides);
   await transcriptTab.click();

@@ -3,6 +3,7 @@ import type { MomentDetail } from '../momentDetail.ts';
 import { useSourceJump } from '../playback/useSourceJump.ts';
 import {
   hasTranscriptContent,
+  linesAwaited,
   type DetailTab,
   transcriptSegmentForQuote,
 } from './rules/content.ts';
@@ -21,9 +22,11 @@ interface DetailJumps {
 export function useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo }: DetailJumps) {
   const [canReturnToSummary, setCanReturn] = useState(false);
   const segments = detail?.editable_transcript?.segments ?? [];
+  const transcriptKnown = detail !== undefined && !linesAwaited(detail);
 
   const jumpToSource = useSourceJump({
     enabled: hasTranscriptContent(detail),
+    ready: transcriptKnown,
     scopeRef: rootRef,
     onJump: () => setCanReturn(true),
     reveal: () => setTab('transcript'),
@@ -34,9 +37,6 @@ export function useDetailJumps({ detail, address, setTab, rootRef, moveRecording
   });
 
   // The words are looked for once, when the whole transcript is there.
-  const transcriptKnown =
-    detail !== undefined &&
-    (detail.editable_transcript !== undefined || detail.transcript_load_failed === true);
   const { quote, segmentId } = address;
   const led = useRef({ quote: '', segmentId: '' });
   const followLink = useEffectEvent(() => {

@@ -19,6 +19,8 @@ export type JumpToSource = (anchors: readonly TranscriptAnchor[], origin?: HTMLE
 interface SourceJumpOptions {
   /** False where there is no transcript to jump to. */
   enabled: boolean;
+  /** False while the transcript is still on its way. A jump waits for it. */
+  ready: boolean;
   /** Shows the transcript. */
   reveal: () => void;
   onJump?: (origin?: HTMLElement) => void;
@@ -30,6 +32,7 @@ interface SourceJumpOptions {
 /** Scrolls to the words that a summary refers to, and lets them light up. */
 export function useSourceJump({
   enabled,
+  ready,
   reveal,
   onJump,
   onResolved,
@@ -52,14 +55,14 @@ export function useSourceJump({
   });
 
   useEffect(() => {
-    if (!request) return undefined;
+    if (!request || !ready) return undefined;
     const search = new AbortController();
     const { signal } = search;
     void revealTranscriptAnchor(request.anchors, { scope: scopeRef?.current ?? document, signal })
       // A failed search leaves the page as it is.
       .then((element) => signal.aborted || show(element));
     return () => search.abort();
-  }, [request, scopeRef]);
+  }, [request, ready, scopeRef]);
 
   const before = useRef({ onJump, reveal });
   useLayoutEffect(() => {

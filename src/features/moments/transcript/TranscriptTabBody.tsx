@@ -1,4 +1,4 @@
-import type { ReactNode, RefObject } from 'react';
+import { type ReactNode, type RefObject, useEffect, useState } from 'react';
 import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -11,6 +11,7 @@ import {
   hasTranscriptContent,
   isTextOnlyConversation,
   isTranscriptLoading,
+  linesAwaited,
   speakerTranscriptOf,
   transcriptLoadFailed,
 } from '../detail/rules/content.ts';
@@ -64,18 +65,35 @@ interface TranscriptTabBodyProps {
   onRegenerateFromSourceText?: () => void;
 }
 
+function LinesToCome() {
+  const { t } = useTranslation();
+  return (
+    <output aria-label={t('detail.transcriptLoading')}>
+      <SummarySkeleton variant="transcript" />
+    </output>
+  );
+}
+
+/** In milliseconds. */
+const usualWait = 1000;
+
+/** For a text that is read until its lines are there. If they come soon, it would only flash up. */
+function StandIn({ children }: { children: ReactNode }) {
+  const [needed, setNeeded] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setNeeded(true), usualWait);
+    return () => clearTimeout(timer);
+  }, []);
+  return needed ? children : <LinesToCome />;
+}
+
 function NoTranscript({ detail, loading, processing }: TranscriptTabBodyProps) {
   const { t } = useTranslation();
   const refreshMoment = useMomentStore((store) => store.refreshMoment);
   const { moment, warnings } = detail;
   const cannotHaveOne = hasWarning(warnings, MomentWarningCode.INCLUDE_NOT_APPLICABLE);
-  if (isTranscriptLoading(moment.status, loading, processing, cannotHaveOne)) {
-    return (
-      <output aria-label={t('detail.transcriptLoading')}>
-        <SummarySkeleton variant="transcript" />
-      </output>
-    );
-  }
+  if (isTranscriptLoading(moment.status, loading, processing, cannotHaveOne))
+    return <LinesToCome />;
   if (transcriptLoadFailed(detail))
     return <LoadFailedView onRetry={() => refreshMoment(moment.id)} />;
   return (
@@ -125,7 +143,7 @@ function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProp
   };
   if (!transcript || spokenSegments(transcript).length === 0) {
     const isWritten = isTextOnlyConversation(detail);
-    return (
+    const words = (
       <TranscriptPanel
         {...reading}
         documentLayout
@@ -135,6 +153,7 @@ function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProp
         markdown={isWritten}
       />
     );
+    return !isWritten && linesAwaited(detail) ? <StandIn>{words}</StandIn> : words;
   }
   const editing = editMode === 'inline';
   return (

@@ -95,12 +95,16 @@ test('what somebody else has changed is not overwritten, and an empty text is no
   await field.fill(' ');
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByText('The text can’t be empty')).toBeVisible();
-  const edit = { kind: 'upsert' as const, segment_id: segments[0]!.segment_id, text: 'Theirs' };
+  const edit = {
+    kind: 'upsert' as const,
+    segment_id: segments[0]!.segment_id,
+    text: 'Changed elsewhere',
+  };
   await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
   await field.fill('Mine');
   await userEvent.keyboard('{Escape}');
   await page.getByRole('button', { name: 'Load the latest version' }).click();
-  await expect.element(page.getByText('Theirs')).toBeVisible();
+  await expect.element(page.getByText('Changed elsewhere')).toBeVisible();
   await expect.element(field).not.toBeInTheDocument();
 });
 
