@@ -5,7 +5,8 @@ import { useTranslation } from '#texts/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import { type CaptureDraft, CaptureForm, type CaptureFormProps } from './CaptureForm.tsx';
+import { useCaptureDrafts } from './captureDrafts.ts';
+import { CaptureForm, type CaptureFormProps } from './CaptureForm.tsx';
 import { LinkModeGlyph, MultimodalModeGlyph } from './ModeGlyphs.tsx';
 
 interface CaptureComposerProps extends Omit<
@@ -16,8 +17,6 @@ interface CaptureComposerProps extends Omit<
   /** The form lives in a window that can be closed. */
   onClose?: () => void;
 }
-
-const nothing: CaptureDraft = { title: '', text: '', uri: '', files: [] };
 
 const looks = {
   multimodal: { title: 'record.multimodalTitle', kind: 'file', Glyph: MultimodalModeGlyph },
@@ -34,17 +33,17 @@ export function CaptureComposer({ open = true, onClose, ...form }: CaptureCompos
   const { t } = useTranslation();
   const isWide = useTabletOrWider();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
-  // It outlives the window.
-  const [draft, setDraft] = useState(nothing);
   const isDictating = dictation !== 'idle';
   const { mode, busy } = form;
+  const draft = useCaptureDrafts((drafts) => drafts[mode]);
+  const { changeDraft, clearDraft } = useCaptureDrafts.getState();
   const { title, kind, Glyph } = looks[mode];
   const fields = (
     <CaptureForm
       {...form}
       draft={draft}
-      change={(part) => setDraft((before) => ({ ...before, ...part }))}
-      onSaved={() => setDraft(nothing)}
+      change={(part) => changeDraft(mode, part)}
+      onSaved={() => clearDraft(mode)}
       isDictating={isDictating}
       onDictation={setDictation}
     />

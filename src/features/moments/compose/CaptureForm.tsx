@@ -4,6 +4,7 @@ import type { DictationStatus } from '#features/dictation/session.ts';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
 import type { SheetMode } from './composeModes.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
+import { beginningOf } from './fallbackMomentTitle.ts';
 import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -14,6 +15,7 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { AttachedFileList } from './AttachedFileList.tsx';
 import { AttachFilesButton } from './AttachFilesButton.tsx';
+import type { CaptureDraft } from './captureDrafts.ts';
 import './compose.css';
 import { FolderSelect } from './FolderSelect.tsx';
 import type { SubmitCompose } from './submission.ts';
@@ -33,15 +35,6 @@ export interface CaptureFormProps {
   onSaved: () => void;
 }
 
-/** What was typed so far. */
-export interface CaptureDraft {
-  title: string;
-  text: string;
-  uri: string;
-  files: File[];
-  folderId?: number;
-}
-
 type FieldsProps = Pick<
   CaptureFormProps,
   'busy' | 'isDictating' | 'onDictation' | 'draft' | 'change'
@@ -53,7 +46,7 @@ const noFolders: KnowledgeFolderRecord[] = [];
 function TextFields({ draft, change, busy, isDictating, onDictation }: FieldsProps) {
   const { t } = useTranslation();
   const field = useRef<HTMLTextAreaElement>(null);
-  const write = (text: string) => change({ text: text.slice(0, COMPOSE_TEXT_LIMIT) });
+  const write = (text: string) => change({ text: beginningOf(text, COMPOSE_TEXT_LIMIT) });
   return (
     <div className="grid gap-2">
       <TextArea

@@ -117,7 +117,7 @@ test('a note longer than the service takes is not sent', async () => {
   expect(sent).toEqual([]);
 });
 
-test('a form keeps what was typed while its window is closed, and says which address is missing', async () => {
+test('a form keeps what was typed while its window or its page is closed, and says which address is missing', async () => {
   const form = (open: boolean) =>
     draw(
       <CaptureComposer mode="link" busy={false} open={open} onClose={() => {}} onSubmit={submit} />,
@@ -130,6 +130,7 @@ test('a form keeps what was typed while its window is closed, and says which add
   await expect.element(page.getByText('Enter a whole address')).toBeVisible();
   form(false);
   await expect.element(save).not.toBeInTheDocument();
+  undraw();
   form(true);
   await expect.element(page.getByRole('textbox', { name: 'Link' })).toHaveValue('example.com');
   await page.getByRole('textbox', { name: 'Link' }).fill('https://example.com');

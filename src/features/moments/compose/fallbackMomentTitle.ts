@@ -3,7 +3,7 @@ import { t } from '#texts/texts.ts';
 const longestTitle = 24;
 
 /** The beginning of a text. A character that would be cut in half is left out. */
-const beginningOf = (text: string, length: number): string =>
+export const beginningOf = (text: string, length: number): string =>
   text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
 
 /** Keeps a short extension, by which the user knows the file. */

@@ -51,7 +51,7 @@ export function writeNoteDraft(owner: string, draft: NoteDraft): void {
 
 /** The drafts of a tab end with it, and it may end without its user. */
 export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'markdown'>): void {
-  const onDevice = wordsOnDevice({ kind: 'note' });
+  const onDevice = wordsOnDevice({ kind: 'note', name: 'quick' });
   const words = [title, markdown].filter((text) => text.trim()).join('\n\n');
   if (!words) {
     onDevice.remove();
@@ -65,7 +65,7 @@ export function clearNoteDraft(owner: string): void {
   if (!owner) return;
   attachments.delete(owner);
   stored(owner).remove();
-  wordsOnDevice({ kind: 'note' }).remove();
+  wordsOnDevice({ kind: 'note', name: 'quick' }).remove();
 }
 
 export const noteDraftAttachments = (owner: string): File[] => attachments.get(owner) ?? [];

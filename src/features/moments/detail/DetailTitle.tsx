@@ -3,6 +3,7 @@ import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { detailHeaderTitle } from './detailHeaderTitle.ts';
@@ -18,7 +19,8 @@ function TitleEditor({ workspace }: DetailTitleProps) {
   const close = () => setEditingTitle(false);
   useNativeBackAction(true, close);
   function handleKey({ key, nativeEvent }: KeyboardEvent) {
-    if (key === 'Enter' && !nativeEvent.isComposing) void handleSaveTitle();
+    if (isComposing(nativeEvent)) return;
+    if (key === 'Enter') void handleSaveTitle();
     if (key === 'Escape') close();
   }
   return (

@@ -9,6 +9,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '../api.ts';
+import { useMomentStore } from '../momentStore.ts';
 import MeetingDetail from './MeetingDetail.tsx';
 
 let ids: Map<string, number>;
@@ -119,6 +120,20 @@ test('a new title is saved without the blanks around it, and an empty one never'
   await expect.element(title).toHaveValue(' Tides ');
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('button', { name: 'Tides', exact: true })).toBeVisible();
+});
+
+test('who types on while a title is saved is not done', async () => {
+  const agnes = 'Agnes, who lends forty tools';
+  open(agnes);
+  const title = page.getByRole('textbox', { name: 'Edit the title' });
+  await page.getByRole('button', { name: agnes }).click();
+  // Longer than a busy machine takes to type on.
+  await service.script(`PATCH /moments/${ids.get(agnes)}`, { delayMs: 2000 });
+  await title.fill('Agnes');
+  await userEvent.keyboard('{Enter} and Tom');
+  const saved = () => useMomentStore.getState().currentDetail!.moment.title;
+  await expect.poll(saved, { timeout: 8000 }).toBe('Agnes');
+  await expect.element(title).toHaveValue('Agnes and Tom');
 });
 
 test('an export that failed says so, and the next one may begin at once', async () => {

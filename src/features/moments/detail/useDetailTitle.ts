@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { MomentDetail } from '../momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isPlaceholderTitle, momentDisplayTitle } from '../momentTitle.ts';
@@ -7,7 +7,13 @@ import { isPlaceholderTitle, momentDisplayTitle } from '../momentTitle.ts';
 export function useDetailTitle(detail?: MomentDetail) {
   const updateMoment = useMomentStore((store) => store.updateMoment);
   const [editingTitle, setEditingTitle] = useState(false);
-  const [titleDraft, setTitleDraft] = useState('');
+  const [titleDraft, setDraft] = useState('');
+  /** Ahead of what is drawn. */
+  const written = useRef('');
+  function setTitleDraft(title: string): void {
+    written.current = title;
+    setDraft(title);
+  }
   const moment = detail?.moment;
   const aiTitle = detail?.summary_document?.title.trim() ?? '';
   const displayTitle = moment
@@ -20,7 +26,8 @@ export function useDetailTitle(detail?: MomentDetail) {
     : '';
 
   const id = moment?.id;
-  const isUntitled = moment !== undefined && isPlaceholderTitle(moment.title);
+  // Who is writing a title needs no other.
+  const isUntitled = moment !== undefined && !editingTitle && isPlaceholderTitle(moment.title);
   const betterTitle = isUntitled && aiTitle !== moment.title ? aiTitle : '';
   useEffect(() => {
     // The placeholder stays where this fails.
@@ -48,7 +55,8 @@ export function useDetailTitle(detail?: MomentDetail) {
           return;
         }
       }
-      setEditingTitle(false);
+      // Whoever has typed on is not done.
+      if (written.current === titleDraft) setEditingTitle(false);
     },
   };
 }

@@ -1,3 +1,4 @@
+import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { momentsApi } from '../api.ts';
 import type { CreateMomentInput, KnowledgePlacement } from '../calls.ts';
@@ -32,7 +33,10 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
       momentId: number,
       patch: { title?: string; knowledge?: KnowledgePlacement },
     ): Promise<void> {
-      const moment = await momentsApi.updateMoment(momentId, patch);
+      // An answer that came late would bring an earlier title back.
+      const moment = await inDocumentTurn(`moment:${momentId}`, () =>
+        momentsApi.updateMoment(momentId, patch),
+      );
       set((state) => {
         const open = openDetail(state, momentId);
         return {

@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { type UnsavedWords, wordsLeftBehind } from '#features/summary/edit/wordsOnDevice.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
@@ -20,7 +21,7 @@ async function isSaved(
   userId: number,
 ): Promise<boolean | undefined> {
   if (place.kind === 'note') {
-    const draft = readNoteDraft(String(userId));
+    const draft = place.name === 'quick' && readNoteDraft(String(userId));
     if (!draft || !hasWords(draft, words)) return false;
     // The page was only loaded anew, and its note goes on.
     keepOnDevice(draft);
@@ -37,11 +38,21 @@ async function isSaved(
   }
 }
 
+/** For how long the last save of a page may still be on its way. */
+const latestArrival = 4000;
+
+async function isSavedSoon(words: UnsavedWords, userId: number): Promise<boolean | undefined> {
+  const saved = await isSaved(words, userId);
+  if (saved !== false) return saved;
+  await abortableDelay(latestArrival);
+  return isSaved(words, userId);
+}
+
 /** What a user wrote on pages that ended before it was saved. */
 export async function findUnsavedWords(userId: number) {
   const left = await wordsLeftBehind(userId);
   const checked = await Promise.all(
-    left.map(async (each) => ({ ...each, saved: await isSaved(each, userId) })),
+    left.map(async (each) => ({ ...each, saved: await isSavedSoon(each, userId) })),
   );
   for (const { saved, remove } of checked) if (saved) remove();
   return checked.filter(({ saved }) => saved === false);

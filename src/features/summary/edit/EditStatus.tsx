@@ -13,40 +13,45 @@ const texts: Partial<Record<AutosaveStatus, TextKey>> = {
 
 interface EditStatusProps {
   status: AutosaveStatus;
+  /** Why the text cannot be saved as it is. */
+  refusal?: TextKey;
   /** Said while there is nothing to tell. */
   quietText?: TextKey;
+  conflictText?: TextKey;
   onRetry: () => void;
   onLoadLatest: () => void;
 }
 
 /** Tells whether what is being written is saved, and what can be done when it is not. */
-export function EditStatus({ status, quietText, onRetry, onLoadLatest }: EditStatusProps) {
+export function EditStatus({
+  status,
+  refusal,
+  quietText,
+  conflictText = texts.conflict,
+  onRetry,
+  onLoadLatest,
+}: EditStatusProps) {
   const { t } = useTranslation();
-  const text = texts[status] ?? quietText;
+  const state = refusal ? 'error' : status;
+  const text = refusal ?? (status === 'conflict' ? conflictText : texts[status]) ?? quietText;
+  const action = (label: TextKey, onClick: () => void) => (
+    <>
+      <span aria-hidden>·</span>
+      <Button variant="link" size="sm" onClick={onClick}>
+        {t(label)}
+      </Button>
+    </>
+  );
   return (
     <output
       aria-live="polite"
-      data-state={status}
+      data-state={state}
       data-vl-export-hide=""
-      className="vl-summary-edit__status"
+      className="vl-u2-sedit__status"
     >
       {text && t(text)}
-      {status === 'error' && (
-        <>
-          <span aria-hidden>·</span>
-          <Button variant="link" size="sm" onClick={onRetry}>
-            {t('common.retry')}
-          </Button>
-        </>
-      )}
-      {status === 'conflict' && (
-        <>
-          <span aria-hidden>·</span>
-          <Button variant="link" size="sm" onClick={onLoadLatest}>
-            {t('ui2.summaryEdit.loadLatest')}
-          </Button>
-        </>
-      )}
+      {!refusal && status === 'error' && action('common.retry', onRetry)}
+      {!refusal && status === 'conflict' && action('ui2.summaryEdit.loadLatest', onLoadLatest)}
     </output>
   );
 }

@@ -33,7 +33,8 @@ interface EditableTextProps {
   session: TextSession;
   /** Present while this text is the one that is edited. */
   selected?: { at?: CaretTarget };
-  onSelect: (key: string, at?: CaretTarget) => void;
+  /** Absent while no other text can be edited. */
+  onSelect?: (key: string, at?: CaretTarget) => void;
   onFinish: () => void;
   isClosed: () => boolean;
   children: ReactNode;
@@ -59,7 +60,7 @@ export function EditableText({
   const reading = (
     <EditableRegion
       label={label}
-      onEdit={(at) => onSelect(key, at)}
+      onEdit={onSelect && ((at) => onSelect(key, at))}
       onIntent={() => void TextEditor.preload()}
     >
       {edited === undefined ? children : <EditedText {...descriptor} text={edited} />}

@@ -61,16 +61,15 @@ export function StructuredSummaryEditor({
     onClosed: () => session.edits.setState({}, true),
   });
 
-  const select = (key: string, at?: CaretTarget) => {
-    if (!finishing && !autosave.conflicted())
-      void editing.select({ sectionId: section.id, key, at });
-  };
+  const canSelect = !finishing && autosave.status !== 'conflict';
+  const select = (key: string, at?: CaretTarget) =>
+    void editing.select({ sectionId: section.id, key, at });
   const renderText: RenderEditableText = (descriptor, reading) => (
     <EditableText
       descriptor={descriptor}
       session={session}
       selected={selection?.key === textEditKey(descriptor.path) ? selection : undefined}
-      onSelect={select}
+      onSelect={canSelect ? select : undefined}
       onFinish={finish}
       isClosed={isClosing}
     >

@@ -25,7 +25,7 @@ export interface SummaryEditing {
   /** Ends the editing. `saved` says that the page no longer shows what is stored. */
   close: (saved: boolean) => Promise<void>;
   /** The editor that is open tells how it is finished. */
-  registerFinish: (finish?: () => void) => void;
+  registerFinish: (finish?: () => Promise<boolean>) => void;
 }
 
 export const SummaryEditingContext = createContext<SummaryEditing | null>(null);

@@ -1,8 +1,10 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { inDocumentTurn } from '../documents/documentTurns.ts';
+import { releaseKeyboardHolds } from '../editor/keyboardHold.ts';
 import type { SummaryDocument } from '../model/records.ts';
 import type { EditSelection } from './editingContext.ts';
 import { useHeld } from './useHeld.ts';
+import { type KeepWords, useKeptWords } from './useKeptWords.ts';
 
 /** What the user wants to edit: a text where it stands, or a section in its form. */
 interface Wanted {
@@ -25,9 +27,13 @@ const nothing = async () => {};
 const isWanted = ({ selection, formSectionId }: Wanted): boolean =>
   selection !== undefined || formSectionId !== undefined;
 
-function createSwitch(now: { current: Current }, want: (target: Wanted) => void) {
+function createSwitch(
+  now: { current: Current },
+  want: (target: Wanted) => void,
+  keepWords: KeepWords,
+) {
   let next: Wanted = {};
-  let finish: (() => void) | undefined;
+  let finish: (() => Promise<boolean>) | undefined;
 
   function edit(target: Wanted): void {
     // Where the page itself has closed the editor, nobody waits any more.
@@ -39,7 +45,8 @@ function createSwitch(now: { current: Current }, want: (target: Wanted) => void)
   /** The open editor saves and closes first. */
   function editNext(target: Wanted): void {
     next = target;
-    finish?.();
+    // What was typed for the next editor has no place where this one stays open.
+    void finish?.().then((isFinished) => isFinished || keepWords(releaseKeyboardHolds()));
   }
 
   return {
@@ -59,9 +66,9 @@ function createSwitch(now: { current: Current }, want: (target: Wanted) => void)
       else edit({ formSectionId });
     },
 
-    registerFinish(finishEditor?: () => void): void {
+    registerFinish(finishEditor?: () => Promise<boolean>): void {
       finish = finishEditor;
-      if (isWanted(next)) finish?.();
+      if (isWanted(next)) void finish?.();
     },
 
     async close(saved: boolean): Promise<void> {
@@ -87,11 +94,12 @@ export function useEditSwitching(options: EditSwitchingOptions) {
   const selection = open ? wanted : undefined;
   const revision = useHeld(selection?.sectionId, document?.revision ?? 0);
 
+  const keepWords = useKeptWords();
   const now = useRef<Current>(options);
   useLayoutEffect(() => {
     now.current = { ...options, selection };
   });
   // oxlint-disable-next-line react/refs -- read when the user does something
-  const [actions] = useState(() => createSwitch(now, want));
+  const [actions] = useState(() => createSwitch(now, want, keepWords));
   return { selection, formSectionId, revision, actions };
 }

@@ -69,7 +69,7 @@ export function useFinishing({
   const { document_id: documentId } = document;
   useEffect(() => {
     if (!active) return undefined;
-    registerFinish(() => void finishNow());
+    registerFinish(() => finishNow());
     // A page that is closed has no time left to load how to save.
     void preloadApi(summaryDocumentsApi);
     const release = holdDocument(documentId, () => finishNow());

@@ -6,7 +6,7 @@ import { accessTokenUserId } from '#transport/session/tokens.ts';
 export type WordsPlace =
   | { kind: 'summary'; documentId: string; language: string }
   | { kind: 'transcript'; momentId: number }
-  | { kind: 'note' };
+  | { kind: 'note'; name: 'quick' | 'multimodal' | 'link' };
 
 export interface UnsavedWords {
   place: WordsPlace;
@@ -40,8 +40,8 @@ const recordAt = (key: string) => storedRecord(key, (stored) => stored as Unsave
 /** Keeps words on the device until they are saved: a page can be closed or killed while they are on their way. */
 export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
   const userId = accessTokenUserId();
-  // A page has one note at a time.
-  const name = place.kind === 'note' ? 'note' : randomUuid();
+  // A page has one note of each kind.
+  const name = place.kind === 'note' ? place.name : randomUuid();
   const record = recordAt(`${prefix}.${userId}.${pageId}.${name}`);
   let noted: { read: () => string; timer: ReturnType<typeof setTimeout> } | undefined;
 

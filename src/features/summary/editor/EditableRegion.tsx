@@ -8,8 +8,8 @@ const interactive =
   'a, button, input, textarea, select, label, summary, [role="button"], [role="checkbox"], [data-no-edit]';
 
 interface EditableRegionProps {
-  /** Without a target, the user asked by the keyboard. */
-  onEdit: (target?: CaretTarget) => void;
+  /** Without a target, the user asked by the keyboard. Absent while nothing can be edited. */
+  onEdit?: (target?: CaretTarget) => void;
   /** The user may be about to edit: time to load the editor. */
   onIntent?: () => void;
   /** Names the text, which the keyboard can then reach. */
@@ -29,7 +29,7 @@ export function EditableRegion({ onEdit, onIntent, label, children }: EditableRe
     const clicked = event.target as Element;
     const isMeant = event.button === 0 && !event.defaultPrevented && !clicked.closest(interactive);
     const hasModifier = event.metaKey || event.ctrlKey || event.shiftKey || event.altKey;
-    if (!isMeant || hasModifier || isSelectingIn(region)) return;
+    if (!onEdit || !isMeant || hasModifier || isSelectingIn(region)) return;
     const target = caretTargetFromPoint(region, clientX, clientY, clicked);
     holdTouchKeyboard(clientY);
     onEdit(target);
@@ -37,7 +37,7 @@ export function EditableRegion({ onEdit, onIntent, label, children }: EditableRe
 
   function editByKey(event: KeyboardEvent<HTMLDivElement>) {
     const { key, target, currentTarget, nativeEvent } = event;
-    if (key !== 'Enter' || target !== currentTarget || isComposing(nativeEvent)) return;
+    if (!onEdit || key !== 'Enter' || target !== currentTarget || isComposing(nativeEvent)) return;
     event.preventDefault();
     holdTouchKeyboard(currentTarget.getBoundingClientRect().top);
     onEdit();

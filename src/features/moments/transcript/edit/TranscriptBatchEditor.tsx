@@ -37,7 +37,8 @@ export function TranscriptBatchEditor({
   const batch = useTranscriptBatch(input);
   const { rows, runId, revision, busy } = batch;
   const [rewritten, setRewritten] = useState<string>();
-  useNativeBackAction(!busy, batch.cancel);
+  // Who goes back has not cancelled: what was changed is saved.
+  useNativeBackAction(!busy, input.onDone);
 
   const list = useRef<ListHandle>(null);
   // Another kind of list would take the focus from whoever adds a line.

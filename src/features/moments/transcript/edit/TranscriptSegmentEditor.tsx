@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { EditStatus } from '#features/summary/edit/EditStatus.tsx';
 import { inlineEditorDismissHandlers } from '#features/summary/editor/inlineEditorDismissHandlers.ts';
 import { releaseKeyboardHolds } from '#features/summary/editor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -7,7 +8,7 @@ import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '../../transcripts/editableTranscript.ts';
-import { TranscriptEditStatus } from './TranscriptEditStatus.tsx';
+import './transcriptEdit.css';
 import { useTranscriptAutosave } from './useTranscriptAutosave.ts';
 import { type InlineEditResult, useTranscriptFinishing } from './useTranscriptFinishing.ts';
 
@@ -103,9 +104,11 @@ export function TranscriptSegmentEditor({
           onKeyDown={finishByKey}
         />
       </div>
-      <TranscriptEditStatus
+      <EditStatus
         status={autosave.status}
-        blank={isBlank}
+        refusal={isBlank ? 'ui2.sourceEdit.empty' : undefined}
+        quietText="ui2.summaryEdit.autosave"
+        conflictText="ui2.sourceEdit.conflict"
         onRetry={() => void finish()}
         onLoadLatest={() => void onClose({ reload: true, saved: autosave.saved() })}
       />

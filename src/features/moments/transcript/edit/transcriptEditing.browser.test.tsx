@@ -88,6 +88,40 @@ test('two people write in different lines of a transcript', async () => {
   expect((await texts(talk)).slice(0, 2)).toEqual([`${segments[0]!.text} Mine`, 'Theirs']);
 });
 
+test('a text whose newest version cannot be read is saved at the next attempt', async () => {
+  const { segments, revision } = await stored(talk);
+  open(talk);
+  await write(segments[0]!.text, '{Control>}{End}{/Control} Here');
+  const edit = {
+    kind: 'upsert' as const,
+    segment_id: segments[1]!.segment_id,
+    text: 'Words of somebody else',
+  };
+  await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
+  await service.script('GET /moments/*/transcript', { status: 404 });
+  await userEvent.keyboard('{Escape}');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await texts(talk)).slice(0, 2)).toEqual([
+    `${segments[0]!.text} Here`,
+    'Words of somebody else',
+  ]);
+});
+
+test('what is typed for a text that does not open can be copied', async () => {
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  copy.mockClear();
+  const [first, second] = await texts(talk);
+  open(talk);
+  await write(first!, 'x');
+  await service.script('PATCH /moments/*/transcript', { status: 500, delayMs: 1500 }, 9);
+  await page.getByText(second!).click();
+  await userEvent.keyboard('Lost?');
+  await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
+  expect(copy.mock.calls).toEqual([['Lost?']]);
+  await expect.element(field).toBeVisible();
+});
+
 test('what somebody else has changed is not overwritten, and an empty text is not saved', async () => {
   const { segments, revision } = await stored(talk);
   open(talk);

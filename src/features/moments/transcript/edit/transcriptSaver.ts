@@ -55,18 +55,18 @@ export function createTranscriptSaver(
     return isLeftAlone && JSON.stringify(editsOf(segments, text)) === JSON.stringify(edits);
   }
 
-  /** The newest transcript, if the text can be saved on top of it without undoing what others have written. */
-  async function readNewest(
+  /** Whether the text can be saved on top of the newest transcript without undoing what others have written. */
+  function canGoOnFrom(
+    newest: EditableTranscript,
     edits: TranscriptEditInput[],
     text: string,
-  ): Promise<EditableTranscript | undefined> {
-    const newest = await transcriptsApi.getMomentTranscript(momentId).catch(() => null);
-    if (!newest || newest.revision <= current.revision) return undefined;
+  ): boolean {
+    if (newest.revision <= current.revision) return false;
     // The answer may have been lost, not the save.
     const isOurs =
       newest.revision === current.revision + 1 &&
       unanswered.some((each) => each.every((edit) => isMade(newest.segments, edit)));
-    return isOurs || isElsewhere(newest, edits, text) ? newest : undefined;
+    return isOurs || isElsewhere(newest, edits, text);
   }
 
   async function send(text: string): Promise<SaveOutcome> {
@@ -76,8 +76,10 @@ export function createTranscriptSaver(
       current = await updateMomentTranscript(momentId, edits, current.revision);
     } catch (failure) {
       if (!isTranscriptConflict(failure)) return 'error';
-      const newest = await readNewest(edits, text);
-      if (!newest) return 'conflict';
+      const newest = await transcriptsApi.getMomentTranscript(momentId).catch(() => undefined);
+      // What others have written is seen at the next attempt.
+      if (newest === undefined) return 'error';
+      if (!newest || !canGoOnFrom(newest, edits, text)) return 'conflict';
       // Sent once more, it also reaches whoever shows the transcript.
       current = newest;
       unanswered = [];

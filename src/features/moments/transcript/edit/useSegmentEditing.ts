@@ -1,5 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { finishDocumentEditing } from '#features/summary/documents/documentTurns.ts';
+import { useKeptWords } from '#features/summary/edit/useKeptWords.ts';
+import { releaseKeyboardHolds } from '#features/summary/editor/keyboardHold.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
 import { spokenSegments } from '../transcriptRows.ts';
@@ -35,6 +37,7 @@ export function useSegmentEditing({
   onClosed,
 }: SegmentEditingOptions) {
   const [edited, setEdited] = useState<EditedSegment>();
+  const keepWords = useKeptWords();
   const next = useRef<Request>(undefined);
   const hasSaved = useRef(false);
 
@@ -58,7 +61,10 @@ export function useSegmentEditing({
     if (!onEdit) return;
     if (edited) {
       next.current = { segmentId, offset };
-      void finishDocumentEditing(transcriptTurn(momentId));
+      // What was typed for the next editor has no place where this one stays open.
+      void finishDocumentEditing(transcriptTurn(momentId)).then(
+        (isFinished) => isFinished || keepWords(releaseKeyboardHolds()),
+      );
     } else if (open({ segmentId, offset })) onEdit();
   }
 

@@ -1,6 +1,7 @@
 import { isNodeEmpty } from '@tiptap/core';
 import { useState } from 'react';
 import type { CaretTarget } from '#features/summary/editor/caretTarget.ts';
+import { EditStatus } from '#features/summary/edit/EditStatus.tsx';
 import { inlineEditorDismissHandlers } from '#features/summary/editor/inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
 import { useEditingInPlace } from '#features/summary/editor/useEditingInPlace.ts';
@@ -11,7 +12,6 @@ import {
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
-import { TranscriptEditStatus } from '../edit/TranscriptEditStatus.tsx';
 import { useSourceTextAutosave } from '../edit/useTranscriptAutosave.ts';
 import { type InlineEditResult, useTranscriptFinishing } from '../edit/useTranscriptFinishing.ts';
 
@@ -75,9 +75,11 @@ export default function SourceTextEditor({
   return (
     <div ref={root} className="vl-u2-sedit" {...inlineEditorDismissHandlers(() => void finish())}>
       <MarkdownEditor editor={editor} className="vl-u2-sedit__doc" />
-      <TranscriptEditStatus
+      <EditStatus
         status={autosave.status}
-        blank={isEmpty}
+        refusal={isEmpty ? 'ui2.sourceEdit.empty' : undefined}
+        quietText="ui2.summaryEdit.autosave"
+        conflictText="ui2.sourceEdit.conflict"
         onRetry={() => void autosave.flush()}
         onLoadLatest={() => void onClose({ reload: true, saved: autosave.saved() })}
       />

@@ -1,0 +1,39 @@
+import { type WordsOnDevice, wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import type { SheetMode } from './composeModes.ts';
+
+/** What was typed into a sheet so far. */
+export interface CaptureDraft {
+  title: string;
+  text: string;
+  uri: string;
+  files: File[];
+  folderId?: number;
+}
+
+const nothing: CaptureDraft = { title: '', text: '', uri: '', files: [] };
+
+const wordsOf = ({ title, uri, text }: CaptureDraft): string =>
+  [title, uri, text].filter((part) => part.trim()).join('\n\n');
+
+/** The drafts of the sheets. They outlive the sheets and their page, until they are saved. */
+export const useCaptureDrafts = createSessionStore(
+  (): Record<SheetMode, CaptureDraft> => ({ multimodal: nothing, link: nothing }),
+  (set, get) => {
+    const onDevice = new Map<SheetMode, WordsOnDevice>();
+    return {
+      changeDraft(mode: SheetMode, part: Partial<CaptureDraft>): void {
+        const draft = { ...get()[mode], ...part };
+        set({ [mode]: draft });
+        const words = onDevice.get(mode) ?? wordsOnDevice({ kind: 'note', name: mode });
+        onDevice.set(mode, words);
+        if (wordsOf(draft)) words.note(() => wordsOf(draft));
+        else words.remove();
+      },
+      clearDraft(mode: SheetMode): void {
+        set({ [mode]: nothing });
+        onDevice.get(mode)?.remove();
+      },
+    };
+  },
+);
