@@ -4,6 +4,7 @@ import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { type WordsPlace, wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
 import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { momentsApi } from '../api.ts';
@@ -27,13 +28,10 @@ beforeEach(() => {
 
 const left = () => Object.keys(localStorage).filter((key) => key.includes('unsavedWords'));
 
-/** What is written now was written on a page that has ended since. */
-function endPage(): void {
-  for (const key of left()) {
-    const [prefix, name, owner, , words] = key.split('.');
-    localStorage.setItem([prefix, name, owner, 'ended', words].join('.'), localStorage[key]);
-    localStorage.removeItem(key);
-  }
+/** As when its page is closed. */
+async function endVisit(): Promise<void> {
+  resetSession();
+  await expect.poll(async () => (await navigator.locks.query()).held).toEqual([]);
 }
 
 function write(place: WordsPlace, words: string): void {
@@ -58,7 +56,7 @@ test('words that were never saved are given back once, and those that arrived ar
   const { segments } = (await transcriptsApi.getMomentTranscript(momentId))!;
   write({ kind: 'transcript', momentId }, segments[0]!.text);
   write({ kind: 'transcript', momentId }, 'Typed last');
-  endPage();
+  await endVisit();
   write({ kind: 'transcript', momentId }, 'Typed in a window that is still open');
   start();
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
@@ -70,7 +68,7 @@ test('words that were never saved are given back once, and those that arrived ar
 
 test('words stay on the device while the service cannot be asked', async () => {
   write({ kind: 'transcript', momentId }, 'Typed on a train');
-  endPage();
+  await endVisit();
   await service.script('GET /moments/*/transcript', { status: 503 }, 20);
   start();
   await expect.poll(async () => (await service.requests()).length).toBeGreaterThan(0);
@@ -82,13 +80,14 @@ test('words stay on the device while the service cannot be asked', async () => {
 test('a note goes on in its own tab, and can be copied once that is closed', async () => {
   const draft = { title: 'Shopping', markdown: 'Milk\n\nEggs' };
   writeNoteDraft(String(userId), draft);
-  endPage();
+  await endVisit();
+  const ended = left().join();
   start();
-  await expect.poll(() => left().join()).not.toContain('ended');
+  await expect.poll(() => left().join()).not.toBe(ended);
   expect(readNoteDraft(String(userId))).toMatchObject(draft);
   await expect.element(copy).not.toBeInTheDocument();
 
-  endPage();
+  await endVisit();
   sessionStorage.clear();
   start();
   await expect.element(copy).toBeVisible();

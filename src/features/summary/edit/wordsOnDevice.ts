@@ -1,5 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import { storedKeys, storedRecord } from '#base/stored.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 
 /** Where words belong that are being written: into a summary, a transcript, or a note that is not there yet. */
@@ -22,28 +23,39 @@ export interface WordsOnDevice {
   remove: () => void;
 }
 
-const pause = 500;
-const prefix = 'vorlane.unsavedWords';
-const pageId = randomUuid();
-const lockOf = (page: string): string => `vorlane.page.${page}`;
+/** Reading a long text takes longer than a frame, so that this waits until the user pauses, but not for ever. */
+const pause = 300;
+const longestWait = 3000;
 
-let isPageKnown = false;
-/** Others can tell whether this page still lives by a lock that ends with it. */
-function makePageKnown(): void {
-  if (isPageKnown) return;
-  isPageKnown = true;
-  navigator.locks?.request(lockOf(pageId), () => new Promise(() => {})).catch(() => {});
+const prefix = 'vorlane.unsavedWords';
+const lockOf = (visit: string): string => `vorlane.visit.${visit}`;
+
+let visit: string = randomUuid();
+let endVisit: (() => void) | undefined;
+
+/** Others can tell whether a visit still lasts by a lock that ends with its page, or with its session. */
+function announceVisit(): void {
+  if (endVisit) return;
+  const end = new Promise<void>((resolve) => (endVisit = resolve));
+  navigator.locks?.request(lockOf(visit), () => end).catch(() => {});
 }
+onSessionReset(() => {
+  endVisit?.();
+  endVisit = undefined;
+  visit = randomUuid();
+});
 
 const recordAt = (key: string) => storedRecord(key, (stored) => stored as UnsavedWords | undefined);
 
 /** Keeps words on the device until they are saved: a page can be closed or killed while they are on their way. */
 export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
   const userId = accessTokenUserId();
-  // A page has one note of each kind.
+  // A visit has one note of each kind.
   const name = place.kind === 'note' ? place.name : randomUuid();
-  const record = recordAt(`${prefix}.${userId}.${pageId}.${name}`);
-  let noted: { read: () => string; timer: ReturnType<typeof setTimeout> } | undefined;
+  const record = recordAt(`${prefix}.${userId}.${visit}.${name}`);
+  let noted:
+    | { read: () => string; since: number; timer: ReturnType<typeof setTimeout> }
+    | undefined;
 
   function takeNoted(): (() => string) | undefined {
     const read = noted?.read;
@@ -62,8 +74,11 @@ export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
   return {
     note(read) {
       if (userId === undefined) return;
-      makePageKnown();
-      noted = { read, timer: noted?.timer ?? setTimeout(keepNow, pause) };
+      announceVisit();
+      clearTimeout(noted?.timer);
+      const since = noted?.since ?? Date.now();
+      const delay = Math.min(pause, since + longestWait - Date.now());
+      noted = { read, since, timer: setTimeout(keepNow, delay) };
     },
     keepNow,
     remove() {
@@ -73,7 +88,7 @@ export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
   };
 }
 
-/** The words of a user that were never saved, because their page ended first. */
+/** The words of a user that were never saved, because their visit ended first. */
 export async function wordsLeftBehind(
   userId: number,
 ): Promise<(UnsavedWords & { remove: () => void })[]> {
