@@ -235,6 +235,7 @@ test('changed lines are saved when the user goes to another page', async () => {
 
 test('lines that somebody else changed before they were saved can be copied by their writer', async () => {
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  copy.mockClear();
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('button', { name: 'Edit all lines' }).click();
