@@ -2,7 +2,6 @@ import { create } from 'zustand';
 import { holdReloads, loadWithChunkReload } from '#base/chunkReload.ts';
 import { storedText } from '#base/stored.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { emptyLiveSummary } from '#features/summary/live/model.ts';
 import {
   getSummaryExecutionMode,
   setSummaryExecutionMode,
@@ -17,6 +16,7 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
 import type { ConferenceRecordingTarget } from './conference/target.ts';
+import { emptyRecording, idleRecorder } from './emptyRecorder.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import {
   loadRecorderSteps,
@@ -39,51 +39,6 @@ function readSource(): RecordingSource {
   const isKnown = source === 'system' || source === 'mixed';
   return isKnown && canCapture(source) ? source : 'microphone';
 }
-
-/** What the page shows of one recording, as it is before the first. */
-const emptyRecording = () =>
-  ({
-    segments: [],
-    partialSegment: undefined,
-    transcriptLanguage: '',
-    elapsed: 0,
-    waveformLevels: [],
-    lastSavedMomentId: undefined,
-    activeMomentId: undefined,
-    activeSummaryRunId: undefined,
-    error: undefined,
-    finishError: undefined,
-    permissionIssue: undefined,
-    recoveryAmbiguous: false,
-    authoritativeStopRequestId: undefined,
-    transcribeReconnecting: false,
-    transcribeStatus: 'idle',
-    transcribeAudioDropped: false,
-    liveSummary: emptyLiveSummary,
-    conferenceAttachStatus: 'idle',
-    conferenceAttachError: undefined,
-  }) satisfies Partial<RecorderState>;
-
-/** The state in which nothing was ever recorded. */
-const idleRecorder = () =>
-  ({
-    ...emptyRecording(),
-    starting: false,
-    resumeStage: undefined,
-    recording: false,
-    paused: false,
-    pauseReason: undefined,
-    pausing: false,
-    resuming: false,
-    stopping: false,
-    saving: false,
-    finishStage: undefined,
-    finishProgress: undefined,
-    recordingProtocolVersion: 0,
-    microphone: undefined,
-    restoreSystemAudio: undefined,
-    conferenceTarget: undefined,
-  }) satisfies Partial<RecorderState>;
 
 const firstState = (): RecorderState => ({
   ...idleRecorder(),

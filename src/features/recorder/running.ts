@@ -64,6 +64,12 @@ const firstValues = () => ({
 /** What the steps of the running recording share and nobody else needs to see. */
 export const running = firstValues();
 
+/** Ends the start under way, with the reason that its steps fail with; without one it ends at its next step. */
+export function endStart(reason?: Error): void {
+  running.start.aborted = true;
+  if (reason) running.start.controller?.abort(reason);
+}
+
 export const resetRunning = (): void => void Object.assign(running, firstValues());
 
 export function cancelIntentRetry(): void {

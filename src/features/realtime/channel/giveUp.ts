@@ -1,6 +1,6 @@
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
-import { running } from '#features/recorder/running.ts';
+import { endStart, running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
 import { finishRealtimeCapture } from '../audio/capture.ts';
@@ -25,12 +25,12 @@ export function failRealtimeTransport(): void {
   const message = t(starting ? 'errors.recordingStartFailed' : 'errors.recordingConnectionFailed');
   cancelReconnect();
   if (!starting && recording) return goOnWithout(message);
-  if (starting) endStart(message);
+  if (starting) failStart(message);
   endRealtimeTranscription(message);
 }
 
-function endStart(message: string): void {
-  running.start.aborted = true;
+function failStart(message: string): void {
+  endStart();
   const { continuity } = channel;
   if (!continuity) return;
   markAudioIncomplete();

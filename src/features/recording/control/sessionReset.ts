@@ -4,7 +4,7 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { clearClock } from '#features/recorder/clock.ts';
 import { beginRecording } from '#features/recorder/current.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
-import { resetRunning, running } from '#features/recorder/running.ts';
+import { endStart, resetRunning, running } from '#features/recorder/running.ts';
 import { abortFinishes } from '../finish/activeFinishes.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
 
@@ -21,11 +21,10 @@ async function keepForOwner(stopForRecovery: () => Promise<void>): Promise<void>
 
 /** The user is gone, in the middle of a recording perhaps: it stops, and stays here for them. */
 export function resetRecorderOnSessionEnd(): void {
-  const { start, capture } = running;
-  start.aborted = true;
+  const { capture } = running;
   if (capture.stopForRecovery) void keepForOwner(capture.stopForRecovery);
   beginRecording();
-  start.controller?.abort(new DOMException('Session ended', 'AbortError'));
+  endStart(new DOMException('Session ended', 'AbortError'));
   abortFinishes();
   resetRealtimeSession();
   releaseCapture();

@@ -4,7 +4,7 @@ import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { t } from '#texts/texts.ts';
 import { refreshElapsed } from '#features/recorder/clock.ts';
 import { recordingCount } from '#features/recorder/current.ts';
-import { running } from '#features/recorder/running.ts';
+import { endStart, running } from '#features/recorder/running.ts';
 import { createPageLifecycleGuards } from '../lifecycle/pageGuards.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
@@ -24,9 +24,7 @@ export function installRecorderLifecycle(): void {
   createPageLifecycleGuards({
     getState: recorder,
     identity: () => `${currentSessionGeneration()}:${recordingCount()}`,
-    abortStart() {
-      running.start.aborted = true;
-    },
+    abortStart: () => endStart(),
     stopForPageHide() {
       saveChannelCheckpoint(true);
       recorder().stopRecording({ reason: 'interrupted' });

@@ -17,6 +17,7 @@ import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts
 import { t } from '#texts/texts.ts';
 import { RecordingGateAbort, RecordingPermissionError } from '../capture/failures.ts';
 import { clearClock } from '#features/recorder/clock.ts';
+import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
@@ -36,28 +37,6 @@ import { beginTake, type Take } from '../take/take.ts';
 const attempts = 3;
 /** In milliseconds. Nobody notices that the page answers a click so much later. */
 const headStart = 30;
-
-const showStart = () =>
-  useRecorderStore.setState({
-    starting: true,
-    recoveryAmbiguous: false,
-    paused: false,
-    pausing: false,
-    resuming: false,
-    pauseReason: undefined,
-    authoritativeStopRequestId: undefined,
-    microphone: undefined,
-    error: undefined,
-    permissionIssue: undefined,
-    lastSavedMomentId: undefined,
-    activeMomentId: undefined,
-    activeSummaryRunId: undefined,
-    conferenceAttachStatus: 'idle',
-    conferenceAttachError: undefined,
-    recordingProtocolVersion: 0,
-    transcriptLanguage: '',
-    waveformLevels: [],
-  });
 
 function reportContinuityFailure(failure: unknown): void {
   if (!(failure instanceof PersonalRecordingContinuityError)) return;
@@ -163,7 +142,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
   const isSameSession = sessionGuard();
   if (mimeType && source === 'microphone') await openMicrophoneFirst();
   if (!isSameSession()) return closeMicrophoneAhead();
-  showStart();
+  useRecorderStore.setState({ ...forgottenAtStart(), starting: true });
   if (!mimeType) {
     const error = t('errors.browserNoRecording');
     useRecorderStore.setState({ starting: false, error });

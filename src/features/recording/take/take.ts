@@ -3,7 +3,7 @@ import type { ConferenceRecordingTarget } from '#features/recorder/conference/ta
 import type { CaptureRecorder } from '#features/recorder/capture.ts';
 import { beginRecording, type IsCurrent } from '#features/recorder/current.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
-import { running } from '#features/recorder/running.ts';
+import { endStart, running } from '#features/recorder/running.ts';
 import type { RecordingSource } from '#features/recorder/state.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
 import { StartStages } from './startStages.ts';
@@ -45,7 +45,6 @@ export function assertGoesOn({ isCurrent, controller }: Take): void {
 /** Ends a start from outside, with what the user is told about it. */
 export function abortStart(message: string): void {
   const reason = new Error(message);
-  running.start.aborted = true;
-  running.start.controller?.abort(reason);
+  endStart(reason);
   channel.continuity?.dispose(reason);
 }

@@ -1,0 +1,53 @@
+import { emptyLiveSummary } from '#features/summary/live/model.ts';
+import type { RecorderState } from './state.ts';
+
+/** What a start forgets of the recording before it. */
+export const forgottenAtStart = () =>
+  ({
+    paused: false,
+    pauseReason: undefined,
+    pausing: false,
+    resuming: false,
+    microphone: undefined,
+    waveformLevels: [],
+    transcriptLanguage: '',
+    lastSavedMomentId: undefined,
+    activeMomentId: undefined,
+    activeSummaryRunId: undefined,
+    error: undefined,
+    permissionIssue: undefined,
+    recoveryAmbiguous: false,
+    authoritativeStopRequestId: undefined,
+    recordingProtocolVersion: 0,
+    conferenceAttachStatus: 'idle',
+    conferenceAttachError: undefined,
+  }) satisfies Partial<RecorderState>;
+
+/** What the page shows of one recording, as it is before the first. */
+export const emptyRecording = () =>
+  ({
+    ...forgottenAtStart(),
+    segments: [],
+    partialSegment: undefined,
+    elapsed: 0,
+    finishError: undefined,
+    transcribeReconnecting: false,
+    transcribeStatus: 'idle',
+    transcribeAudioDropped: false,
+    liveSummary: emptyLiveSummary,
+  }) satisfies Partial<RecorderState>;
+
+/** The state in which nothing was ever recorded. */
+export const idleRecorder = () =>
+  ({
+    ...emptyRecording(),
+    starting: false,
+    resumeStage: undefined,
+    recording: false,
+    stopping: false,
+    saving: false,
+    finishStage: undefined,
+    finishProgress: undefined,
+    restoreSystemAudio: undefined,
+    conferenceTarget: undefined,
+  }) satisfies Partial<RecorderState>;
