@@ -40,6 +40,28 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
   await expect.poll(() => phone.inputsOf('NativeRecorder.discard')).toHaveLength(1);
 });
 
+test('a phone whose storage fills up pauses, and what it has recorded is saved all the same', async () => {
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await recorder().startRecording(true);
+  const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
+  const speaking = setInterval(() => phone.recorder.hear(speech), 200);
+  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(2);
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  await expect.poll(() => recorder().pauseReason, patience).toBe('storage');
+  clearInterval(speaking);
+
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  disk.mockRestore();
+  expect(recorder().finishError).toBeUndefined();
+  const { sources } = await momentsApi.getMoment(recorder().lastSavedMomentId!);
+  const recorded = [...phone.phoneFiles.values()].at(-1)!;
+  expect(sources).toMatchObject([{ type: 'audio', size_bytes: recorded.size }]);
+  await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
+});
+
 test('a phone that does not give its microphone back lets the recording wait', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);
