@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ microphone: 'granted' });
@@ -20,6 +20,13 @@ registerHooks({
 
 const recorder = useRecorderStore.getState;
 
+/** Somebody speaks to the phone until the answer is called. */
+function speak() {
+  const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
+  const speaking = setInterval(() => phone.recorder.hear(speech), 200);
+  return () => clearInterval(speaking);
+}
+
 test('what the phone itself has recorded is transcribed, and becomes the sound of the moment', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
@@ -27,10 +34,9 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
   expect(recorder()).toMatchObject({ recording: true, error: undefined });
   expect(phone.inputsOf('NativeRecorder.start')).toMatchObject([{ sampleRate: 16_000 }]);
 
-  const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
-  const speaking = setInterval(() => phone.recorder.hear(speech), 200);
+  const fallSilent = speak();
   await expect.poll(() => recorder().segments.length).toBeGreaterThan(0);
-  clearInterval(speaking);
+  fallSilent();
 
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
@@ -43,23 +49,22 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
 test('a phone whose storage fills up pauses, and what it has recorded is saved all the same', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);
-  const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
-  const speaking = setInterval(() => phone.recorder.hear(speech), 200);
-  await expect.poll(() => recorder().elapsed, patience).toBeGreaterThanOrEqual(2);
+  const fallSilent = speak();
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('The disk is full', 'QuotaExceededError');
   });
-  await expect.poll(() => recorder().pauseReason, patience).toBe('storage');
-  clearInterval(speaking);
+  await expect.poll(() => recorder().pauseReason).toBe('storage');
+  fallSilent();
 
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId, patience).toBeDefined();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   disk.mockRestore();
   expect(recorder().finishError).toBeUndefined();
   const { sources } = await momentsApi.getMoment(recorder().lastSavedMomentId!);
   const recorded = [...phone.phoneFiles.values()].at(-1)!;
   expect(sources).toMatchObject([{ type: 'audio', size_bytes: recorded.size }]);
-  await expect.poll(() => recorder().localCommitPending, patience).toBe(false);
+  await expect.poll(() => recorder().localCommitPending).toBe(false);
 });
 
 test('a phone that does not give its microphone back lets the recording wait', async () => {
@@ -87,10 +92,9 @@ test('a phone whose user signs out in the middle keeps what it has recorded', as
   await recorder().startRecording(true);
   const calls = () => phone.inputsOf('NativeRecorder.stop').length;
   const earlierCalls = calls();
-  const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
-  const speaking = setInterval(() => phone.recorder.hear(speech), 200);
+  const fallSilent = speak();
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
-  clearInterval(speaking);
+  fallSilent();
 
   await useAuthStore.getState().signOut();
   await expect.poll(() => recorder().localCommitPending).toBe(false);
