@@ -14,7 +14,7 @@ export function AccountXpRing({ growth, size }: { growth?: AccountGrowth; size: 
       className="grid shrink-0 place-items-center rounded-full"
       style={{ width: size + 8, height: size + 8, background: growth && sweep(growth.progress) }}
     >
-      <span className="rounded-full bg-bg p-[1.5px]">
+      <span className="grid rounded-full bg-bg p-[1.5px]">
         <Avatar name={getUserDisplayNameOrUsername(user)} src={user?.avatar_url} size={size} />
       </span>
     </span>

@@ -28,7 +28,7 @@ function TitleEditor({ workspace }: DetailTitleProps) {
       <input
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
         autoFocus
-        className="vl-input min-w-40 flex-1 py-1 text-base font-semibold"
+        className="vl-input min-w-40 flex-1 py-1 text-lg font-semibold"
         aria-label={t('detail.editTitleHint')}
         value={titleDraft}
         onChange={(event) => setTitleDraft(event.currentTarget.value)}
@@ -40,12 +40,14 @@ function TitleEditor({ workspace }: DetailTitleProps) {
           {t('detail.useAiTitle')}
         </Button>
       )}
-      <Button size="sm" onClick={() => void handleSaveTitle()}>
-        {t('common.save')}
-      </Button>
-      <Button variant="ghost" size="sm" onClick={close}>
-        {t('common.cancel')}
-      </Button>
+      <div className="flex gap-2">
+        <Button size="sm" onClick={() => void handleSaveTitle()}>
+          {t('common.save')}
+        </Button>
+        <Button variant="ghost" size="sm" onClick={close}>
+          {t('common.cancel')}
+        </Button>
+      </div>
     </div>
   );
 }

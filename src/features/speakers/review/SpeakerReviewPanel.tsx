@@ -40,7 +40,7 @@ function CurrentSpeaker({ review }: { review: SpeakerReviewState }) {
       )}
       <SpeakerVoice review={review} />
       <VoiceKeeping review={review} />
-      <div className="flex justify-end gap-2">
+      <div className="flex flex-wrap justify-end gap-2">
         <Button
           variant="ghost"
           disabled={saving}
@@ -88,7 +88,7 @@ export function SpeakerReviewPanel({ review, onClose, framed = false }: SpeakerR
     <section
       aria-labelledby={titleId}
       className={cn(
-        'grid gap-4 p-5',
+        'grid grid-cols-1 gap-4 p-5',
         framed && 'vl-card max-h-[calc(100dvh-3rem)] overflow-y-auto overscroll-contain shadow-lg',
       )}
     >

@@ -70,7 +70,7 @@ export function TranscriptBatchRow({
         </div>
       </div>
       <textarea
-        className="vl-input resize-none text-sm"
+        className="vl-input resize-none"
         rows={linesOf(text)}
         aria-label={t('detail.transcriptSegmentPlaceholder')}
         placeholder={t('detail.transcriptSegmentPlaceholder')}

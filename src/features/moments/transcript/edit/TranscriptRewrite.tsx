@@ -61,7 +61,7 @@ export function TranscriptRewrite({ text, target, disabled, onApply }: Transcrip
         <input
           // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
           autoFocus
-          className="vl-input min-w-48 flex-1 py-1.5 text-sm"
+          className="vl-input min-w-48 flex-1 py-1.5"
           aria-label={t('detail.inlineEditPlaceholder')}
           placeholder={t('detail.inlineEditPlaceholder')}
           value={instruction}
@@ -88,7 +88,7 @@ export function TranscriptRewrite({ text, target, disabled, onApply }: Transcrip
           <p className="whitespace-pre-wrap">
             {proposal.replacement_text || t('detail.inlineEditDelete')}
           </p>
-          <div className="flex justify-end gap-2">
+          <div className="flex flex-wrap justify-end gap-2">
             <Button size="sm" variant="ghost" onClick={() => setProposal(undefined)}>
               {t('common.cancel')}
             </Button>
