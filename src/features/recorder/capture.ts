@@ -9,6 +9,8 @@ export interface RecordingCapture {
   readonly sampleRate?: number;
   /** How far the stream is behind what is heard, in milliseconds. Absent where it is not. */
   behindMs?(): number;
+  /** Hears nobody any more, while sound of the device that is late still comes in. Absent without a microphone. */
+  releaseMicrophone?(): void;
   pauseMicrophone(): void;
   /** Absent where the input cannot be opened again. */
   resumeMicrophone?(): Promise<MicrophoneDevice | undefined>;

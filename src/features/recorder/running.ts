@@ -45,7 +45,7 @@ const firstValues = () => ({
   clock: { offsetMs: 0, elapsedSeconds: 0 } as RecordingClock,
   control: {
     /** The last sound before a pause on its way into the live transcript; tells whether all of it was caught. */
-    captureFlush: undefined as Promise<boolean> | undefined,
+    captureFlush: undefined as Promise<unknown> | undefined,
     /** A pause that is being agreed with the service. */
     pauseSeal: undefined as Promise<void> | undefined,
     /** The last frames on their way out after a stop. */

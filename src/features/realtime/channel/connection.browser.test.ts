@@ -7,6 +7,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { admitFrame } from '../audio/admitFrame.ts';
 import { startRealtimeCapture } from '../audio/capture.ts';
 import { closeRealtimeAudio } from '../audio/drain.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
@@ -102,6 +103,20 @@ test('what is said while the connection is lost reaches the service all the same
   await closeRealtimeAudio();
   const { durableAudio } = (await continuity.refresh()).watermarks!;
   expect(durableAudio).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
+});
+
+test('what a busy device takes in late is written down without a gap', async () => {
+  const continuity = await manage({ liveOnly: true });
+  await connectRealtime();
+  await expect.poll(() => continuity.captureReady).toBe(true);
+  channel.audio.isCapturing = true;
+  for (let frame = 0; frame < 25; frame += 1) {
+    const audio = new Uint8Array(new Int16Array(3200).fill(5000).buffer);
+    void admitFrame({ audio, level: 1, lagMs: 5000 - frame * 200 });
+  }
+  const heardMs = async () => (await continuity.refresh()).watermarks?.durableAudio?.mediaEndMs;
+  await expect.poll(heardMs).toBe(5000n);
+  expect(continuity.incomplete).toBe(false);
 });
 
 test('a service that closes for good ends live transcription at once, and the recording goes on', async () => {

@@ -39,11 +39,15 @@ class MicrophoneCapture implements RecordingCapture {
     keepContextRunning(this.#context, this.#closing.signal);
   }
 
+  readonly releaseMicrophone = (): void => {
+    this.#detach?.();
+    this.#detach = undefined;
+  };
+
   /** The system's sound falls silent too: a paused recording must hold nothing. */
   readonly pauseMicrophone = (): void => {
     this.#mix.gain.value = 0;
-    this.#detach?.();
-    this.#detach = undefined;
+    this.releaseMicrophone();
   };
 
   readonly behindMs = (): number => this.#system?.behindMs?.() ?? 0;
@@ -63,7 +67,7 @@ class MicrophoneCapture implements RecordingCapture {
       const source = this.#context.createMediaStreamSource(stream);
       source.connect(this.#mix);
       const unwatch = watchMicrophoneDevice(stream, device, () => {
-        this.pauseMicrophone();
+        this.releaseMicrophone();
         this.#onInterrupted?.();
       });
       const detach = () => {

@@ -31,11 +31,16 @@ test.each([
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a pause waits for the sound of the device that is still on its way', async () => {
+test('a pause waits for the sound of the device that is still on its way, and hears nobody meanwhile', async () => {
+  const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   await recorder().startRecording(true);
+  const microphone = (await opening.mock.results.at(-1)!.value) as MediaStream;
   const { recorder: writer, inputs } = running.capture;
+  await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
   Object.assign(inputs!, { behindMs: () => 500 });
+  expect(microphone.active).toBe(true);
   recorder().pauseRecording();
+  expect(microphone.active).toBe(false);
   expect(writer!.state).toBe('recording');
   await expect.poll(() => writer!.state).toBe('paused');
   recorder().stopRecording();
