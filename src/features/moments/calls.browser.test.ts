@@ -234,7 +234,7 @@ test('a note is written down, summed up, and summed up again in fewer words', as
   const { run_id } = await momentProcessingApi.processMoment(id);
   const linesOfSummary = async () => {
     await expect
-      .poll(async () => (await summaryRunsApi.getSummaryRun(run_id)).status, { timeout: 5000 })
+      .poll(async () => (await summaryRunsApi.getSummaryRun(run_id)).status)
       .toBe('completed');
     const { summary_document: document } = await momentsApi.getMoment(id, ['document']);
     const [section] = document!.sections;

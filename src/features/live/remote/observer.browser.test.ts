@@ -13,7 +13,7 @@ const { observe, reset } = useRemoteRecordingObserverStore.getState();
 const observed = () => useRemoteRecordingObserverStore.getState();
 const lines = () => observed().live.segments.map(({ text }) => text);
 /** A snapshot may take three tries. */
-const see = (...expected: string[]) => vi.waitFor(() => expect(lines()).toEqual(expected), 5000);
+const see = (...expected: string[]) => expect.poll(lines).toEqual(expected);
 const transcript = 'GET /summary/runs/*/transcript';
 
 let session: ActiveRecordingSession;
@@ -46,7 +46,7 @@ test('a recording is joined in the middle and followed to its end', async () => 
   expect(await asked(/observer-snapshot/)).toBe(1);
 
   await summaryRunsApi.completeSummaryRun(runId);
-  await vi.waitFor(() => expect(observed().completed?.run.status).toBe('completed'));
+  await expect.poll(() => observed().completed?.run.status).toBe('completed');
   expect(observed()).toMatchObject({ finishing: true, failed: false });
   expect(useMomentStore.getState().moments).toMatchObject([{ id: session.moment.id }]);
 });
@@ -55,7 +55,7 @@ test('who lost the recording goes on where it was, without reading everything ag
   void observe(session);
   await see('One', 'Two');
   await service.cut(1000);
-  await vi.waitFor(() => expect(observed().failed).toBe(true));
+  await expect.poll(() => observed().failed).toBe(true);
   await say('Three');
   void observe(session);
   expect(observed().failed).toBe(true);
@@ -76,7 +76,7 @@ test('an event log that was lost is replaced by a new snapshot', async () => {
     onEvent: ({ sequence }) => events.push(sequence),
     signal: closed.signal,
   });
-  await vi.waitFor(() => expect(onSnapshot).toHaveBeenCalledOnce());
+  await expect.poll(() => onSnapshot).toHaveBeenCalledOnce();
   await summaryRunsApi.completeSummaryRun(runId);
   expect(await ended).toBe('completed');
   expect(events).toEqual([3n]);
@@ -99,7 +99,7 @@ test('a snapshot that does not fit together is read again, but not for ever', as
   const twice = { segment_id: 'a', text: 'One' };
   await service.script(transcript, page({ segments: [twice, twice] }), 3);
   void observe(session);
-  await vi.waitFor(() => expect(observed().failed).toBe(true), 5000);
+  await expect.poll(() => observed().failed).toBe(true);
   expect(lines()).toEqual([]);
 });
 
@@ -109,7 +109,7 @@ test('a recording that was deleted after its end is not taken for a lost one', a
   await see('One', 'Two');
   await momentsApi.deleteMoment(2);
   await summaryRunsApi.completeSummaryRun(runId);
-  await vi.waitFor(() => expect(observed()).toMatchObject({ deleted: true, failed: false }));
+  await expect.poll(observed).toMatchObject({ deleted: true, failed: false });
 });
 
 test('the end of the session ends the following', async () => {

@@ -78,7 +78,7 @@ test('a name that is being typed outlives the late news that voices can be learn
   const runId = (await momentsApi.getMoment(momentId)).moment.summary_run_id!;
   const { speaker_id } = (await speakerMapApi.getSpeakerMap(runId)).speakers[0]!;
   const segment = { id: 's', text: '', translations: [], speaker_id, speaker: speaker_id };
-  await service.script('GET /voiceprints/speaker-correction-capabilities', { delayMs: 2000 });
+  await service.hold('GET /voiceprints/speaker-correction-capabilities');
   const Speaker = () => {
     const speakers = useLiveSpeakerMap();
     return <button onClick={() => speakers?.edit?.(segment)}>Who is it?</button>;
@@ -94,8 +94,7 @@ test('a name that is being typed outlives the late news that voices can be learn
   const name = page.getByRole('combobox', { name: 'Name' });
   await expect.element(name).not.toHaveValue('');
   await name.fill('Agnes');
-  await expect
-    .poll(() => useSpeakerCorrectionStore.getState().capabilities?.enabled, { timeout: 10_000 })
-    .toBe(true);
+  await service.release();
+  await expect.poll(() => useSpeakerCorrectionStore.getState().capabilities?.enabled).toBe(true);
   await expect.element(name).toHaveValue('Agnes');
 });

@@ -43,7 +43,7 @@ beforeEach(async () => {
 test('gives a speaker a name', async () => {
   await name.fill('Agnes');
   await userEvent.keyboard('{Enter}');
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  await expect.poll(() => onClose).toHaveBeenCalled();
   const map = useSpeakerCorrectionStore.getState().maps[runId]!;
   expect(map.speakers.map((each) => each.display_name)).toContain('Agnes');
   expect(map.confirmed_speaker_ids).toHaveLength(new Set(map.confirmed_speaker_ids).size);
@@ -54,7 +54,7 @@ test('sends the very same again when the answer was lost', async () => {
   await name.fill('Ben');
   await page.getByRole('button', { name: 'Save' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  await expect.poll(() => onClose).toHaveBeenCalled();
   const [first, second] = await sent();
   expect(second).toEqual(first);
 });
@@ -67,7 +67,7 @@ test('after somebody else’s change keeps the name, and builds on what is there
   await expect.element(name).toHaveValue('Cem');
   await expect.element(name).toBeEnabled();
   await page.getByRole('button', { name: 'Save' }).click();
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  await expect.poll(() => onClose).toHaveBeenCalled();
   const [first, second] = await sent();
   expect(second!.idempotency.key).not.toBe(first!.idempotency.key);
 });

@@ -59,13 +59,11 @@ const bySession = { session_id: 's', received_input_revision: 2, processed_input
 test.each([
   ['progress', bySession],
   ['nativeProgress', { ...byRun, applied_input_sequence: 1, evaluated_input_sequence: 1 }],
-])('says by %s that the summary falls behind, though nothing new arrives', (member, told) => {
+])('says by %s that the summary falls behind, though nothing new arrives', async (member, told) => {
   vi.useFakeTimers();
   const report = { ...told, state: 'generating', updated_at: Date.now(), incomplete: false };
   draw(column({ ...summaryOf(block('a', 'The roof leaks')), [member]: report }));
   expect(page.getByText('Updating the live summary').elements()).toHaveLength(1);
   vi.advanceTimersByTime(20_000);
-  return vi.waitFor(() =>
-    expect(page.getByText('The live summary is running late').elements()).toHaveLength(1),
-  );
+  await expect.element(page.getByText('The live summary is running late')).toBeVisible();
 });

@@ -72,12 +72,12 @@ test('follows a long conversation, and leads back through it', async () => {
 
   await press('Earlier lines');
   expect(drawn()[0]).toBe('s640');
-  await vi.waitFor(() => expect(isInSight('s760')).toBe(true));
+  await expect.poll(() => isInSight('s760')).toBe(true);
 
   draw(<Column segments={lines(1001)} />);
   expect(drawn()[0]).toBe('s640');
   await press('Newest lines');
-  await vi.waitFor(() => expect(isInSight('s1000')).toBe(true));
+  await expect.poll(() => isInSight('s1000')).toBe(true);
   draw(<Column segments={lines(1001)} partial={lineOf(1001, { partial: true })} />);
   await vi.waitFor(() => expect(isInSight('s1001')).toBe(true));
 });
@@ -87,23 +87,23 @@ test('jumps to a line that was not drawn, and back to the newest', async () => {
   transcript!.jumpToSegment('unheard-of');
   expect(drawn()[0]).toBe('s760');
   transcript!.jumpToSegment('s200');
-  await vi.waitFor(() => expect(isInSight('s200')).toBe(true), 4000);
+  await expect.poll(() => isInSight('s200')).toBe(true);
   await expect.element(page.getByText('Line 200', { exact: true })).toBeInTheDocument();
   expect(document.querySelector('.vl-seg-flash')?.getAttribute('data-segment-id')).toBe('s200');
 
   await press('Back to latest');
-  await vi.waitFor(() => expect(isInSight('s999')).toBe(true), 4000);
+  await expect.poll(() => isInSight('s999')).toBe(true);
 });
 
 test('a jump in a short conversation lets it go on, out of sight', async () => {
   draw(<Column segments={lines(3)} />);
   transcript!.jumpToSegment('s0');
-  await vi.waitFor(() => expect(document.querySelector('.vl-seg-flash')).not.toBeNull());
+  await expect.poll(() => document.querySelector('.vl-seg-flash')).not.toBeNull();
   draw(<Column segments={lines(30)} partial={lineOf(30, { partial: true })} />);
   expect(drawn().at(-1)).toBe('s30');
   expect(isInSight('s0')).toBe(true);
   await press('Back to latest');
-  await vi.waitFor(() => expect(isInSight('s30')).toBe(true), 4000);
+  await expect.poll(() => isInSight('s30')).toBe(true);
 });
 
 test('shows only what there is in the chosen language', () => {

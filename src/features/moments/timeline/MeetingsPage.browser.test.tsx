@@ -135,18 +135,15 @@ test('a timeline that could not be read offers another try, and goes on where it
   await expect.element(row('Note 60')).toBeVisible();
   const scroller = document.querySelector('[data-scroll-region]')!;
   await expect
-    .poll(
-      async () => {
-        // A jump in the very frame in which the page begins to watch its end goes unnoticed.
-        scroller.scrollTop = 0;
-        await frame();
-        await frame();
-        scroller.scrollTop = scroller.scrollHeight;
-        await frame();
-        return scroller.textContent;
-      },
-      { timeout: 10_000 },
-    )
+    .poll(async () => {
+      // A jump in the very frame in which the page begins to watch its end goes unnoticed.
+      scroller.scrollTop = 0;
+      await frame();
+      await frame();
+      scroller.scrollTop = scroller.scrollHeight;
+      await frame();
+      return scroller.textContent;
+    })
     .toContain('周六去湿地观鸟');
 });
 

@@ -70,8 +70,6 @@ function goToNextPage(): void {
 
 const text = (words: string) => page.getByRole('group', { name: `Edit summary · ${words}` });
 const field = page.getByRole('textbox', { name: 'Edit summary' });
-/** What is written is saved after a pause. */
-const patience = { timeout: 5000 };
 const saves = async () =>
   (await service.requests()).filter(({ call }) => call.startsWith('PUT /summary/documents'));
 
@@ -86,7 +84,7 @@ async function write(words: string, typed: string): Promise<void> {
 test('a text is edited where it stands, and saved', async () => {
   open();
   await write('Parts of the day', ' from May');
-  await expect.element(page.getByText('Saved', { exact: true }), patience).toBeVisible();
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
   await userEvent.keyboard('{Enter}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(text('Parts of the day instead of hours from')).toHaveFocus();
@@ -129,7 +127,7 @@ test('a save whose answer was lost is no conflict, and what was written since is
   open();
   await service.script('PUT /summary/documents/*', { drop: 'answer' });
   await write('Test the three buttons', ' soon');
-  await expect.element(page.getByText('Saved', { exact: true }), patience).toBeVisible();
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
   await userEvent.keyboard(', please');
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
@@ -142,7 +140,7 @@ test('a text that cannot be saved stays, and is saved on the next attempt', asyn
   await write('At nine', ' Perhaps.');
   await userEvent.keyboard('{Escape}');
   await page.getByRole('button', { name: 'Retry' }).click();
-  await expect.element(page.getByText('Saved', { exact: true }), patience).toBeVisible();
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
   await field.fill('');
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByText('Not saved yet')).toBeVisible();
@@ -167,10 +165,10 @@ test.each([
 
 test('who types on while a finished text is saved loses nothing', async () => {
   open();
-  // Longer than a busy machine takes to type on.
-  await service.script('PUT /summary/documents/*', { delayMs: 4000 });
+  await service.hold('PUT /summary/documents/*');
   await write('Do lenders hear', ' Before{Escape} June?');
-  await expect.element(field, { timeout: 15_000 }).not.toBeInTheDocument();
+  await service.release();
+  await expect.element(field).not.toBeInTheDocument();
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Before June\?$/);
 });
 

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { attachTreePainter } from './attachTreePainter.ts';
 
@@ -33,10 +33,10 @@ test('draws the lines of a tree once, and again when it grows', async () => {
   const flow = flowIn(draw(tree(['One', 'Two'])));
   const painter = attachTreePainter(flow)!;
   expect(attachTreePainter(flow)).toBe(painter);
-  await vi.waitFor(() => expect(isPainted(flow)).toBe(true));
+  await expect.poll(() => isPainted(flow)).toBe(true);
   const { height } = flow.querySelector('canvas')!;
   draw(tree(['One', 'Two', 'Three']));
-  await vi.waitFor(() => expect(flow.querySelector('canvas')!.height).toBeGreaterThan(height));
+  await expect.poll(() => flow.querySelector('canvas')!.height).toBeGreaterThan(height);
   painter.destroy();
   expect(flow.querySelector('canvas')).toBeNull();
 });

@@ -42,8 +42,6 @@ const stored = async (title: string) =>
 const texts = async (title: string) => (await stored(title)).segments.map(({ text }) => text);
 const saves = async () =>
   (await service.requests()).filter(({ call }) => /^PATCH .*transcript$/.test(call));
-/** What is written is saved after a pause. */
-const patience = { timeout: 5000 };
 const field = page.getByRole('textbox', { name: 'Edit transcript' });
 
 async function write(words: string, typed: string): Promise<void> {
@@ -71,7 +69,7 @@ test('a save whose answer was lost is no conflict, and what was typed since is s
   open(talk);
   await service.script('PATCH /moments/*/transcript', { drop: 'answer' });
   await write(first, '{Control>}{End}{/Control} Lost');
-  await expect.poll(saves, patience).not.toHaveLength(0);
+  await expect.poll(saves).not.toHaveLength(0);
   await userEvent.keyboard(' and found{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await texts(talk))[0]).toBe(`${first} Lost and found`);
@@ -217,9 +215,10 @@ test('a line that the service wrote anew is not lost to a save that runs', async
   await expect.element(take).toBeVisible();
   const lines = page.getByRole('textbox', { name: 'What was said' });
   await lines.nth(1).fill('Changed');
-  await service.script('PATCH /moments/*/transcript', { delayMs: 500 });
+  await service.hold('PATCH /moments/*/transcript');
   await page.getByRole('button', { name: 'Save', exact: true }).click();
   await expect.element(take).toBeDisabled();
+  await service.release();
   await take.click();
   await expect.element(lines.first()).toHaveValue('No language model writes on this machine.');
 });

@@ -1,5 +1,5 @@
 import '#ui/styles/styles.css';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import type { SummarySection } from '../../model/records.ts';
 import { FullContentBody } from '../../sections/FullContentBody.tsx';
@@ -91,7 +91,7 @@ test('the copy for a picture holds all of a long text and of a long outline, of 
       <FullContentBody key={index} section={content as unknown as FullContent} />
     )),
   );
-  await vi.waitFor(() => expect(page.textContent.split('Statement 1:')).toHaveLength(3));
+  await expect.poll(() => page.textContent.split('Statement 1:')).toHaveLength(3);
   expect(page.textContent).not.toContain('Statement 150:');
   const { copy, remove } = copySummary(page, 'white');
   expect(copy.textContent.match(/Statement \d+:/g)).toHaveLength(600);
