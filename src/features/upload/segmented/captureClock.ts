@@ -36,9 +36,9 @@ export class CaptureClock {
     return this.#ownTime;
   }
 
-  /** How much less the live sound holds than was recorded. */
+  /** How much less the live sound holds than was recorded. Once live transcription has ended, that grows. */
   get liveLagMs(): number {
-    return this.segment && !this.#detached ? this.#ownTime - this.now() : 0;
+    return this.segment ? this.#ownTime - (this.#detached?.time ?? this.now()) : 0;
   }
 
   /** How far the whole recording has come. */
