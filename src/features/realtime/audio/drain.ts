@@ -1,11 +1,13 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
+import { liveBacklogLimitMs } from '../managed/limits.ts';
 import { finishRealtimeCapture } from './capture.ts';
 import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';
 import { isSocketReady } from './socketReadiness.ts';
 
-const liveOnlyLimitMs = 2000;
+/** Enough for all that is still caught up on, at twice the speed at which it was said. */
+const managedLimitMs = liveBacklogLimitMs / 2;
 const sessionLimitMs = 3000;
 
 /** Sends what was captured so far, for as long as that may take. */
@@ -15,7 +17,7 @@ export async function drainRealtimeAudio(): Promise<void> {
   try {
     await finishRealtimeCapture();
     await channel.continuity?.persisted();
-    const limit = channel.continuity ? liveOnlyLimitMs : sessionLimitMs;
+    const limit = channel.continuity ? managedLimitMs : sessionLimitMs;
     for (const deadline = Date.now() + limit; Date.now() < deadline;) {
       if (!isCurrent() || !isPending() || !canSend()) break;
       wakeAudioPacer();

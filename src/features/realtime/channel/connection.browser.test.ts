@@ -105,17 +105,18 @@ test('what is said while the connection is lost reaches the service all the same
   expect(durableAudio).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
 });
 
-test('what a busy device takes in late is written down without a gap', async () => {
+test('what a busy device takes in late is heard without a gap, also when the recording ends then', async () => {
   const continuity = await manage({ liveOnly: true });
   await connectRealtime();
   await expect.poll(() => continuity.captureReady).toBe(true);
   channel.audio.isCapturing = true;
-  for (let frame = 0; frame < 25; frame += 1) {
+  for (let lagMs = 7600; lagMs > 0; lagMs -= 200) {
     const audio = new Uint8Array(new Int16Array(3200).fill(5000).buffer);
-    void admitFrame({ audio, level: 1, lagMs: 5000 - frame * 200 });
+    void admitFrame({ audio, level: 1, lagMs });
   }
+  await closeRealtimeAudio();
   const heardMs = async () => (await continuity.refresh()).watermarks?.durableAudio?.mediaEndMs;
-  await expect.poll(heardMs).toBe(5000n);
+  await expect.poll(heardMs).toBe(7600n);
   expect(continuity.incomplete).toBe(false);
 });
 
