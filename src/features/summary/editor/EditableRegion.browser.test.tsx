@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -151,4 +151,23 @@ test('what is typed before the editor has loaded goes into it', async () => {
   draw(<Editing onFinish={() => {}} />);
   await expect.element(page.getByText('Line 39 of a long textFirst')).toBeVisible();
   expect(document.querySelector('[data-vl-keyboard-hold]')).toBeNull();
+});
+
+test('a word that is being composed when the editor has loaded goes into it whole', async () => {
+  const keyboard = cdp() as unknown as {
+    send: (method: string, input: Record<string, unknown>) => Promise<void>;
+  };
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', {
+      text,
+      selectionStart: 0,
+      selectionEnd: text.length,
+    });
+  holdTouchKeyboard(100);
+  await compose('nih');
+  draw(<Editing onFinish={() => {}} />);
+  await expect.element(page.getByText('Line 39 of a long text')).toBeVisible();
+  await compose('nihao');
+  await keyboard.send('Input.insertText', { text: '你好' });
+  await expect.element(page.getByText('Line 39 of a long text你好', { exact: true })).toBeVisible();
 });

@@ -2,7 +2,7 @@ import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { caretPosition } from './caretPosition.ts';
 import type { CaretTarget } from './caretTarget.ts';
-import { releaseKeyboardHolds } from './keyboardHold.ts';
+import { afterComposing, releaseKeyboardHolds } from './keyboardHold.ts';
 import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
 
 function positionAtPoint(view: EditorView, x: number, y: number): number | undefined {
@@ -31,11 +31,7 @@ function keepLine(view: EditorView, { side, y }: NonNullable<CaretTarget['anchor
   if (Math.abs(moved) >= 1) scrollerAround(view.dom)?.scrollBy({ top: moved, behavior: 'instant' });
 }
 
-/** Gives the focus to an editor, with the caret where its text was clicked, or else at the end. */
-export function focusEditorAtCaret(
-  { view, state }: MarkdownEditorHandle,
-  target?: CaretTarget,
-): void {
+function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): void {
   const { doc, tr } = state;
   const position =
     target && (caretPosition(doc, target) ?? positionAtPoint(view, target.x, target.y));
@@ -50,4 +46,11 @@ export function focusEditorAtCaret(
   if (anchor) keepLine(view, anchor);
   const typed = releaseKeyboardHolds();
   if (typed) view.dispatch(view.state.tr.insertText(typed));
+}
+
+/** Gives the focus to an editor, with the caret where its text was clicked, or else at the end. */
+export function focusEditorAtCaret(editor: MarkdownEditorHandle, target?: CaretTarget): void {
+  afterComposing(() => {
+    if (!editor.isDestroyed) focusNow(editor, target);
+  });
 }

@@ -20,6 +20,8 @@ export function holdTouchKeyboard(y: number): void {
     // With a smaller one, phones zoom in.
     fontSize: '16px',
   });
+  field.addEventListener('compositionstart', () => (field.dataset.composing = ''));
+  field.addEventListener('compositionend', () => delete field.dataset.composing);
   document.body.append(field);
   field.focus({ preventScroll: true });
   setTimeout(() => {
@@ -30,6 +32,13 @@ export function holdTouchKeyboard(y: number): void {
 
 export const isKeyboardHold = (element: Element): boolean =>
   element.hasAttribute('data-vl-keyboard-hold');
+
+/** A word that is being composed in the field would be torn apart by whoever takes its focus, and so is waited for. */
+export function afterComposing(takeFocus: () => void): void {
+  const field = document.querySelector('[data-vl-keyboard-hold][data-composing]');
+  if (field) field.addEventListener('compositionend', () => setTimeout(takeFocus), { once: true });
+  else takeFocus();
+}
 
 /** Gives what was typed while the editor loaded. */
 export function releaseKeyboardHolds(): string {

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { EditStatus } from '#features/summary/edit/EditStatus.tsx';
 import { inlineEditorDismissHandlers } from '#features/summary/editor/inlineEditorDismissHandlers.ts';
-import { releaseKeyboardHolds } from '#features/summary/editor/keyboardHold.ts';
+import { afterComposing, releaseKeyboardHolds } from '#features/summary/editor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import type {
@@ -67,8 +67,8 @@ export function TranscriptSegmentEditor({
   }
 
   const begin = useEffectEvent(() => {
-    const box = field.current!;
-    autosave.prime(text);
+    const box = field.current;
+    if (!box) return;
     if (offset === undefined) root.current!.scrollIntoView({ block: 'nearest' });
     box.focus({ preventScroll: true });
     const caret =
@@ -79,7 +79,11 @@ export function TranscriptSegmentEditor({
     box.setRangeText(typed, caret, caret, 'end');
     change(box.value);
   });
-  useEffect(() => begin(), []);
+  const prime = useEffectEvent(() => autosave.prime(text));
+  useEffect(() => {
+    prime();
+    afterComposing(begin);
+  }, []);
 
   function finishByKey(event: KeyboardEvent): void {
     const { key, metaKey, ctrlKey, nativeEvent } = event;
