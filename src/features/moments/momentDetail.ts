@@ -26,6 +26,8 @@ export interface MomentDetail {
   transcript_text: string | null;
   /** Null when the moment has none; absent until it was loaded. */
   editable_transcript?: EditableTranscript | null;
+  /** The first lines of a long one, to be read until it was loaded. */
+  transcript_beginning?: EditableTranscript;
   transcript_load_failed?: boolean;
   live_summary_markdown: string | null;
   live_summary_snapshot: LiveSummaryModel | null;

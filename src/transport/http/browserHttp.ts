@@ -23,7 +23,8 @@ async function read(answer: Response, type: OutgoingRequest['responseType']): Pr
   if (type === 'arraybuffer') return answer.arrayBuffer();
   if (type === 'blob') return answer.blob();
   if (type === 'stream' && answer.ok) return answer.body;
-  const text = await answer.text();
+  // `text()` decodes on the way, piece by piece, which takes a long answer several times as long.
+  const text = new TextDecoder().decode(await answer.arrayBuffer());
   if (type === 'text') return text;
   try {
     return JSON.parse(text);

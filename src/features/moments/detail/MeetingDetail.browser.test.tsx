@@ -65,6 +65,24 @@ test('a source leads to its words also before the transcript is there', async ()
   await expect.element(page.getByText('We call it a spring tide')).toBeInViewport();
 });
 
+test('a long transcript can be read from its beginning on', async () => {
+  const call = `GET /moments/${ids.get(tides)}/transcript`;
+  const answer = (text: string, nextPageToken?: string) => ({
+    status: 200,
+    body: {
+      transcript: { revision: '2', segments: [{ segmentId: text, text }] },
+      pageInfo: { nextPageToken, hasMore: nextPageToken !== undefined },
+    },
+  });
+  await service.script(call, answer('Good evening', 'p2'));
+  await service.script(call, { ...answer('Good night'), delayMs: 3000 });
+  open(tides, '?tab=transcript');
+  await expect.element(page.getByText('Good evening')).toBeVisible();
+  expect(page.getByText('Good night').query()).toBeNull();
+  await expect.element(page.getByText('Good night')).toBeVisible();
+  await expect.element(page.getByText('Good evening')).toBeVisible();
+});
+
 test('a time in the transcript plays what was said then, and the transcript follows', async () => {
   open(tides);
   await transcriptTab.click();

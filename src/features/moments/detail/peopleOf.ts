@@ -3,7 +3,8 @@ import type { MomentDetail } from '../momentDetail.ts';
 import { defaultSpeakerLabel } from '../transcript/speakerLabels.ts';
 
 /** The names under which people appear in a moment: first those of the transcript, then those of the summary. */
-export function peopleOf({ editable_transcript, summary_document }: MomentDetail): string[] {
+export function peopleOf(detail: MomentDetail): string[] {
+  const { summary_document, editable_transcript = detail.transcript_beginning } = detail;
   const speakers = (editable_transcript?.segments ?? []).flatMap(
     (segment) => defaultSpeakerLabel(segment)?.text ?? [],
   );

@@ -14,6 +14,7 @@ import type { TranscriptEditMode } from '../transcript/TranscriptTabBody.tsx';
 import {
   hasSummaryContent,
   hasTranscriptContent,
+  linesAwaited,
   speakerTranscriptOf,
   transcriptSegmentForQuote,
 } from './rules/content.ts';
@@ -103,6 +104,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
 
   const summaryShown = tab === 'summary';
   const hasSummary = detail !== undefined && hasSummaryContent(detail);
+  const hasAllLines = detail !== undefined && hasTranscriptContent(detail) && !linesAwaited(detail);
   const ui2TextNote = detail !== undefined && isTextSourcedDetail(detail);
   const canEditSummary = editableSummarySections(detail?.summary_document).length > 0;
   const canEditTranscript = canEditMomentTranscript(
@@ -145,8 +147,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     canRegenerateSummary,
     showSummaryActions,
     showDetailActions: showSummaryActions || (readsTranscript && canEditTranscript),
-    canCaptureContent:
-      !processing && (summaryShown ? hasSummary : readsTranscript && hasTranscriptContent(detail)),
+    canCaptureContent: !processing && (summaryShown ? hasSummary : readsTranscript && hasAllLines),
     showTranscriptFloatingActions: readsTranscript && !keyboardOpen,
     mobileHeader: useMobileActions(variant === 'page'),
     tableOfContentsControl: useTableOfContents(props),

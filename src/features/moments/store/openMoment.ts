@@ -13,8 +13,14 @@ export function openMoment(store: MomentStoreAccess) {
   const { get, set, work, jobs } = store;
 
   async function openAndFollow(momentId: number, signal: AbortSignal): Promise<void> {
-    const detail = await readDetailInSteps(momentId, (first) => {
-      if (!signal.aborted) set({ currentDetail: first, detailLoading: false });
+    const detail = await readDetailInSteps(momentId, {
+      show(first) {
+        if (!signal.aborted) set({ currentDetail: first, detailLoading: false });
+      },
+      showBeginning(transcript_beginning) {
+        const shown = openDetail(get(), momentId);
+        if (shown && !signal.aborted) set({ currentDetail: { ...shown, transcript_beginning } });
+      },
     });
     if (signal.aborted) return;
     set((state) => takeDetail(state, detail));

@@ -6,6 +6,7 @@ import type { SummaryCapabilities } from '#features/summary/capabilities/summary
 import { momentsApi } from '../api.ts';
 import type { MomentInclude } from '../calls.ts';
 import type { MomentDetail } from '../momentDetail.ts';
+import type { EditableTranscript } from '../transcripts/editableTranscript.ts';
 import { attachTranscript, readTranscript } from '../transcripts/withMomentTranscript.ts';
 
 const liveIncludes = (capabilities?: SummaryCapabilities | null): MomentInclude[] => {
@@ -43,16 +44,26 @@ async function withLiveSummary(detail: MomentDetail, live: MomentInclude[]): Pro
   };
 }
 
-/** The same for a user who waits: `show` gets the moment before its transcript is there. */
+/** Who waits for a moment sees it before its transcript is there, and the first lines of a long one before the others. */
+export interface FirstSight {
+  show: (detail: MomentDetail) => void;
+  showBeginning: (transcript: EditableTranscript) => void;
+}
+
+/** The same for a user who waits. */
 export async function readDetailInSteps(
   momentId: number,
-  show: (detail: MomentDetail) => void,
+  { show, showBeginning }: FirstSight,
 ): Promise<MomentDetail> {
   const capabilities = loadSummaryCapabilities();
-  const transcript = readTranscript(momentId);
+  let transcript!: ReturnType<typeof readTranscript>;
+  const beginning = new Promise<EditableTranscript>((resolve) => {
+    transcript = readTranscript(momentId, resolve);
+  });
   const asked = liveIncludes(cachedSummaryCapabilities());
   const detail = await read(momentId, asked);
   show({ ...detail, editable_transcript: undefined, transcript_load_failed: undefined });
+  void beginning.then(showBeginning);
   const missing = liveIncludes(await capabilities).filter((part) => !asked.includes(part));
   const whole = missing.length > 0 ? await withLiveSummary(detail, missing) : detail;
   return attachTranscript(whole, await transcript);

@@ -132,7 +132,10 @@ function WrittenText(props: TranscriptTabBodyProps) {
 
 function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProps) {
   const { moment, sources, transcript_text: text, recording } = detail;
-  const transcript = speakerTranscriptOf(detail);
+  const isWritten = isTextOnlyConversation(detail);
+  const transcript = isWritten
+    ? undefined
+    : (detail.editable_transcript ?? detail.transcript_beginning);
   // A recording that is still on its way to the service is played from this device.
   const canBeHeard = recording !== undefined || moment.duration_sec !== undefined;
   const reading = {
@@ -142,7 +145,6 @@ function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProp
     onSeekRecording: canBeHeard ? page.onSeekRecording : undefined,
   };
   if (!transcript || spokenSegments(transcript).length === 0) {
-    const isWritten = isTextOnlyConversation(detail);
     const words = (
       <TranscriptPanel
         {...reading}

@@ -34,13 +34,18 @@ async function readPage(momentId: number, pageToken?: string) {
   }
 }
 
+/** Tells the first page of a transcript that has more. */
+type TellBeginning = (beginning: EditableTranscript) => void;
+
 /** Joins the pages of one revision. */
 async function loadMomentTranscriptSnapshot(
   momentId: number,
+  tellBeginning?: TellBeginning,
 ): Promise<EditableTranscript | null | typeof STALE_TRANSCRIPT_SNAPSHOT> {
   let page = await readPage(momentId);
   if (!page?.transcript) return null;
   const first = page.transcript;
+  if (page.next_page_token) tellBeginning?.(first);
   const segments = [...first.segments];
   const seenIds = new Set(segments.map(({ segment_id }) => segment_id));
   const usedTokens = new Set<string>();
@@ -78,9 +83,12 @@ const editBody = (edit: TranscriptEditInput) =>
       };
 
 /** Null when the moment has no transcript. */
-export async function getMomentTranscript(momentId: number): Promise<EditableTranscript | null> {
+export async function getMomentTranscript(
+  momentId: number,
+  tellBeginning?: TellBeginning,
+): Promise<EditableTranscript | null> {
   for (let attempt = 0; attempt < MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS; attempt += 1) {
-    const transcript = await loadMomentTranscriptSnapshot(momentId);
+    const transcript = await loadMomentTranscriptSnapshot(momentId, tellBeginning);
     if (transcript !== STALE_TRANSCRIPT_SNAPSHOT) return transcript;
   }
   throw new Error('Transcript changed while loading; please retry');

@@ -3,8 +3,11 @@ import type { MomentDetail } from '#features/moments/momentDetail.ts';
 import type { EditableTranscript } from './editableTranscript.ts';
 
 /** Null for a moment without a transcript, and nothing when it could not be loaded. */
-export const readTranscript = (momentId: number): Promise<EditableTranscript | null | undefined> =>
-  transcriptsApi.getMomentTranscript(momentId).catch(() => undefined);
+export const readTranscript = (
+  momentId: number,
+  tellBeginning?: (beginning: EditableTranscript) => void,
+): Promise<EditableTranscript | null | undefined> =>
+  transcriptsApi.getMomentTranscript(momentId, tellBeginning).catch(() => undefined);
 
 /** Adds the transcript, or says that it could not be loaded. A newer transcript sets the moment's revision. */
 export function attachTranscript(
