@@ -35,6 +35,18 @@ async function save(finish: RecordingFinish): Promise<void> {
   }
 }
 
+/** A full disk has room again once the live session has let go of its sound. */
+async function saveWithRoom(finish: RecordingFinish): Promise<void> {
+  try {
+    await save(finish);
+  } catch (failure) {
+    if ((failure as Error).name !== 'QuotaExceededError') throw failure;
+    await finish.handle.wait();
+    finish.signal.throwIfAborted();
+    await save(finish);
+  }
+}
+
 /** Whatever is left on this device must be left to somebody: the network, or the user. */
 async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Promise<void> {
   reportUnexpectedError(failure);
@@ -51,7 +63,7 @@ async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Pro
 /** Brings the recording into its moment, in the pieces that are there already or else as one file. */
 export async function saveByUpload(finish: RecordingFinish): Promise<void> {
   try {
-    await save(finish);
+    await saveWithRoom(finish);
   } catch (failure) {
     if (!finish.signal.aborted) await leaveToSomebody(finish, failure);
   }
