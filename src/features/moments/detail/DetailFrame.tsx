@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { useNavigate } from 'react-router';
+import { useFocusAfterEditing } from '#features/summary/editor/useFocusAfterEditing.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -51,6 +52,7 @@ export function DetailFrame({
   // On phones, the way here leads back too.
   const showsBack = isPage && !mobileHeader && (tabletOrWider || !inWorkspace);
   const title = <DetailTitle workspace={workspace} />;
+  useFocusAfterEditing(workspace.detailRootRef, editingTitle ? 'h1 button' : undefined);
   const openBeside =
     moment &&
     openMomentBeside &&

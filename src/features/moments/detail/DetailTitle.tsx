@@ -18,17 +18,21 @@ function TitleEditor({ workspace }: DetailTitleProps) {
   const { titleDraft, setTitleDraft, setEditingTitle, handleSaveTitle, aiTitle } = workspace;
   const close = () => setEditingTitle(false);
   useNativeBackAction(true, close);
-  function handleKey({ key, nativeEvent }: KeyboardEvent) {
+  function handleKey(event: KeyboardEvent) {
+    const { key, nativeEvent } = event;
     if (isComposing(nativeEvent)) return;
-    if (key === 'Enter') void handleSaveTitle();
     if (key === 'Escape') close();
+    if (key !== 'Enter') return;
+    // The title takes the focus back, and the same key would press it.
+    event.preventDefault();
+    void handleSaveTitle();
   }
   return (
     <div className="flex flex-1 flex-wrap items-center gap-2">
       <input
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
         autoFocus
-        className="vl-input min-w-40 flex-1 py-1 text-lg font-semibold"
+        className="vl-input min-w-40 flex-1 py-1 text-lg font-semibold max-sm:basis-full"
         aria-label={t('detail.editTitleHint')}
         value={titleDraft}
         onChange={(event) => setTitleDraft(event.currentTarget.value)}

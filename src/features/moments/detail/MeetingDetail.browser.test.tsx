@@ -128,6 +128,7 @@ test('a new title is saved without the blanks around it, and an empty one never'
   await title.fill('   ');
   await userEvent.keyboard('{Enter}');
   await expect.element(title).not.toBeInTheDocument();
+  await expect.element(page.getByRole('button', { name: tides })).toHaveFocus();
   expect(await requestsTo('PATCH /moments')).toHaveLength(0);
 
   await page.getByRole('button', { name: tides }).click();
