@@ -68,6 +68,14 @@ function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number):
   return drawn.filter(({ index }) => index >= first && index <= last).length > last - first;
 }
 
+const rowsAtOnce = 2;
+
+/** While it scrolls past its middle, nobody sees where a list ends. */
+function isAtRest({ range, isScrolling, options }: Rows): boolean {
+  const endsInPage = range !== null && range.endIndex + options.overscan >= options.count - 1;
+  return !isScrolling || endsInPage;
+}
+
 /** Draws rows again only when others are to be in the page, not for everything that is measured. */
 function windowedRows(redraw: () => void) {
   let drawn: DrawnRow[] = [];
@@ -75,15 +83,13 @@ function windowedRows(redraw: () => void) {
   let measuring = false;
 
   function onChange(rows: Rows, whileScrolling: boolean): void {
-    const { range, isScrolling, options } = rows;
-    const endsInPage = range !== null && range.endIndex + options.overscan >= options.count - 1;
-    const isAtRest = !isScrolling || endsInPage;
-    // While the list scrolls, its rows come and go in groups.
-    if (!isAtRest && holdsView(rows, drawn, Math.floor(options.overscan / 2))) return;
+    const rests = isAtRest(rows);
+    // While the list scrolls, its rows come and go in small groups.
+    if (!rests && holdsView(rows, drawn, rows.options.overscan - rowsAtOnce)) return;
     const next = drawnRows(rows);
     const isSame =
       next.length === drawn.length && next.every((row, place) => isSameRow(row, drawn[place]));
-    if (isSame && !(isAtRest && rows.getTotalSize() !== drawnHeight)) return;
+    if (isSame && !(rests && rows.getTotalSize() !== drawnHeight)) return;
     // Rows beyond the view can wait until the frame is out.
     if (whileScrolling && !measuring && !holdsView(rows, drawn, 0)) flushSync(redraw);
     else redraw();
@@ -95,7 +101,9 @@ function windowedRows(redraw: () => void) {
       const all = { ...options, onChange };
       if (rows) rows.setOptions(all);
       else rows = new Virtualizer(all);
-      return { rows, shown: drawnRows(rows), height: rows.getTotalSize() };
+      // Without a new height, whatever is around the list needs no new layout.
+      const height = isAtRest(rows) ? rows.getTotalSize() : drawnHeight;
+      return { rows, shown: drawnRows(rows), height };
     },
     hasDrawn(shown: DrawnRow[], height: number) {
       drawn = shown;
@@ -120,6 +128,10 @@ export function useWindowedRows({ scrollParent, ...options }: WindowedRowsOption
     ...(scrollParent ? inElement(scrollParent) : inWindow),
   });
   useLayoutEffect(() => list.mount(), [list]);
-  useLayoutEffect(() => list.hasDrawn(shown, height));
+  useLayoutEffect(() => {
+    list.hasDrawn(shown, height);
+    // New rows are laid out here, between two frames, and not while the next one is awaited.
+    if (rows.isScrolling) (scrollParent ?? document.body).getBoundingClientRect();
+  });
   return { rows, shown, height, measure: list.measure };
 }

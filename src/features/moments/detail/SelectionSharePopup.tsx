@@ -28,7 +28,9 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
     const { signal } = listening;
     document.addEventListener('selectionchange', lookSoon, { signal });
     window.addEventListener('resize', lookSoon, { signal });
-    window.addEventListener('scroll', lookSoon, { signal, capture: true, passive: true });
+    // Without a selection there is nothing that a scroll could move.
+    const followScroll = () => document.getSelection()?.isCollapsed === false && lookSoon();
+    window.addEventListener('scroll', followScroll, { signal, capture: true, passive: true });
     element.addEventListener('pointerup', look, { signal });
     element.addEventListener('keyup', look, { signal });
     return () => {
