@@ -68,8 +68,6 @@ function holdsView({ range, options }: Rows, drawn: DrawnRow[], beyond: number):
   return drawn.filter(({ index }) => index >= first && index <= last).length > last - first;
 }
 
-const rowsAtOnce = 2;
-
 /** While it scrolls past its middle, nobody sees where a list ends. */
 function isAtRest({ range, isScrolling, options }: Rows): boolean {
   const endsInPage = range !== null && range.endIndex + options.overscan >= options.count - 1;
@@ -84,8 +82,8 @@ function windowedRows(redraw: () => void) {
 
   function onChange(rows: Rows, whileScrolling: boolean): void {
     const rests = isAtRest(rows);
-    // While the list scrolls, its rows come and go in small groups.
-    if (!rests && holdsView(rows, drawn, rows.options.overscan - rowsAtOnce)) return;
+    // While the list scrolls, rows that are left behind go with the next that comes.
+    if (!rests && holdsView(rows, drawn, rows.options.overscan)) return;
     const next = drawnRows(rows);
     const isSame =
       next.length === drawn.length && next.every((row, place) => isSameRow(row, drawn[place]));
