@@ -11,6 +11,8 @@ import { tasksIn } from './tasks.ts';
 
 const slowDown = 4;
 const minute = 60_000;
+/** Once a page has opened, the browser clears up behind it, in one long task that no recording has caused. */
+const clearedAfter = 45_000;
 /** What a page needs to record at all is there by then. */
 const settledAfter = 2;
 
@@ -23,6 +25,7 @@ export async function measureLongRecording(
   const service = await startService({ data, port: 0 });
   try {
     const page = await openRecordingPage(browser, service.port, countCapturedFrames);
+    await page.waitForTimeout(clearedAfter);
     const tools = await page.context().newCDPSession(page);
     await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
     const sent = collectSentFrames(page);

@@ -12,9 +12,9 @@ import { PcmPlayer } from './pcmPlayer.ts';
 export type NativeHost = 'android' | 'desktop';
 
 const firstSoundPatience = 5000;
-/** In seconds. Playback that stands still goes on where it was, unless what waits for it would fill the memory. */
+/** In seconds. Playback that stood still goes on where it was. With a longer queue a stop would keep its user waiting. */
 const noticeableQueue = 5;
-const longestQueue = 600;
+const longestQueue = 60;
 
 function refusal(reason?: string): Error {
   if (reason === 'cancelled') return new RecordingGateAbort('dismissed');

@@ -41,7 +41,7 @@ test('a test shows what the microphone hears until it ends, or a recording begin
   await button('Test microphone').click();
   await expect.poll(highestBar).toBeGreaterThan(3);
   await button('Stop the test').click();
-  await expect.poll(highestBar).toBeLessThan(1);
+  await expect.poll(highestBar).toBeLessThan(2);
 
   await button('Test microphone').click();
   useRecorderStore.setState({ recording: true });

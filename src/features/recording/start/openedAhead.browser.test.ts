@@ -29,8 +29,6 @@ test('a recording takes over the microphone and the connection that were opened 
 });
 
 test('a refused microphone leaves no connection open', async () => {
-  const refusal = new DOMException('', 'NotAllowedError');
-  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValue(refusal);
   const opened: WebSocket[] = [];
   class NotedSocket extends WebSocket {
     constructor(...address: ConstructorParameters<typeof WebSocket>) {
@@ -40,6 +38,10 @@ test('a refused microphone leaves no connection open', async () => {
   }
   vi.stubGlobal('WebSocket', NotedSocket);
   onTestFinished(() => void vi.unstubAllGlobals());
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async () => {
+    await expect.poll(() => opened).toHaveLength(1);
+    throw new DOMException('', 'NotAllowedError');
+  });
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ starting: false, error: t('errors.micDenied') });
   await expect.poll(() => opened.map(({ readyState }) => readyState)).toEqual([WebSocket.CLOSED]);

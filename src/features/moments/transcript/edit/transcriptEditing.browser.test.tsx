@@ -118,6 +118,10 @@ test('what is typed for a text that does not open can be copied', async () => {
   await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
   expect(copy.mock.calls).toEqual([['Lost?']]);
   await expect.element(field).toBeVisible();
+
+  await service.reset();
+  undraw();
+  await expect.poll(async () => (await texts(talk))[0]).not.toBe(first);
 });
 
 test('what somebody else has changed is not overwritten, and an empty text is not saved', async () => {
