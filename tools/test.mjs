@@ -2,6 +2,7 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { stripVTControlCharacters } from 'node:util';
 import { installBrowser } from './browser.mjs';
 import { generateTypes, installPackages, run } from './install.mjs';
 
@@ -33,8 +34,20 @@ function test(title, args, env, report, read) {
   }
 }
 
+const linesOfCause = 12;
+
+/** A failed test with what it said, as its own report may stand far above. */
+const failureOf = (file, title, cause = '') =>
+  [`${file}: ${title}`, ...stripVTControlCharacters(cause).split('\n').slice(0, linesOfCause)].join(
+    '\n    ',
+  );
+
 function failedJourneys({ specs, suites = [] }) {
-  const failures = specs.filter(({ ok }) => !ok).map(({ file, title }) => `${file}: ${title}`);
+  const failures = specs
+    .filter(({ ok }) => !ok)
+    .map(({ file, title, tests }) =>
+      failureOf(file, title, tests[0]?.results.at(-1)?.error?.message),
+    );
   return [...failures, ...suites.flatMap(failedJourneys)];
 }
 
@@ -56,7 +69,9 @@ if (everything || folders.length > 0) {
     failed: told.testResults.flatMap(({ name, status, assertionResults }) => {
       const tests = assertionResults.filter((each) => each.status === 'failed');
       if (status === 'failed' && tests.length === 0) return [name];
-      return tests.map(({ fullName }) => `${name}: ${fullName}`);
+      return tests.map(({ fullName, failureMessages }) =>
+        failureOf(name, fullName, failureMessages[0]),
+      );
     }),
   }));
 }

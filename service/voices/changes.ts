@@ -88,6 +88,8 @@ export const changes: Family = (ground) => {
   function merge(asked: Asked) {
     const { uid } = asked;
     const request = read(MergeVoiceprintsRequestSchema, asked);
+    if (request.sourceFeatureId === request.targetFeatureId)
+      throw new Refusal(400, 'INVALID_ARGUMENT', 'A voiceprint is not merged into itself');
     const [source, target] = [request.sourceFeatureId, request.targetFeatureId].map((id) =>
       voiceprints.get(uid, id),
     );

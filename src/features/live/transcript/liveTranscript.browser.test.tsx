@@ -79,7 +79,7 @@ test('follows a long conversation, and leads back through it', async () => {
   await press('Newest lines');
   await expect.poll(() => isInSight('s1000')).toBe(true);
   draw(<Column segments={lines(1001)} partial={lineOf(1001, { partial: true })} />);
-  await vi.waitFor(() => expect(isInSight('s1001')).toBe(true));
+  await expect.poll(() => isInSight('s1001')).toBe(true);
 });
 
 test('jumps to a line that was not drawn, and back to the newest', async () => {

@@ -50,20 +50,26 @@ export interface FirstSight {
   showBeginning: (transcript: EditableTranscript) => void;
 }
 
+/** In milliseconds. What a user does first with an opened moment comes before the rest of a long transcript. */
+const restAfter = 500;
+
 /** The same for a user who waits. */
 export async function readDetailInSteps(
   momentId: number,
   { show, showBeginning }: FirstSight,
 ): Promise<MomentDetail> {
   const capabilities = loadSummaryCapabilities();
-  let transcript!: ReturnType<typeof readTranscript>;
-  const beginning = new Promise<EditableTranscript>((resolve) => {
-    transcript = readTranscript(momentId, resolve);
-  });
   const asked = liveIncludes(cachedSummaryCapabilities());
-  const detail = await read(momentId, asked);
-  show({ ...detail, editable_transcript: undefined, transcript_load_failed: undefined });
-  void beginning.then(showBeginning);
+  const reading = read(momentId, asked).then((detail) => {
+    show({ ...detail, editable_transcript: undefined, transcript_load_failed: undefined });
+    return detail;
+  });
+  const transcript = readTranscript(momentId, async (beginning) => {
+    await reading;
+    showBeginning(beginning);
+    await new Promise((resolve) => setTimeout(resolve, restAfter));
+  });
+  const detail = await reading;
   const missing = liveIncludes(await capabilities).filter((part) => !asked.includes(part));
   const whole = missing.length > 0 ? await withLiveSummary(detail, missing) : detail;
   return attachTranscript(whole, await transcript);

@@ -34,8 +34,8 @@ async function readPage(momentId: number, pageToken?: string) {
   }
 }
 
-/** Tells the first page of a transcript that has more. */
-type TellBeginning = (beginning: EditableTranscript) => void;
+/** Is told the first page of a transcript that has more, and lets the others be read when it is done. */
+export type TellBeginning = (beginning: EditableTranscript) => Promise<void>;
 
 /** Joins the pages of one revision. */
 async function loadMomentTranscriptSnapshot(
@@ -45,7 +45,7 @@ async function loadMomentTranscriptSnapshot(
   let page = await readPage(momentId);
   if (!page?.transcript) return null;
   const first = page.transcript;
-  if (page.next_page_token) tellBeginning?.(first);
+  if (page.next_page_token) await tellBeginning?.(first);
   const segments = [...first.segments];
   const seenIds = new Set(segments.map(({ segment_id }) => segment_id));
   const usedTokens = new Set<string>();

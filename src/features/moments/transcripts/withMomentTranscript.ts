@@ -1,11 +1,12 @@
 import { transcriptsApi } from './api.ts';
 import type { MomentDetail } from '#features/moments/momentDetail.ts';
+import type { TellBeginning } from './calls.ts';
 import type { EditableTranscript } from './editableTranscript.ts';
 
 /** Null for a moment without a transcript, and nothing when it could not be loaded. */
 export const readTranscript = (
   momentId: number,
-  tellBeginning?: (beginning: EditableTranscript) => void,
+  tellBeginning?: TellBeginning,
 ): Promise<EditableTranscript | null | undefined> =>
   transcriptsApi.getMomentTranscript(momentId, tellBeginning).catch(() => undefined);
 

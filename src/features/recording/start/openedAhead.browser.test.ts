@@ -18,16 +18,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-test('a recording takes over the microphone and the connection that were opened ahead', async () => {
-  const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
-  await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, error: undefined });
-  expect(opening).toHaveBeenCalledOnce();
-  expect(await connections()).toHaveLength(1);
-  recorder().stopRecording();
-  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
-});
-
+// First, as a recording that may be taken up again is not connected ahead.
 test('a refused microphone leaves no connection open', async () => {
   const opened: WebSocket[] = [];
   class NotedSocket extends WebSocket {
@@ -45,4 +36,14 @@ test('a refused microphone leaves no connection open', async () => {
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ starting: false, error: t('errors.micDenied') });
   await expect.poll(() => opened.map(({ readyState }) => readyState)).toEqual([WebSocket.CLOSED]);
+});
+
+test('a recording takes over the microphone and the connection that were opened ahead', async () => {
+  const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
+  await recorder().startRecording();
+  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  expect(opening).toHaveBeenCalledOnce();
+  expect(await connections()).toHaveLength(1);
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
 });

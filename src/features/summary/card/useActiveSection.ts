@@ -45,20 +45,24 @@ export function useActiveSection(
       const nearest = nearestSection(sections);
       if (nearest !== undefined && !isOnTheWay.current) setActive(nearest);
     });
+    // A busy page may only now get to the next scroll event: it comes before the frame.
+    const arrive = oncePerFrame(() => {
+      isOnTheWay.current = false;
+      read();
+    });
     let arrival: ReturnType<typeof setTimeout> | undefined;
     const onScroll = () => {
       if (!isOnTheWay.current) return read();
       clearTimeout(arrival);
-      arrival = setTimeout(() => {
-        isOnTheWay.current = false;
-        read();
-      }, scrollEnd);
+      arrive.cancel();
+      arrival = setTimeout(arrive, scrollEnd);
     };
     read();
     document.addEventListener('scroll', onScroll, true);
     window.addEventListener('resize', read);
     return () => {
       read.cancel();
+      arrive.cancel();
       clearTimeout(arrival);
       document.removeEventListener('scroll', onScroll, true);
       window.removeEventListener('resize', read);

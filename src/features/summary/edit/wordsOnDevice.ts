@@ -1,3 +1,4 @@
+import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedKeys, storedRecord } from '#base/stored.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
@@ -31,17 +32,16 @@ const prefix = 'vorlane.unsavedWords';
 const lockOf = (visit: string): string => `vorlane.visit.${visit}`;
 
 let visit: string = randomUuid();
-let endVisit: (() => void) | undefined;
-
 /** Others can tell whether a visit still lasts by a lock that ends with its page, or with its session. */
+let announced: Promise<() => void> | undefined;
+
 function announceVisit(): void {
-  if (endVisit) return;
-  const end = new Promise<void>((resolve) => (endVisit = resolve));
-  navigator.locks?.request(lockOf(visit), () => end).catch(() => {});
+  announced ??= holdLock(lockOf(visit));
+  announced.catch(() => {});
 }
 onSessionReset(() => {
-  endVisit?.();
-  endVisit = undefined;
+  announced?.then((end) => end()).catch(() => {});
+  announced = undefined;
   visit = randomUuid();
 });
 

@@ -1,5 +1,6 @@
+import { holdLock } from '#base/locks.ts';
 import { captureHeartbeatMs, captureLeaseMs } from './limits.ts';
-import { captureLock, holdLock } from './locks.ts';
+import { captureLock } from './locks.ts';
 import { pageId } from './period.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';

@@ -1,4 +1,5 @@
-import { ifFree, syncLock } from './locks.ts';
+import { ifFree } from '#base/locks.ts';
+import { syncLock } from './locks.ts';
 import { currentPeriod, type SyncResult } from './period.ts';
 import {
   cancelSegmentedSync,
