@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import type { Moment } from './records.ts';
 import { storedRecord } from '#base/stored.ts';
 
@@ -13,12 +14,7 @@ const capacity = 1000;
 
 const isTrace = (value: unknown): value is MomentRequestTrace => {
   const { momentId, traceId, capturedAt } = (value ?? {}) as Record<string, unknown>;
-  return (
-    Number.isSafeInteger(momentId) &&
-    Number(momentId) > 0 &&
-    /^[\da-f]{32}$/.test(String(traceId)) &&
-    Number.isFinite(capturedAt)
-  );
+  return isId(momentId) && /^[\da-f]{32}$/.test(String(traceId)) && Number.isFinite(capturedAt);
 };
 
 const stored = storedRecord('vorlane.moment-request-traces.v1', (traces): MomentRequestTrace[] =>

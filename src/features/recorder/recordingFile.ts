@@ -1,6 +1,6 @@
 import { t } from '#texts/texts.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
-import { baseMimeType } from './audio/fileNames.ts';
+import { baseMimeType } from '#base/baseMimeType.ts';
 
 const extensions: Record<string, string> = {
   mp4: 'm4a',

@@ -1,3 +1,4 @@
+import { baseMimeType } from '#base/baseMimeType.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from './asset/uploadErrors.ts';
 import { normalizeUploadMimeType } from './asset/uploadMimeType.ts';
@@ -21,9 +22,8 @@ const documentTypes = [
 ];
 const mediaTypes = ['audio/*', 'video/*'];
 
-/** Without the parameters that name a codec. */
 const typeOf = (file: File): string =>
-  normalizeUploadMimeType(file.name, file.type, 'file').split(';')[0]!.trim();
+  baseMimeType(normalizeUploadMimeType(file.name, file.type, 'file'));
 
 const isVideo = (file: File): boolean => typeOf(file).startsWith('video/');
 const isMedia = (file: File): boolean => isVideo(file) || typeOf(file).startsWith('audio/');

@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { clearImpersonation } from './impersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
 import { lastingToken, windowToken } from './storedTokens.ts';
@@ -71,7 +72,7 @@ export function accessTokenUserId(token = getAccessToken()): number | undefined 
   try {
     const payload = token!.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/');
     const id = Number(JSON.parse(atob(payload)).uid);
-    return Number.isSafeInteger(id) && id > 0 ? id : undefined;
+    return isId(id) ? id : undefined;
   } catch {
     return undefined;
   }

@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   ConflictResolution,
@@ -30,8 +31,6 @@ export interface BehaviorEditSession {
 }
 
 const record = (observation: Observation): void => keepBehaviorEvent(behaviorEvent(observation));
-
-const isMomentId = (id: number): boolean => Number.isSafeInteger(id) && id > 0;
 
 export const beginEditSession = (): BehaviorEditSession => ({
   id: randomUuid(),
@@ -72,7 +71,7 @@ const shareChannels = {
 };
 
 export function recordMomentShared(momentId: number, channel: keyof typeof shareChannels): void {
-  if (!isMomentId(momentId)) return;
+  if (!isId(momentId)) return;
   record({
     case: 'momentShared',
     value: { momentId: BigInt(momentId), channel: shareChannels[channel] },
@@ -86,7 +85,7 @@ export function recordContentAction(
   outcome: WordOf<typeof ContentActionOutcome>,
   code = '',
 ): void {
-  if (!isMomentId(momentId)) return;
+  if (!isId(momentId)) return;
   record({
     case: 'contentAction',
     value: {

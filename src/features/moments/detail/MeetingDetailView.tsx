@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { type ReactNode, useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { LiveSummaryPane } from '#features/live/summary/LiveSummaryPane.tsx';
@@ -139,7 +140,7 @@ export function MeetingDetailView({ workspace }: ViewProps) {
   usePageTitle(variant === 'page' ? displayTitle : undefined);
 
   if (detail) return <ReadyView workspace={workspace} />;
-  const exists = Number.isSafeInteger(meetingId) && meetingId > 0;
+  const exists = isId(meetingId);
   if (exists && (detailLoading || !failure)) return <LoadingView workspace={workspace} />;
   if (!exists || failure!.unavailable) {
     return (

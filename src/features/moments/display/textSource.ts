@@ -1,3 +1,4 @@
+import { baseMimeType } from '#base/baseMimeType.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import type { MomentSource } from '../records.ts';
 
@@ -11,7 +12,7 @@ const textTypes = new Set([
 const hasText = ({ text }: { text?: string }): boolean => Boolean(text?.trim());
 
 export const isTextFileSource = ({ type, mime_type = '' }: MomentSource): boolean =>
-  type === 'file' && textTypes.has(mime_type.toLowerCase().split(';')[0]!.trim());
+  type === 'file' && textTypes.has(baseMimeType(mime_type));
 
 /** Whether there is something to listen to in a source. */
 export const isHeard = ({ type, mime_type = '' }: MomentSource): boolean =>

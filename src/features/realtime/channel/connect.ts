@@ -1,6 +1,6 @@
 import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
+import { wakeAudioPacer } from '../audio/pacing.ts';
 import { isSocketCongested } from '../audio/socketReadiness.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
@@ -15,7 +15,7 @@ import { noteRealtimeProgress } from './progress.ts';
 import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from './restart.ts';
-import { markResendPoint } from './socket.ts';
+import { dropSocket, markResendPoint } from './socket.ts';
 import { openTranscribeStream, takeSpareSocket } from './spareSocket.ts';
 import { registerWayBack } from './waysBack.ts';
 
@@ -112,7 +112,8 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
   };
   socket.onclose = ({ code = CONNECTION_LOST, reason, wasClean }) => {
     if (!isCurrent()) return;
-    loseSocket();
+    markResendPoint();
+    dropSocket();
     reportRealtimeChannel('close', { code, reason: reason || null, was_clean: wasClean });
     if (channel.capturePhase !== 'capturing' || channel.isTerminal) return;
     if (!abandonResumeAfterConnectFailure())
@@ -133,16 +134,6 @@ function receive(data: unknown, socket: WebSocket): void {
   }
   handleRealtimeServerMessage(message, controls);
   saveChannelCheckpoint();
-}
-
-function loseSocket(): void {
-  const { connection } = channel;
-  markResendPoint();
-  cancelAudioPacer();
-  clearTimeout(connection.handshakeTimer);
-  connection.socket = undefined;
-  connection.isStarted = false;
-  connection.deferredOpen = undefined;
 }
 
 /** A recording of an earlier page that cannot be reached twice is left to its own recovery. */

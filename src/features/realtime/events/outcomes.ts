@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
@@ -26,7 +27,7 @@ export function realtimeExpectedAudioSequence(
 
 export function momentIdFromProto(value: bigint): number {
   const id = Number(value);
-  if (Number.isSafeInteger(id) && id > 0) return id;
+  if (isId(id)) return id;
   throw new Error(`Invalid realtime moment id: ${value}`);
 }
 

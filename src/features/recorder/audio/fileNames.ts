@@ -1,13 +1,11 @@
+import { baseMimeType } from '#base/baseMimeType.ts';
+
 const extensions: Record<string, string> = {
   'audio/mpeg': 'mp3',
   'audio/mp4': 'm4a',
   'audio/ogg': 'ogg',
   'audio/wav': 'wav',
 };
-
-/** A MIME type without its parameters. */
-export const baseMimeType = (mimeType: string): string =>
-  mimeType.split(';')[0]!.trim().toLowerCase();
 
 export const audioExtensionForMime = (mimeType: string): string =>
   extensions[baseMimeType(mimeType)] ?? 'webm';

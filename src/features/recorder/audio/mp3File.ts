@@ -1,5 +1,6 @@
+import { baseMimeType } from '#base/baseMimeType.ts';
 import { createAudioContext } from './context.ts';
-import { baseMimeType, withExtension } from './fileNames.ts';
+import { withExtension } from './fileNames.ts';
 import { encodeMp3, encodePcmMp3, nearestMp3SampleRate } from './mp3.ts';
 import { readPcmWav, readSamples } from './wav.ts';
 

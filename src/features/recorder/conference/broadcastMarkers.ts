@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
 import type { ConferenceRecordingTarget, ConferenceSessionIds } from './target.ts';
@@ -14,8 +15,6 @@ export const stopMarkerKey = (
   userId: number,
   { conference_id, session_id, broadcast_id }: BroadcastIds,
 ): string => stopPrefix + [userId, conference_id, session_id, broadcast_id].join(':');
-
-const isId = (value: unknown): boolean => Number.isSafeInteger(value) && (value as number) > 0;
 
 const isBroadcast = (stored: unknown): stored is BroadcastIds =>
   isRecord(stored) && [stored.conference_id, stored.session_id, stored.broadcast_id].every(isId);

@@ -1,9 +1,8 @@
+import { isId } from '#base/isId.ts';
 import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
 import { keptRecordingPrefix, parseRecord } from '#features/realtime/managed/storedRecording.ts';
 
 const changed = 'vorlane:local-recording-ownership-changed';
-
-const isId = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0;
 
 const markPrefix = (userId: number) => `vorlane:local-recording:${userId}:`;
 

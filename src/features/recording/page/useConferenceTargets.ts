@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { useEffect } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
@@ -15,7 +16,7 @@ import { loadConferenceTargets, type RequestedSession } from './conferenceTarget
 function readRequest(query: URLSearchParams): RequestedSession | undefined {
   const slug = query.get('conference')?.trim() ?? '';
   const sessionId = Number(query.get('session'));
-  if (!slug || !Number.isSafeInteger(sessionId) || sessionId <= 0) return undefined;
+  if (!slug || !isId(sessionId)) return undefined;
   return {
     slug,
     sessionId,

@@ -1,3 +1,4 @@
+import { baseMimeType } from '#base/baseMimeType.ts';
 import type {
   ArtifactContent,
   ExecutiveBriefArtifact,
@@ -40,7 +41,7 @@ function mapImage({ location, expiresAt }: ArtifactContent): ExecutiveBrief['ima
 /** Fails when the picture cannot be shown. */
 export function mapExecutiveBrief(brief: ExecutiveBriefArtifact): ExecutiveBrief {
   const { image, width, height, sourceDocumentRevision } = brief;
-  const content_type = image?.contentType.split(';')[0]!.trim().toLowerCase() ?? '';
+  const content_type = baseMimeType(image?.contentType ?? '');
   const isSized = [width, height].every((side) => side > 0 && side <= longestSide);
   if (!image || sourceDocumentRevision <= 0n || !contentTypes.includes(content_type) || !isSized)
     throw new Error('Invalid executive brief image');

@@ -1,7 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { MomentAssetUploadTicket } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { randomUuid } from '#base/random.ts';
 import type { MomentAsset } from '#features/moments/records.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#texts/texts.ts';
@@ -14,7 +13,7 @@ import {
   initiateUpload,
 } from './uploadCalls.ts';
 import { ObjectStoreRejection } from './uploadErrors.ts';
-import type { MomentAssetUploadOptions } from './uploadOptions.ts';
+import { type MomentAssetUploadOptions, newUploadCheckpoint } from './uploadOptions.ts';
 
 /** A file, and the way it takes to the object store. */
 export interface UploadRoad {
@@ -22,8 +21,6 @@ export interface UploadRoad {
   /** Whether the object store confirmed the bytes. They may have arrived without that. */
   send(ticket: MomentAssetUploadTicket): Promise<boolean>;
 }
-
-const newCheckpoint = (): UploadCheckpoint => ({ clientUploadKey: randomUuid() });
 
 /** What the service lacks of an upload that it cannot complete: the object, or the upload itself. */
 function findMissing(failure: unknown, uploadId?: string): 'object' | 'upload' | undefined {
@@ -39,7 +36,7 @@ export async function uploadWithCheckpoint(
   road: UploadRoad,
   { signal, onProgress, onCheckpoint, checkpoint: saved }: MomentAssetUploadOptions,
 ): Promise<MomentAsset> {
-  let checkpoint = saved?.clientUploadKey ? { ...saved } : newCheckpoint();
+  let checkpoint = saved?.clientUploadKey ? { ...saved } : newUploadCheckpoint();
 
   async function keep(next: UploadCheckpoint): Promise<void> {
     checkpoint = next;
@@ -58,7 +55,7 @@ export async function uploadWithCheckpoint(
       return await complete();
     } catch (failure) {
       if (findMissing(failure, checkpoint.uploadId) !== 'upload') throw failure;
-      await keep(newCheckpoint());
+      await keep(newUploadCheckpoint());
       if (isLastTry) throw failure;
       return send(file, true);
     }
@@ -82,7 +79,7 @@ export async function uploadWithCheckpoint(
       if (!(failure instanceof ObjectStoreRejection)) throw failure;
       if (isExpired()) return completeLate(file, isLastTry);
       await abortUpload(uploadId).catch(() => {});
-      await keep(newCheckpoint());
+      await keep(newUploadCheckpoint());
       throw failure;
     }
     try {
@@ -102,7 +99,9 @@ export async function uploadWithCheckpoint(
     } catch (failure) {
       const missing = findMissing(failure, checkpoint.uploadId);
       if (!missing) throw failure;
-      await keep(missing === 'upload' ? newCheckpoint() : { ...checkpoint, objectUploaded: false });
+      await keep(
+        missing === 'upload' ? newUploadCheckpoint() : { ...checkpoint, objectUploaded: false },
+      );
     }
   }
   return send(await road.announce());

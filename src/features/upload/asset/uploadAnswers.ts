@@ -2,6 +2,7 @@ import type {
   CompleteMomentAssetUploadResponse,
   MomentAssetUploadTicket,
 } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
+import { isId } from '#base/isId.ts';
 import { isSecureAddress } from '#base/secureAddress.ts';
 import { shortTraceId } from '#base/traceId.ts';
 import type { MomentAsset } from '#features/moments/records.ts';
@@ -58,7 +59,6 @@ export function isPlainSecureAddress(address: string): boolean {
   return !username && !password;
 }
 
-const isPositive = (value: number) => Number.isSafeInteger(value) && value > 0;
 const kinds: readonly string[] = ['audio', 'image', 'pdf', 'file'] satisfies AssetKind[];
 
 /** The stored file, or what is wrong with the answer. */
@@ -67,9 +67,9 @@ export function readUploadedAsset({
 }: CompleteMomentAssetUploadResponse): MomentAsset | string {
   if (!asset) return 'missing_asset';
   const id = Number(asset.id);
-  if (!isPositive(id)) return 'invalid_asset_id';
+  if (!isId(id)) return 'invalid_asset_id';
   if (!asset.uri) return 'missing_asset_uri';
-  if (!isPositive(asset.sizeBytes)) return 'invalid_asset_size';
+  if (asset.sizeBytes <= 0) return 'invalid_asset_size';
   if (!kinds.includes(asset.sourceType)) return 'invalid_source_type';
   const createdAt = timestampToIso(asset.createdAt);
   return {

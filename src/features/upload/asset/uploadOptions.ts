@@ -1,5 +1,9 @@
+import { randomUuid } from '#base/random.ts';
 import type { MomentSourceType } from '#features/moments/records.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+
+/** Before the first try. The key makes all tries one upload. */
+export const newUploadCheckpoint = (): UploadCheckpoint => ({ clientUploadKey: randomUuid() });
 
 export type AssetKind = Extract<MomentSourceType, 'audio' | 'image' | 'pdf' | 'file'>;
 

@@ -1,6 +1,7 @@
+import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
-import { isUserId, never, parseRecordingRecovery } from './records.ts';
+import { never, parseRecordingRecovery } from './records.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import { indexRecovery, keepRecoveries } from './recoveryIndex.ts';
 import { retryWaitingRecoveries, uploadInTurn } from './send.ts';
@@ -8,7 +9,7 @@ import { ownerGuard, persist, publishNotices, recoveries, setOwner } from './she
 
 /** Takes up what the user's earlier sessions could not send. */
 export async function activateRecordingUploadRecoveries(ownerId: number): Promise<void> {
-  if (!isUserId(ownerId)) return;
+  if (!isId(ownerId)) return;
   setOwner(ownerId);
   const isCurrent = ownerGuard();
   const stored = await storedRecoveries.getAll();

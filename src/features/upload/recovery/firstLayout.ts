@@ -1,11 +1,8 @@
+import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import type { MomentAsset } from '#features/moments/records.ts';
-import {
-  isUserId as isId,
-  never,
-  newUploadCheckpoint,
-  type StoredRecordingRecovery,
-} from './records.ts';
+import { newUploadCheckpoint } from '../asset/uploadOptions.ts';
+import { never, type StoredRecordingRecovery } from './records.ts';
 
 /** What the first layout held: the recording of a moment, but not whose it is. */
 export function recoveryFromFirstLayout(stored: unknown): StoredRecordingRecovery | undefined {

@@ -1,5 +1,5 @@
+import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { randomUuid } from '#base/random.ts';
 import type { MomentAsset } from '#features/moments/records.ts';
 import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 
@@ -71,11 +71,6 @@ export interface StoredRecordingRecovery extends Omit<
 /** Copies never expire. Those that once did are shown to the user. */
 export const never = Number.MAX_SAFE_INTEGER;
 
-export const newUploadCheckpoint = (): UploadCheckpoint => ({ clientUploadKey: randomUuid() });
-
-export const isUserId = (value: unknown): value is number =>
-  Number.isSafeInteger(value) && (value as number) > 0;
-
 export function serializeRecordingRecovery({
   file,
   durable: _durable,
@@ -123,8 +118,8 @@ export function parseRecordingRecovery(stored: unknown): RecordingUploadRecovery
   const file = readFile(stored);
   const asset = isRecord(stored.asset) ? (stored.asset as unknown as MomentAsset) : undefined;
   if (typeof recoveryId !== 'string' || !file || (file.size === 0 && !asset)) return undefined;
-  if (ownerId !== 0 && !isUserId(ownerId)) return undefined;
-  if (momentId !== undefined && !isUserId(momentId)) return undefined;
+  if (ownerId !== 0 && !isId(ownerId)) return undefined;
+  if (momentId !== undefined && !isId(momentId)) return undefined;
   if (!isUploadCheckpoint(uploadCheckpoint)) return undefined;
 
   const state = states.includes(stored.manualUploadState)

@@ -1,6 +1,7 @@
+import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
-import { isUserId, never } from './records.ts';
+import { never } from './records.ts';
 
 /** Tells whether a moment has a copy here without opening the database. */
 export interface RecoveryIndexEntry {
@@ -16,8 +17,8 @@ const isEntry = (value: unknown): value is RecoveryIndexEntry =>
   isRecord(value) &&
   typeof value.recoveryId === 'string' &&
   value.recoveryId !== '' &&
-  (value.ownerId === 0 || isUserId(value.ownerId)) &&
-  (value.momentId === undefined || isUserId(value.momentId)) &&
+  (value.ownerId === 0 || isId(value.ownerId)) &&
+  (value.momentId === undefined || isId(value.momentId)) &&
   Number.isFinite(value.expiresAt);
 
 const stored = storedRecord('vorlane.recording-recovery.jobs.v2', (entries) =>

@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
 import type { MomentAsset } from '#features/moments/records.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
@@ -5,12 +6,11 @@ import { t } from '#texts/texts.ts';
 import {
   type FallbackMoment,
   isSentElsewhere,
-  isUserId,
   type ManualUploadState,
-  newUploadCheckpoint,
   parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,
 } from './records.ts';
+import { newUploadCheckpoint } from '../asset/uploadOptions.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import {
   currentOwnerId,
@@ -67,8 +67,8 @@ function checkInput({
   partial,
   fallbackMoment,
 }: RecordingUploadRecoveryInput) {
-  if (!isUserId(ownerId)) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
-  if (momentId !== undefined && !isUserId(momentId)) throw new Error('Invalid recovery moment ID');
+  if (!isId(ownerId)) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
+  if (momentId !== undefined && !isId(momentId)) throw new Error('Invalid recovery moment ID');
   if (partial && (momentId !== undefined || !fallbackMoment))
     throw new Error('Partial recording recovery requires an independent destination');
   if (file.size === 0 && !asset) throw new Error(t('errors.noAudioCaptured'));

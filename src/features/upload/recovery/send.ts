@@ -1,10 +1,11 @@
 import { isRecord } from '#base/isRecord.ts';
-import { momentAssetsApi } from '#features/upload/asset/api.ts';
-import { MAX_DIRECT_UPLOAD_BYTES } from '#features/upload/asset/uploadErrors.ts';
+import { momentAssetsApi } from '../asset/api.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '../asset/uploadErrors.ts';
 import type { MomentAsset } from '#features/moments/records.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorBody, isNetworkFailure } from '#transport/failures/errors.ts';
+import { newUploadCheckpoint } from '../asset/uploadOptions.ts';
 import { addRecordedAudio, createRecordedMoment } from '../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
 import {
@@ -14,7 +15,6 @@ import {
 import {
   isSentElsewhere,
   needsNewMomentConfirmation,
-  newUploadCheckpoint,
   type RecordingUploadRecoveryRecord,
 } from './records.ts';
 import { recordingParts } from './recordingParts.ts';
@@ -97,12 +97,12 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
 }
 
 /** Whether the service no longer has the file that it once took. */
-function hasLostAsset(record: RecordingUploadRecoveryRecord | undefined, failure: unknown) {
+function hasLostAsset(record: RecordingUploadRecoveryRecord, failure: unknown): boolean {
   const metadata = errorBody(failure)?.metadata;
   return (
     isRecord(metadata) &&
     metadata.asset_state === 'unavailable' &&
-    record?.asset !== undefined &&
+    record.asset !== undefined &&
     metadata.asset_id === String(record.asset.id) &&
     record.file.size > 0
   );

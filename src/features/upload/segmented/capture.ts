@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
 import { setOwner } from '../recovery/shelf.ts';
 import { CaptureClaim, newLease } from './captureClaim.ts';
@@ -198,8 +199,7 @@ export async function prepareSegmentedRecordingCapture(
   options: SegmentedRecordingOptions,
 ): Promise<SegmentedRecordingCapture> {
   const { ownerId, target, recording } = options;
-  if (!Number.isSafeInteger(ownerId) || ownerId <= 0)
-    throw new Error('Recording owner is unavailable');
+  if (!isId(ownerId)) throw new Error('Recording owner is unavailable');
   void navigator.storage?.persist?.().catch(() => {});
   const period = beginPeriod(ownerId);
   // Looking through the device at the sign-in may have failed: what is kept from now on is this user's all the same.

@@ -1,3 +1,4 @@
+import { atMost } from '#base/atMost.ts';
 import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import {
@@ -11,7 +12,6 @@ import {
   listRecordingMultipartParts,
 } from '../recording/calls.ts';
 import { isFatalForUpload, RecordingUploadRefusal } from '../recording/retryable.ts';
-import { forEachAtOnce } from './atOnce.ts';
 import { RecordingOwnerChangedError } from './failures.ts';
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
 import { tellUploadProgress } from './progress.ts';
@@ -96,9 +96,11 @@ async function sendDueParts(
   if (due.length === 0) return;
   const current = new Map(parts.map((part) => [part.partNumber, part]));
   reportProgress(manifest, current.values());
-  const atOnce = recordingMultipartUploadConcurrency(limits.recommendedConcurrentPartUploads);
+  const inTurn = atMost(
+    recordingMultipartUploadConcurrency(limits.recommendedConcurrentPartUploads),
+  );
   let fatal: unknown;
-  await forEachAtOnce(due, atOnce, async (part) => {
+  const send = async (part: SegmentedRecordingPart) => {
     if (fatal) return;
     try {
       const largest = Number(limits.maximumPartSizeBytes);
@@ -114,7 +116,8 @@ async function sendDueParts(
           stored.partNumber === part.partNumber ? nextRetry(stored, failure) : undefined,
         );
     }
-  });
+  };
+  await Promise.all(due.map((part) => inTurn(() => send(part))));
   if (fatal) throw fatal;
 }
 

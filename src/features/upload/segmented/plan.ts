@@ -1,3 +1,4 @@
+import { baseMimeType } from '#base/baseMimeType.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#texts/texts.ts';
 import type { RecoverySource } from './partialPlan.ts';
@@ -30,7 +31,7 @@ export function buildRecordingMultipartPlan(
   existing?: SegmentedRecordingManifest,
 ): { manifest: SegmentedRecordingManifest; parts: SegmentedRecordingPart[] } {
   const { recoveryId, ownerId, file, durationSec, partial } = source;
-  const mimeType = file.type.split(';')[0]!.trim().toLowerCase();
+  const mimeType = baseMimeType(file.type);
   if (!mimeTypes.includes(mimeType)) throw new Error(t('recordingRecovery.multipartUnsupported'));
   const isWithinLimits =
     file.size > 0 && file.size <= largestFile && durationSec > 0 && durationSec <= longestSeconds;

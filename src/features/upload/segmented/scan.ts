@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
@@ -127,7 +128,7 @@ async function scan(ownerId: number, isWanted: Filter, onBlocked: OnBlocked): Pr
 
 /** Looks through the device when its turn has come, and again when another page may have let go of something. */
 async function scanInTurn(ownerId: number, isWanted: Filter): Promise<void> {
-  if (!Number.isSafeInteger(ownerId) || ownerId <= 0) return;
+  if (!isId(ownerId)) return;
   const period = beginPeriod(ownerId);
   let earliest = Infinity;
   const look = () => scan(ownerId, isWanted, (time) => (earliest = Math.min(earliest, time)));
