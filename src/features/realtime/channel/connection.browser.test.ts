@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { newTraceId } from '#base/traceId.ts';
 import { beginRecording } from '#features/recorder/current.ts';
 import { resetRunning, running } from '#features/recorder/running.ts';
@@ -17,6 +17,7 @@ import { channel, clearSession, clearTranscript, nextAudioSequence } from './cha
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';
 import { endRealtimeTranscription } from './giveUp.ts';
+import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
 import { newSessionId } from './restart.ts';
 import { resetRealtimeSession } from './reset.ts';
@@ -197,6 +198,23 @@ test('live transcription comes back to a recording that had to go on without it'
   runSlowRecoveryNow(true);
   await expect.poll(status).toBe('live');
   expect(channel.slowRecovery).toBeUndefined();
+});
+
+test('a page that stood still for some seconds reads of no lost connection', async () => {
+  await openMicrophone();
+  const continuity = await manage({ liveOnly: true });
+  await connectRealtime();
+  startRealtimeCapture();
+  startRealtimeHealthMonitor();
+  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => channel.connection.sentSequence).toBeGreaterThan(1n);
+
+  const shown = new Set<string>();
+  onTestFinished(useRecorderStore.subscribe(() => shown.add(status())));
+  for (const end = performance.now() + 3500; performance.now() < end;);
+  const { sentSequence } = channel.connection;
+  await expect.poll(() => channel.connection.sentSequence).toBeGreaterThan(sentSequence + 15n);
+  expect([...shown]).not.toContain('reconnecting');
 });
 
 test('a service that refuses to leave audio out is not asked without pause', async () => {

@@ -9,6 +9,8 @@ import { forceRealtimeReconnect } from './reconnects.ts';
 import { AudioContextStallRecovery } from './stallRecovery.ts';
 
 const interval = 1000;
+/** A check that comes so long after the last one tells that the page stood still, not that the sound did. */
+const standstillMs = 2 * interval;
 /** The iOS shell wakes up slowly: its user must not read of a lost connection each time. */
 const graceMs = 2000;
 
@@ -72,7 +74,14 @@ export function startRealtimeHealthMonitor(): void {
         isSilenceReported = true;
       },
     });
-  const timer = setInterval(() => isActive() && check(), interval);
+  let checkedAt = Date.now();
+  const timer = setInterval(() => {
+    const elapsedMs = Date.now() - checkedAt;
+    checkedAt += elapsedMs;
+    if (!isActive()) return;
+    if (elapsedMs > standstillMs) resetAudioHealthMarks();
+    else check();
+  }, interval);
   control.signal.addEventListener('abort', () => clearInterval(timer));
 }
 
