@@ -1,8 +1,9 @@
-import { t } from '#texts/texts.ts';
 import { encodePcmWav } from '#features/recorder/audio/wav.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { type PersistedPcmFrame, readPcmFrames } from '#features/realtime/managed/pcmStore.ts';
+import { orphanedPcmPrefix } from '#features/upload/recovery/records.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { partialTitle } from '#features/upload/segmented/partialTitle.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 
 /** What the header of a WAV file can say. */
@@ -67,7 +68,7 @@ export async function rebuildWavFromContinuity(
   const { title, managedMomentOccurredAt, managedMomentTimeZone } = recording.retainedStart ?? {};
   const occurredAt = timestampToIso(managedMomentOccurredAt);
   if (!occurredAt || !title) return false;
-  const name = t('recordingRecovery.partialTitle', { title });
+  const name = await partialTitle(title);
   const wav = encodePcmWav(
     frames.map(({ sound }) => sound),
     sampleRate,
@@ -81,7 +82,7 @@ export async function rebuildWavFromContinuity(
       title: name,
       occurredAt,
       timeZone: managedMomentTimeZone || undefined,
-      idempotencyKey: `orphaned-pcm:${recording.id}`,
+      idempotencyKey: orphanedPcmPrefix + recording.id,
     },
     manualUploadState: 'ACTION_REQUIRED',
     segmentedLocalId: `pcm-${recording.id}`,

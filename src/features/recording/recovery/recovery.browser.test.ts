@@ -1,13 +1,15 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { momentsApi } from '#features/moments/api.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
 import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { applySkinCopy } from '#texts/tables.ts';
 import { t } from '#texts/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { rebuildWavFromContinuity } from './rebuildWav.ts';
 import { startRecordingContinuityRecovery } from './recoveryLoop.ts';
 import { finishInterruptedRecording, lookupResumableRecording } from './resumableRecording.ts';
 
@@ -102,4 +104,16 @@ test('the sound of a recording outlives its deleted moment, whole and in order, 
   const frames = Array.from({ length: 10 }, (_, frame) => sound[frame * 6400]);
   expect(sound).toHaveLength(64_000);
   expect(frames).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]);
+});
+
+test('sound that is saved before the words for its title are there keeps the title of its recording', async () => {
+  applySkinCopy({ en: { recordingRecovery: { partialTitle: '' } } });
+  onTestFinished(() => applySkinCopy());
+  await loseRecording({ sent: 0 });
+  const [recording] = retained();
+  expect(await rebuildWavFromContinuity(1, recording!)).toBe(true);
+  recording!.dispose();
+  expect(await storedRecoveries.getAll()).toMatchObject([
+    { filename: 'Planning.wav', fallbackMoment: { title: 'Planning' } },
+  ]);
 });

@@ -149,12 +149,14 @@ export function parseRecordingRecovery(stored: unknown): RecordingUploadRecovery
   };
 }
 
-/** What the rest of a recording whose moment is gone, or of its live audio, is keyed with. */
+/** What the live audio of a recording that has lost its moment is keyed with, and what the recording itself. */
 export const orphanedPcmPrefix = 'orphaned-pcm:';
-const orphanPrefixes = [orphanedPcmPrefix, 'orphaned-recording:'];
+export const orphanedRecordingPrefix = 'orphaned-recording:';
 
 /** Whether only the user can say that this becomes a moment of its own. */
 export const needsNewMomentConfirmation = (record: RecordingUploadRecoveryRecord): boolean =>
   !record.newMomentConfirmed &&
   (record.partial ||
-    orphanPrefixes.some((prefix) => record.fallbackMoment?.idempotencyKey.startsWith(prefix)));
+    [orphanedPcmPrefix, orphanedRecordingPrefix].some((prefix) =>
+      record.fallbackMoment?.idempotencyKey.startsWith(prefix),
+    ));

@@ -3,6 +3,7 @@ import { randomUuid } from '#base/random.ts';
 import { addRecordedAudio, createRecordedMoment } from '../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../recovery/marks.ts';
+import { orphanedRecordingPrefix } from '../recovery/records.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
 import { deleteLocalRecording } from './discard.ts';
 import { RecordingOwnerChangedError, SupersededRecordingBackupError } from './failures.ts';
@@ -77,7 +78,7 @@ export async function waitsForConsent(
   work: RecordingWork,
   { target, localBackupRecoveryId }: SegmentedRecordingManifest,
 ): Promise<boolean> {
-  if (!target?.fallback?.idempotencyKey.startsWith('orphaned-recording:')) return false;
+  if (!target?.fallback?.idempotencyKey.startsWith(orphanedRecordingPrefix)) return false;
   const source =
     localBackupRecoveryId &&
     (await work.after(loadRecordingUploadRecoverySource(localBackupRecoveryId)));

@@ -3,7 +3,7 @@ import {
   rememberRecordingUploadAsset,
   retargetRecordingUploadRecovery,
 } from '../recovery/marks.ts';
-import type { FallbackMoment } from '../recovery/records.ts';
+import { type FallbackMoment, orphanedRecordingPrefix } from '../recovery/records.ts';
 import { registerRecordingUploadRecovery } from '../recovery/register.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
 import { isOfRecording, recordingsOf } from './media.ts';
@@ -104,7 +104,7 @@ async function retarget(
 ): Promise<boolean> {
   const { localId, ownerId, target, asset, localBackupDurable, directFallbackPending } = manifest;
   if (manifest.attachedMomentId === deletedMomentId) return true;
-  const idempotencyKey = `orphaned-recording:${localId}`;
+  const idempotencyKey = orphanedRecordingPrefix + localId;
   if (target?.momentId === undefined && target?.fallback?.idempotencyKey === idempotencyKey)
     return finishRetarget(manifest, recordingId, deletedMomentId);
   const isOfAnother = target?.momentId !== undefined && target.momentId !== deletedMomentId;
