@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { extensionForMime, isIOSNativeAudioMime } from './recordingFile.ts';
+import { extensionForMime } from './audio/fileNames.ts';
+import { isIOSNativeAudioMime } from './recordingFile.ts';
 
 test.each([
   ['audio/mp4;codecs=mp4a.40.2', 'm4a', true],

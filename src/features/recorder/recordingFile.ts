@@ -2,19 +2,6 @@ import { t } from '#texts/texts.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
 import { baseMimeType } from '#base/baseMimeType.ts';
 
-const extensions: Record<string, string> = {
-  mp4: 'm4a',
-  'x-m4a': 'm4a',
-  aac: 'm4a',
-  mpeg: 'mp3',
-  ogg: 'ogg',
-  wav: 'wav',
-  'x-wav': 'wav',
-};
-
-export const extensionForMime = (mime: string): string =>
-  extensions[baseMimeType(mime).split('/')[1] ?? ''] ?? 'webm';
-
 /** Whether a recording is AAC already, which every device plays: then it is sent as it is. */
 export function isIOSNativeAudioMime(mime: string): boolean {
   const type = baseMimeType(mime);

@@ -1,19 +1,15 @@
-import type { ReactNode, RefObject, WheelEventHandler } from 'react';
+import type { ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
+import { GrowingText, type GrowingTextProps } from './GrowingText.tsx';
 
-interface LivePaneFrameProps {
+interface LivePaneFrameProps extends GrowingTextProps {
   title: string;
   meta?: ReactNode;
   actions?: ReactNode;
   /** Stays above the text that scrolls. */
   status?: ReactNode;
-  scrollRef: RefObject<HTMLDivElement | null>;
-  onScroll: () => void;
-  onWheelCapture: WheelEventHandler;
   /** Leads back to the end of the text. */
   latest?: ReactNode;
-  className?: string;
-  children: ReactNode;
 }
 
 /** A pane of a live view: a head that stays, and a text that grows under it. */
@@ -22,12 +18,10 @@ export const LivePaneFrame = ({
   meta,
   actions,
   status,
-  scrollRef,
-  onScroll,
-  onWheelCapture,
   latest,
   className,
   children,
+  ...scrolling
 }: LivePaneFrameProps) => (
   <section
     aria-label={title}
@@ -43,16 +37,9 @@ export const LivePaneFrame = ({
       {actions && <div className="ml-auto flex items-center gap-1">{actions}</div>}
     </header>
     {status && <div className="grid gap-2 px-4 pt-3 empty:hidden">{status}</div>}
-    <div
-      ref={scrollRef}
-      // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
-      tabIndex={0}
-      className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 py-3 outline-offset-[-2px]"
-      onScroll={onScroll}
-      onWheelCapture={onWheelCapture}
-    >
+    <GrowingText {...scrolling} className="py-3">
       {children}
-    </div>
+    </GrowingText>
     {latest}
   </section>
 );

@@ -4,6 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
+import { GrowingText } from '../panes/GrowingText.tsx';
 import { ScrollToEndButton } from '../panes/ScrollToEndButton.tsx';
 import { SummaryContent } from './SummaryContent.tsx';
 import { type LiveSummaryInput, useLiveSummary } from './useLiveSummary.ts';
@@ -69,16 +70,13 @@ export const LiveSummaryPane = memo(function LiveSummaryPane({
       )}
       {status && <div className="border-line px-4 py-2 not-first:border-t">{status}</div>}
       {isWorkspace ? (
-        <div
-          ref={scrollRef}
-          // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
-          tabIndex={0}
-          className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4 outline-offset-[-2px]"
+        <GrowingText
+          scrollRef={scrollRef}
           onScroll={follow.onScroll}
           onWheelCapture={follow.onWheelCapture}
         >
           {content}
-        </div>
+        </GrowingText>
       ) : (
         <div className={cn(surface && 'px-4 pb-4')}>{content}</div>
       )}

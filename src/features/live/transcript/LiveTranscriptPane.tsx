@@ -5,6 +5,7 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, MessageCircleQuestionMarkIcon } from '#ui/icons/icons.ts';
+import { GrowingText } from '../panes/GrowingText.tsx';
 import { ScrollToEndButton } from '../panes/ScrollToEndButton.tsx';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { TranscriptList } from './TranscriptList.tsx';
@@ -100,11 +101,8 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
         {transcript.correction?.status}
         {audioDropped && <p className="text-xs text-muted">{t('record.transcribeAudioDropped')}</p>}
       </div>
-      <div
-        ref={scrollRef}
-        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
-        tabIndex={0}
-        className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4 outline-offset-[-2px]"
+      <GrowingText
+        scrollRef={scrollRef}
         onScroll={follow.onScroll}
         onWheelCapture={follow.onWheelCapture}
       >
@@ -118,7 +116,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
         ) : (
           <EmptyState compact icon={AudioLinesIcon} title={t('record.waitingForSpeech')} />
         )}
-      </div>
+      </GrowingText>
       {hasContent && !follow.atBottom && <ScrollToEndButton onClick={transcript.showLatest} />}
     </section>
   );

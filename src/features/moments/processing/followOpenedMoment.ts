@@ -1,5 +1,4 @@
 import type { SummaryRun } from '#features/summary/model/run.ts';
-import { t } from '#texts/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { isNoSpeechFailure } from '../noSpeech.ts';
@@ -10,13 +9,8 @@ import { takeDetail } from '../store/takeDetail.ts';
 import { watchRecordingArrival, watchTranscriptArrival } from './arrivals.ts';
 import { followByReading, followByStream } from './followProcessing.ts';
 import { fetchSummaryRunWithRetry, isTerminalRun } from './followRun.ts';
+import { missingSummaryReason } from './missingSummaryReason.ts';
 import { watchRecordedMoment } from './watchRecordedMoment.ts';
-
-const reasonOf = ({ moment }: MomentDetail, run: SummaryRun): string | undefined => {
-  if (moment.status !== 'failed' || isNoSpeechFailure(moment)) return undefined;
-  const fallback = run.status === 'cancelled' ? 'errors.summaryCancelled' : 'errors.summaryFailed';
-  return moment.processing_error?.message || run.error?.message || t(fallback);
-};
 
 async function readRun(runId: string, signal: AbortSignal): Promise<SummaryRun | undefined> {
   try {
@@ -39,9 +33,12 @@ async function followToEnd(
   if (!settled) return;
   const detail = await readDetail(id).catch(() => settled.detail);
   if (signal.aborted) return;
+  const { moment } = detail;
   store.set((state) => ({
     ...takeDetail(state, detail),
-    ...(detail.moment.status === 'failed' && { error: reasonOf(detail, settled.run) }),
+    ...(moment.status === 'failed' && {
+      error: isNoSpeechFailure(moment) ? undefined : missingSummaryReason(moment, settled.run),
+    }),
   }));
 }
 

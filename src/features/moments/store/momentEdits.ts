@@ -83,6 +83,7 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
       work.endFor(momentId);
       jobs.takeOver(momentId);
       if (store.opening?.momentId === momentId) cancelMomentLoad();
+      // Written anew, the whole state is without the moment.
       set((state) => ({
         ...state,
         ...(wasShown && {

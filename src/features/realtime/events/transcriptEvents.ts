@@ -17,7 +17,11 @@ import {
   partialLine,
   readRevision,
 } from './transcriptLine.ts';
-import { appendFinalTranscriptSegment, realtimeFinalCoversPartial } from './transcriptLines.ts';
+import {
+  appendFinalTranscriptSegment,
+  applyTranscriptRevision,
+  realtimeFinalCoversPartial,
+} from './transcriptLines.ts';
 
 const lineSource = (): LineSource => ({
   sessionId: channel.session.id,
@@ -87,11 +91,10 @@ function takeSegment(
 function takeRevision(revision: TranscribeRevision, controls: ChannelControls): void {
   const { transcript, session } = channel;
   if (session.conference && isDisplayOnly(revision)) return;
-  const { replacedIds, newLines, applyTo } = readRevision(revision, lineSource());
+  const { replacedIds, newLines } = readRevision(revision, lineSource());
   if (replacedIds.length > 0 || newLines.length > 0) controls.noteRealtimeProgress();
-  transcript.lines = applyTo(transcript.lines).map((line) =>
-    newLines.includes(line) ? withCurrentSpeaker(line) : line,
-  );
+  const shown = newLines.map(withCurrentSpeaker);
+  transcript.lines = applyTranscriptRevision(transcript.lines, replacedIds, shown);
   publishLiveTranscript();
   publishLiveSummary(
     dropLiveSummarySegments(transcript.liveSummary, replacedIds, transcript.lines),

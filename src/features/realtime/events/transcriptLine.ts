@@ -10,7 +10,7 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { realtimeSegmentID } from '#features/summary/live/segmentId.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
-import { applyTranscriptRevision, realtimeTranscriptGlobalMs } from './transcriptLines.ts';
+import { realtimeTranscriptGlobalMs } from './transcriptLines.ts';
 
 /** A line as both the recorder and the transcript of a run tell it. */
 type SpokenLine = Pick<
@@ -70,7 +70,5 @@ export function readRevision({ replaces, segments }: TranscribeRevision, source:
   const newLines = segments
     .map((segment) => finalLine(segment, '', source))
     .filter((line) => line !== undefined);
-  const applyTo = (lines: LiveTranscriptSegment[]) =>
-    applyTranscriptRevision(lines, replacedIds, newLines);
-  return { replacedIds, newLines, applyTo };
+  return { replacedIds, newLines };
 }

@@ -11,7 +11,10 @@ import {
   type LineSource,
   readRevision,
 } from '../events/transcriptLine.ts';
-import { appendFinalTranscriptSegment } from '../events/transcriptLines.ts';
+import {
+  appendFinalTranscriptSegment,
+  applyTranscriptRevision,
+} from '../events/transcriptLines.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 
 export interface FinishOptions {
@@ -135,8 +138,10 @@ export class FinishedSession {
       const line = finalLine(payload.value, id, source);
       if (line) this.lines = appendFinalTranscriptSegment(lines, line);
     }
-    if (payload.case === 'revision' && !(isOfConference && isDisplayOnly(payload.value)))
-      this.lines = readRevision(payload.value, source).applyTo(lines);
+    if (payload.case === 'revision' && !(isOfConference && isDisplayOnly(payload.value))) {
+      const { replacedIds, newLines } = readRevision(payload.value, source);
+      this.lines = applyTranscriptRevision(lines, replacedIds, newLines);
+    }
     if (payload.case === 'error') this.#refuse();
     return payload.case === 'completed' || payload.case === 'error';
   }

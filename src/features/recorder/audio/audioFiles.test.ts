@@ -8,6 +8,7 @@ test.each([
   ['audio/webm;codecs=opus', 'rec-1.tmp', 'rec-1.webm'],
   [' AUDIO/MP4 ; codecs="mp4a.40.2"', 'talk', 'talk.m4a'],
   ['audio/mpeg', 'a.b.wav', 'a.b.mp3'],
+  ['audio/x-m4a', 'memo', 'memo.m4a'],
 ])('a file of type %s named %s becomes %s', (type, name, expected) =>
   expect(fileWithAudioExtension(new Blob([], { type }), name).name).toBe(expected),
 );

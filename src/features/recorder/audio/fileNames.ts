@@ -1,20 +1,24 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 
+/** By what stands after the slash of the type. */
 const extensions: Record<string, string> = {
-  'audio/mpeg': 'mp3',
-  'audio/mp4': 'm4a',
-  'audio/ogg': 'ogg',
-  'audio/wav': 'wav',
+  mp4: 'm4a',
+  'x-m4a': 'm4a',
+  aac: 'm4a',
+  mpeg: 'mp3',
+  ogg: 'ogg',
+  wav: 'wav',
+  'x-wav': 'wav',
 };
 
-export const audioExtensionForMime = (mimeType: string): string =>
-  extensions[baseMimeType(mimeType)] ?? 'webm';
+export const extensionForMime = (mimeType: string): string =>
+  extensions[baseMimeType(mimeType).split('/')[1] ?? ''] ?? 'webm';
 
 /** Gives a file name another extension, or its first one. */
 export const withExtension = (name: string, extension: string): string =>
   `${name.replace(/\.[^./\\]+$/, '')}.${extension}`;
 
 export const fileWithAudioExtension = (audio: Blob, name: string): File =>
-  new File([audio], withExtension(name, audioExtensionForMime(audio.type)), {
+  new File([audio], withExtension(name, extensionForMime(audio.type)), {
     type: audio.type || 'application/octet-stream',
   });

@@ -1,4 +1,5 @@
 import { storedText } from '#base/stored.ts';
+import { realtimeTranscriptionModeChoice } from '../transcriptionMode.ts';
 import type { TranscriptionModeChoice } from '../state.ts';
 
 const modeOf = (userId: number, conferenceId: number, sessionId: number) =>
@@ -9,7 +10,7 @@ export const readConferenceTranscriptionMode = (
   conferenceId: number,
   sessionId: number,
 ): TranscriptionModeChoice =>
-  modeOf(userId, conferenceId, sessionId).read() === 'multilingual' ? 'multilingual' : 'diarized';
+  realtimeTranscriptionModeChoice(modeOf(userId, conferenceId, sessionId).read() ?? '');
 
 export function saveConferenceTranscriptionMode(
   userId: number,

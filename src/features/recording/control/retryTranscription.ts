@@ -2,6 +2,7 @@ import { channel } from '#features/realtime/channel/channel.ts';
 import { reconnectRealtimeNow } from '#features/realtime/channel/reconnectNow.ts';
 import { reportRealtimeChannel } from '#features/realtime/channel/report.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
+import { cancelReconnect } from '#features/realtime/channel/socket.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** The user does not want to wait until live transcription comes back by itself. */
@@ -12,9 +13,8 @@ export function retryRealtimeTranscription(): void {
     reportRealtimeChannel('manual_slow_recovery');
     runSlowRecoveryNow(true);
   } else if (transcribeStatus === 'reconnecting') {
-    clearTimeout(channel.connection.reconnectTimer);
-    channel.connection.reconnectTimer = undefined;
+    cancelReconnect();
     reportRealtimeChannel('manual_reconnect');
-    reconnectRealtimeNow(true);
+    void reconnectRealtimeNow(true);
   }
 }

@@ -1,11 +1,8 @@
-import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { cn } from '#ui/base/cn.ts';
 import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronRightIcon, MicIcon, SettingsIcon } from '#ui/icons/icons.ts';
-import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
-import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
+import { useMicrophoneSettings } from './useMicrophoneSettings.ts';
 
 export interface MicrophoneSettingsButtonProps {
   className?: string;
@@ -27,7 +24,7 @@ const MicrophoneWithCog = () => (
   </span>
 );
 
-/** Opens the settings of the microphone: a page of its own on a phone, else a window. */
+/** The way to the settings of the microphone. */
 export function MicrophoneSettingsButton({
   className,
   row = false,
@@ -35,17 +32,13 @@ export function MicrophoneSettingsButton({
   plainGlyph = false,
 }: MicrophoneSettingsButtonProps) {
   const { t } = useTranslation();
-  const navigate = useNavigate();
-  const hasPage = recordingHostKind() === 'android';
+  const { hasPage, openSettings } = useMicrophoneSettings();
   const label = t('microphone.settings');
   const glyph = plainGlyph ? <SettingsIcon size={18} /> : <MicrophoneWithCog />;
   const attributes = {
     'aria-haspopup': hasPage ? undefined : ('dialog' as const),
     disabled,
-    onClick() {
-      if (hasPage) void navigate(appRoutes.microphoneSettings);
-      else useMicrophoneSelectionStore.setState({ settingsOpen: true });
-    },
+    onClick: openSettings,
   };
 
   if (!row)

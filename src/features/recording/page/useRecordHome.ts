@@ -5,6 +5,7 @@ import { useRemoteRecordingSessions } from '#features/live/remote/useRemoteRecor
 import type { MomentDetail } from '#features/moments/momentDetail.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { isNoSpeechCode, isNoSpeechFailure } from '#features/moments/noSpeech.ts';
+import { missingSummaryReason } from '#features/moments/processing/missingSummaryReason.ts';
 import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecording.ts';
 import { useMeetingProject } from '#features/projects/useMeetingProject.ts';
 import type { SummaryRun } from '#features/summary/model/run.ts';
@@ -23,14 +24,6 @@ import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useRecorderMessages } from './useRecorderMessages.ts';
 import { useStartOnArrival } from './useStartOnArrival.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
-
-/** Why a recording of another device has no summary, in the words of whoever knows best. */
-function failureOf(run: SummaryRun, { moment }: MomentDetail): string | undefined {
-  const isIts = moment.summary_run_id === run.run_id;
-  if (moment.status !== 'failed' && !(isIts && run.status !== 'completed')) return undefined;
-  const otherwise = run.status === 'cancelled' ? 'errors.summaryCancelled' : 'errors.summaryFailed';
-  return moment.processing_error?.message || run.error?.message || t(otherwise);
-}
 
 /** Everything that the recording home shows, and what can be done there. */
 export function useRecordHome() {
@@ -95,13 +88,12 @@ export function useRecordHome() {
   function handleRemoteEnded(run: SummaryRun, detail: MomentDetail): void {
     useMomentStore.getState().acceptObservedMoment(detail);
     remoteRecording.finish(run.run_id);
-    const isIts = detail.moment.summary_run_id === run.run_id;
-    if (isNoSpeechFailure(detail.moment) || (isIts && isNoSpeechCode(run.error?.code))) {
+    const { moment } = detail;
+    const isIts = moment.summary_run_id === run.run_id;
+    if (isNoSpeechFailure(moment) || (isIts && isNoSpeechCode(run.error?.code)))
       show(t('momentProcessing.noSpeechTitle'), 'info');
-      return;
-    }
-    const failure = failureOf(run, detail);
-    if (failure) show(failure, 'error');
+    else if (moment.status === 'failed' || (isIts && run.status !== 'completed'))
+      show(missingSummaryReason(moment, run), 'error');
   }
 
   return {

@@ -1,13 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
-import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
-import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useMicrophoneSettings } from '../microphone/useMicrophoneSettings.ts';
 
 /** Each saved recording is told of once, however often the user comes back to the page. */
 let toldMomentId: number | undefined;
@@ -15,7 +12,7 @@ let toldMomentId: number | undefined;
 /** Tells in toasts how the last recording ended, and why the next one did not begin. */
 export function useRecorderMessages(): void {
   const { t } = useTranslation();
-  const navigate = useNavigate();
+  const { openSettings } = useMicrophoneSettings();
   const show = useToast();
   const report = useErrorToast();
   const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
@@ -28,17 +25,12 @@ export function useRecorderMessages(): void {
       : recorder.error,
   );
 
-  function chooseMicrophone(): void {
-    if (recordingHostKind() === 'android') void navigate(appRoutes.microphoneSettings);
-    else useMicrophoneSelectionStore.setState({ settingsOpen: true });
-  }
-
   /** What the user can do about the failure at once. */
   function wayOut(message: string): ToastAction | undefined {
     if (recoveryAmbiguous)
       return { label: t('record.startNewRecording'), onClick: () => startRecording(true) };
     return message === t('errors.micBusy')
-      ? { label: t('microphone.choose'), onClick: chooseMicrophone }
+      ? { label: t('microphone.choose'), onClick: openSettings }
       : undefined;
   }
 

@@ -48,7 +48,8 @@ function reportContinuityFailure(failure: unknown): void {
 }
 
 /** An earlier recording that cannot be continued twice is given up. */
-function countFailedResume(continuity = channel.continuity): void {
+function countFailedResume(): void {
+  const { continuity } = channel;
   if (!continuity || continuity.resumeAbandoned) return;
   try {
     continuity.noteResumeConnectionFailure();

@@ -5,6 +5,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
 import type { Voiceprint } from '../voiceprints/records.ts';
+import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 
 interface LinkedPersonProps {
   voiceprint: Voiceprint;
@@ -19,13 +20,13 @@ interface LinkedPersonProps {
 export function LinkedPerson({ voiceprint, relations, busy, onChange }: LinkedPersonProps) {
   const { t } = useTranslation();
   const labelId = useId();
-  const { linked_relation_id: link = '', display_name } = voiceprint;
+  const { linked_relation_id: link = '' } = voiceprint;
   const people = (relations ?? []).map(({ relation_id, person_name }) => ({
     id: relation_id,
     name: person_name,
   }));
   if (link && !people.some(({ id }) => id === link))
-    people.unshift({ id: link, name: display_name || t('settings.vpUnnamedLabel') });
+    people.unshift({ id: link, name: voiceprintName(voiceprint) });
   const choices = [{ id: '', name: t('settings.vpNoRelation') }, ...people];
   return (
     <div className="flex items-center justify-between gap-3">

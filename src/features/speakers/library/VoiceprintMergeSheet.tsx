@@ -14,6 +14,7 @@ import type { VoiceprintMergeInput } from '../review/calls.ts';
 import { trackVoiceprintHistory } from '../voiceprints/historyStore.ts';
 import type { Voiceprint } from '../voiceprints/records.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import { mergeBlockReason, needsSelfConfirmation, orderMergePair } from './mergeRules.ts';
 import type { VoiceprintChanges } from './useVoiceprintChanges.ts';
 
@@ -59,7 +60,6 @@ function MergeSheet({
   const [pending, setPending] = useState<PendingMerge>();
   const [error, setError] = useState<string>();
 
-  const nameOf = ({ display_name }: Voiceprint) => display_name || t('settings.vpUnnamedLabel');
   const countOf = (count: number) => t('settings.vpSampleCount', { count });
   const isOwn = voiceprint.subject === 'self';
   const others = known.filter(({ feature_id }) => feature_id !== voiceprint.feature_id);
@@ -104,7 +104,7 @@ function MergeSheet({
       <div className="grid gap-4 text-sm">
         <p className="text-muted">
           {t(isOwn ? 'voiceprintReview.mergeIntoSelf' : 'voiceprintReview.mergeHelp', {
-            name: nameOf(voiceprint),
+            name: voiceprintName(voiceprint),
           })}
         </p>
         <div className="grid gap-1.5">
@@ -119,7 +119,7 @@ function MergeSheet({
                 aria-describedby={labelId}
                 disabled={changes.busy || pending !== undefined}
               >
-                <span className="truncate">{partner ? nameOf(partner) : choose}</span>
+                <span className="truncate">{partner ? voiceprintName(partner) : choose}</span>
                 <ChevronDownIcon size={16} />
               </Button>
             </DropdownMenu.Trigger>
@@ -141,7 +141,7 @@ function MergeSheet({
                     >
                       <span className="min-w-0">
                         <span className="block truncate">
-                          {nameOf(each)} · {countOf(each.sample_count)}
+                          {voiceprintName(each)} · {countOf(each.sample_count)}
                         </span>
                         {block && (
                           <span className="block text-xs text-muted">
@@ -162,7 +162,7 @@ function MergeSheet({
         {partner && (
           <p>
             {t('voiceprintReview.mergeSummary', {
-              name: nameOf(isOwn ? voiceprint : partner),
+              name: voiceprintName(isOwn ? voiceprint : partner),
               count: voiceprint.sample_count + partner.sample_count,
             })}
           </p>

@@ -10,6 +10,7 @@ import { SpeakerSubjectBadge } from '../SpeakerSubjectBadge.tsx';
 import { voiceprintApi } from '../voiceprints/api.ts';
 import type { Voiceprint } from '../voiceprints/records.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import { LinkedPerson } from './LinkedPerson.tsx';
 import { makeSelf } from './makeSelf.ts';
 import { mostSamples } from './mergeRules.ts';
@@ -104,7 +105,7 @@ export function VoiceprintRow({
             onClick={onToggle}
           >
             <AudioLinesIcon size={18} aria-hidden className="shrink-0 text-muted" />
-            <span className="truncate">{display_name || t('settings.vpUnnamedLabel')}</span>
+            <span className="truncate">{voiceprintName(voiceprint)}</span>
             {isOwn && <SpeakerSubjectBadge subject="self" />}
             <span className="ml-auto shrink-0 text-xs text-muted">
               {t('settings.vpSampleCount', { count: sample_count })}

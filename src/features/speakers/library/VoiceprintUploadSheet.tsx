@@ -19,6 +19,7 @@ import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
 import type { VoiceprintEnrollmentInput } from '../voiceprints/enrollmentInput.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
 import type { Voiceprint } from '../voiceprints/records.ts';
+import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import type { VoiceprintRegistrationResult } from '../voiceprints/voiceprintRegistration.ts';
 
 /** A file with somebody's voice. */
@@ -148,7 +149,7 @@ export function VoiceprintUploadSheet({
 }: UploadProps & { upload?: VoiceUpload }) {
   const { t } = useTranslation();
   const [uploading, runAlone] = useOneAtATime();
-  const name = upload?.target && (upload.target.display_name || t('settings.vpUnnamedLabel'));
+  const name = upload?.target && voiceprintName(upload.target);
   return (
     <FloatingSheet
       open={upload !== undefined}

@@ -8,6 +8,7 @@ import { ChevronDownIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useRelationDescriptions } from '../useRelationDescriptions.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 import { findVoices, voiceChoices } from './voiceChoices.ts';
 
@@ -31,8 +32,6 @@ export function VoiceprintPicker({ review }: { review: SpeakerReviewState }) {
   const chosenId = review.draft?.voiceprint_feature_id;
   const found = findVoices(choices, search, chosenId);
   const chosen = choices.find(({ voiceprint }) => voiceprint.feature_id === chosenId)?.voiceprint;
-  const nameOf = ({ display_name }: { display_name: string }) =>
-    display_name || t('settings.vpUnnamedLabel');
 
   return (
     <div className="grid gap-1.5">
@@ -61,7 +60,7 @@ export function VoiceprintPicker({ review }: { review: SpeakerReviewState }) {
             disabled={review.saving || review.voiceprintInputLocked}
           >
             <span className="truncate">
-              {chosen ? nameOf(chosen) : t('voiceprintReview.manual')}
+              {chosen ? voiceprintName(chosen) : t('voiceprintReview.manual')}
             </span>
             <ChevronDownIcon size={16} />
           </Button>
@@ -85,7 +84,7 @@ export function VoiceprintPicker({ review }: { review: SpeakerReviewState }) {
               <DropdownMenu.RadioItem key={voiceprint.feature_id} value={voiceprint.feature_id}>
                 <span className="min-w-0">
                   <span className="block truncate">
-                    {nameOf(voiceprint)}
+                    {voiceprintName(voiceprint)}
                     {similarity !== undefined &&
                       ` · ${t('voiceprintReview.similarity', { value: Math.round(similarity * 100) })}`}
                   </span>

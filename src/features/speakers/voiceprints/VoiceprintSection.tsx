@@ -23,6 +23,7 @@ import { voiceprintApi } from './api.ts';
 import type { Voiceprint } from './records.ts';
 import type { RegisteredVoiceprint } from './recorder/registerSample.ts';
 import { hasSelfVoiceprint } from './selfVoiceprint.ts';
+import { voiceprintName } from './voiceprintName.ts';
 import { useVoiceprintStore } from './store.ts';
 import { VoiceprintRecorder } from './VoiceprintRecorder.tsx';
 
@@ -127,7 +128,6 @@ export function VoiceprintSection({ featureId }: { featureId?: string }) {
   }
 
   const recorded = task?.kind === 'record' ? task : undefined;
-  const recordedName = recorded?.target?.display_name || t('settings.vpUnnamedLabel');
   return (
     <PageSection
       title={isDetail ? undefined : t('settings.voiceprint')}
@@ -161,7 +161,7 @@ export function VoiceprintSection({ featureId }: { featureId?: string }) {
         onClose={close}
         title={
           recorded?.target
-            ? t('settings.vpMergeTitle', { name: recordedName })
+            ? t('settings.vpMergeTitle', { name: voiceprintName(recorded.target) })
             : t('settings.addVoiceprint')
         }
         width="min(32rem, 100%)"
