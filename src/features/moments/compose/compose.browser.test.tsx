@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
@@ -7,6 +7,7 @@ import { readNoteDraft } from './noteDrafts.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { ToastContext } from '#ui/toast/useToast.ts';
 import { CaptureComposer } from './CaptureComposer.tsx';
 import { QuickNoteEntry } from './QuickNoteEntry.tsx';
 import type { ComposeSubmission, SubmitCompose } from './submission.ts';
@@ -137,4 +138,18 @@ test('a form keeps what was typed while its window or its page is closed, and sa
   await save.click();
   await expect.poll(() => sent).toMatchObject([{ uri: 'https://example.com' }]);
   await expect.element(page.getByRole('textbox', { name: 'Link' })).toHaveValue('');
+});
+
+test('a note that has no room for all picked files says so', async () => {
+  const showToast = vi.fn(() => () => {});
+  draw(
+    <ToastContext value={showToast}>
+      <CaptureComposer mode="multimodal" busy={false} onSubmit={submit} />
+    </ToastContext>,
+  );
+  const files = Array.from({ length: 21 }, (_, place) => new File(['a'], `${place}.txt`));
+  await userEvent.upload(document.querySelector('input[type="file"]')!, files);
+  await expect.element(page.getByText('19.txt')).toBeVisible();
+  await expect.element(page.getByText('20.txt')).not.toBeInTheDocument();
+  expect(showToast).toHaveBeenCalledWith(expect.stringContaining('up to 20 files'), 'error');
 });

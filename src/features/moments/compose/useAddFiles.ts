@@ -1,4 +1,4 @@
-import { mergeDraftFiles } from './noteDrafts.ts';
+import { mergeDraftFiles, NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
@@ -7,8 +7,11 @@ export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
   const { t } = useTranslation();
   const show = useToast();
   return (added: Iterable<File>) => {
-    const merged = mergeDraftFiles(files, added);
+    const picked = [...added];
+    const merged = mergeDraftFiles(files, picked);
     if (merged.skippedKey) show(t(merged.skippedKey), 'error');
+    else if (merged.files.length < files.length + picked.length)
+      show(t('errors.tooManyFiles', { n: NOTE_DRAFT_MAX_FILES }), 'error');
     onChange(merged.files);
   };
 }

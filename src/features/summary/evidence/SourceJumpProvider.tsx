@@ -13,11 +13,7 @@ interface SourceJumpProviderProps {
 }
 
 /** Leads from the evidence below it to the transcript. */
-export const SourceJumpProvider = ({
-  jump,
-  resolveSource = undefined,
-  children,
-}: SourceJumpProviderProps) => (
+export const SourceJumpProvider = ({ jump, resolveSource, children }: SourceJumpProviderProps) => (
   <SourceJumpContext value={jump}>
     <SourceResolverContext value={resolveSource ?? null}>{children}</SourceResolverContext>
   </SourceJumpContext>
