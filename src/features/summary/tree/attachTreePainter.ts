@@ -3,7 +3,7 @@ import { paintTree, pixelRatio } from './paintTree.ts';
 import { treeSvg } from './treeSvg.ts';
 
 export interface TreePainterHandle {
-  /** Looks at the tree again before the next frame. */
+  /** Looks at the tree again after the next frame. */
   refresh: () => void;
   /** The lines as they are now; nothing for a tree without any. */
   toSvg: () => SVGElement | undefined;
@@ -36,6 +36,7 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
   flow.prepend(canvas);
 
   let frame: number | undefined;
+  let afterFrame: ReturnType<typeof setTimeout> | undefined;
   let painted = '';
 
   function paint(): void {
@@ -48,7 +49,11 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
     painted = signature;
     paintTree(visible!, layer!, drawing, ratio);
   }
-  const refresh = () => void (frame ??= requestAnimationFrame(paint));
+  // Once a frame is out, its places are known without another layout, and nobody waits for the lines.
+  const refresh = () =>
+    void (frame ??= requestAnimationFrame(() => {
+      afterFrame = setTimeout(paint);
+    }));
 
   const sizes = new ResizeObserver(refresh);
   sizes.observe(flow);
@@ -73,6 +78,7 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
     },
     destroy() {
       if (frame !== undefined) cancelAnimationFrame(frame);
+      clearTimeout(afterFrame);
       for (const observer of [sizes, changes, looks]) observer.disconnect();
       window.removeEventListener('resize', refresh);
       canvas.remove();

@@ -8,7 +8,9 @@ export async function drawTrees(copy: Element): Promise<Map<Element, TreePainter
     const painter = attachTreePainter(flow);
     if (painter) painters.set(flow, painter);
   }
-  if (painters.size > 0) await new Promise((resolve) => requestAnimationFrame(resolve));
+  // They are painted after the next frame.
+  if (painters.size > 0)
+    await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
   return painters;
 }
 
