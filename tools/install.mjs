@@ -54,8 +54,10 @@ export function generateTypes() {
 }
 
 export function buildClient() {
-  const settings = ['.env', 'package.json', 'package-lock.json', 'vite.config.ts', 'tools'];
-  const sources = [...settings, 'index.html', 'locales', 'public', 'schema', 'src'];
+  // Of the two settings files, .env.local may come and go.
+  const settings = readdirSync('.').filter((file) => file.startsWith('.env'));
+  const plans = ['package.json', 'package-lock.json', 'vite.config.ts', 'tools'];
+  const sources = [...settings, ...plans, 'index.html', 'locales', 'public', 'schema', 'src'];
   const build = ['npx', 'vite', 'build', '--logLevel', 'warn'];
   make('Building the client', 'dist/.made-from', sources, ...build);
 }
