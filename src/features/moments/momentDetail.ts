@@ -26,7 +26,7 @@ export interface MomentDetail {
   transcript_text: string | null;
   /** Null when the moment has none; absent until it was loaded. */
   editable_transcript?: EditableTranscript | null;
-  /** The first lines of a long one, to be read until it was loaded. */
+  /** The first lines of a long one, to be read until it was loaded, and when it cannot be. */
   transcript_beginning?: EditableTranscript;
   transcript_load_failed?: boolean;
   live_summary_markdown: string | null;

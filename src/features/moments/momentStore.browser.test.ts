@@ -101,6 +101,20 @@ test('the moment that was opened last is shown, and before its transcript is the
   expect(editable_transcript!.segments.length).toBeGreaterThan(1);
 });
 
+test('a title that is changed while the rest of a moment is read stays', async () => {
+  await store().loadMoments();
+  const id = idOf('Evening class: how tides work');
+  await service.hold(`GET /moments/${id}/transcript`);
+  const opening = store().loadMoment(id);
+  await expect.poll(() => store().currentDetail).toBeTruthy();
+  await store().updateMoment(id, { title: 'Ebb and flow' });
+  await service.release();
+  await opening;
+  expect(store().currentDetail).toMatchObject({ moment: { title: 'Ebb and flow' } });
+  expect(store().currentDetail!.editable_transcript!.segments.length).toBeGreaterThan(1);
+  expect(titles()).toContain('Ebb and flow');
+});
+
 const birds = '周六去湿地观鸟';
 const summaries = () => {
   const { summary_document, summary_documents } = store().currentDetail!;

@@ -65,22 +65,36 @@ test('a source leads to its words also before the transcript is there', async ()
   await expect.element(page.getByText('We call it a spring tide')).toBeInViewport();
 });
 
-test('a long transcript can be read from its beginning on', async () => {
+test('a long transcript can be read from its beginning on, and stays where it is when the rest comes', async () => {
   const call = `GET /moments/${ids.get(tides)}/transcript`;
-  const answer = (text: string, nextPageToken?: string) => ({
+  const lines = (from: number, to: number) =>
+    Array.from({ length: to - from }, (_, index) => `Line ${from + index}`);
+  const answer = (texts: string[], nextPageToken?: string) => ({
     status: 200,
     body: {
-      transcript: { revision: '2', segments: [{ segmentId: text, text }] },
+      transcript: {
+        revision: '2',
+        segments: texts.map((text) => ({ segmentId: text, text })),
+      },
       pageInfo: { nextPageToken, hasMore: nextPageToken !== undefined },
     },
   });
-  await service.script(call, answer('Good evening', 'p2'));
-  await service.script(call, { ...answer('Good night'), delayMs: 3000 });
+  await service.script(call, answer(lines(0, 100), 'p2'));
+  await service.script(call, { status: 503 });
   open(tides, '?tab=transcript');
-  await expect.element(page.getByText('Good evening')).toBeVisible();
-  expect(page.getByText('Good night').query()).toBeNull();
-  await expect.element(page.getByText('Good night')).toBeVisible();
-  await expect.element(page.getByText('Good evening')).toBeVisible();
+  const last = page.getByText('Line 99', { exact: true });
+  await expect.element(page.getByText('Line 0', { exact: true })).toBeVisible();
+  const again = page.getByRole('button', { name: /Try again/ });
+  await expect.element(again).toBeInTheDocument();
+  again.element().scrollIntoView({ block: 'end' });
+  await expect.element(last).toBeInViewport();
+
+  await service.script(call, answer(lines(0, 100), 'p2'));
+  await service.script(call, answer(lines(100, 1000)));
+  const { top } = last.element().getBoundingClientRect();
+  await again.click();
+  await expect.element(page.getByText('Line 100', { exact: true })).toBeVisible();
+  expect(Math.abs(last.element().getBoundingClientRect().top - top)).toBeLessThan(2);
 });
 
 test('a time in the transcript plays what was said then, and the transcript follows', async () => {

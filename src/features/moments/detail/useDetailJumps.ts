@@ -5,6 +5,7 @@ import {
   hasTranscriptContent,
   linesAwaited,
   type DetailTab,
+  readableTranscript,
   transcriptSegmentForQuote,
 } from './rules/content.ts';
 import type { DetailAddress } from './useDetailAddress.ts';
@@ -21,7 +22,7 @@ interface DetailJumps {
 /** Leads from the summary, or from a link, to the words in the transcript, and back. */
 export function useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo }: DetailJumps) {
   const [canReturnToSummary, setCanReturn] = useState(false);
-  const segments = detail?.editable_transcript?.segments ?? [];
+  const segments = readableTranscript(detail)?.segments ?? [];
   const transcriptKnown = detail !== undefined && !linesAwaited(detail);
 
   const jumpToSource = useSourceJump({

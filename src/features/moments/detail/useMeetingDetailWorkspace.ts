@@ -15,6 +15,7 @@ import {
   hasSummaryContent,
   hasTranscriptContent,
   linesAwaited,
+  readableTranscript,
   speakerTranscriptOf,
   transcriptSegmentForQuote,
 } from './rules/content.ts';
@@ -78,14 +79,16 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const [posterQuote, setPosterQuote] = useState('');
   const [projectsOpen, setProjectsOpen] = useState(false);
 
-  const segments = detail?.editable_transcript?.segments ?? noSegments;
+  const segments = readableTranscript(detail)?.segments ?? noSegments;
+  const hasAllLines = detail !== undefined && hasTranscriptContent(detail) && !linesAwaited(detail);
   const { segmentId, quote } = address;
   const linked = useMemo(
     () =>
       (segmentId && segments.find(({ segment_id }) => segment_id === segmentId)) ||
-      (quote && transcriptSegmentForQuote(segments, quote)) ||
+      // Among the first lines, a quote would be found where only its beginning was said.
+      (quote && hasAllLines && transcriptSegmentForQuote(segments, quote)) ||
       undefined,
-    [segments, segmentId, quote],
+    [segments, segmentId, quote, hasAllLines],
   );
   const { moveRecordingTo, ...playback } = useDetailPlayback({
     segments,
@@ -104,7 +107,6 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
 
   const summaryShown = tab === 'summary';
   const hasSummary = detail !== undefined && hasSummaryContent(detail);
-  const hasAllLines = detail !== undefined && hasTranscriptContent(detail) && !linesAwaited(detail);
   const ui2TextNote = detail !== undefined && isTextSourcedDetail(detail);
   const canEditSummary = editableSummarySections(detail?.summary_document).length > 0;
   const canEditTranscript = canEditMomentTranscript(

@@ -19,7 +19,7 @@ export type JumpToSource = (anchors: readonly TranscriptAnchor[], origin?: HTMLE
 interface SourceJumpOptions {
   /** False where there is no transcript to jump to. */
   enabled: boolean;
-  /** False while the transcript is still on its way. A jump waits for it. */
+  /** False while lines are still on their way. A jump to one of them waits for it. */
   ready: boolean;
   /** Shows the transcript. */
   reveal: () => void;
@@ -43,6 +43,8 @@ export function useSourceJump({
   const [request, setRequest] = useState<{ anchors: readonly TranscriptAnchor[] }>();
 
   const show = useEffectEvent((element?: HTMLElement) => {
+    if (!element && !ready) return;
+    setRequest(undefined);
     if (!element) {
       toast(t('summary.jumpNotFound'), 'info');
       return;
@@ -55,10 +57,12 @@ export function useSourceJump({
   });
 
   useEffect(() => {
-    if (!request || !ready) return undefined;
+    if (!request) return undefined;
+    // Among the first lines, a quote would be found where only its beginning was said.
+    const anchors = request.anchors.filter(({ kind }) => ready || kind === 'segment');
     const search = new AbortController();
     const { signal } = search;
-    void revealTranscriptAnchor(request.anchors, { scope: scopeRef?.current ?? document, signal })
+    void revealTranscriptAnchor(anchors, { scope: scopeRef?.current ?? document, signal })
       // A failed search leaves the page as it is.
       .then((element) => signal.aborted || show(element));
     return () => search.abort();

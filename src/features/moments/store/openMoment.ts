@@ -3,17 +3,33 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isForbiddenError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { isSettled } from '../records.ts';
 import type { MomentStoreAccess } from './access.ts';
+import { linesAwaited } from '../detail/rules/content.ts';
+import type { MomentDetail } from '../momentDetail.ts';
 import { readDetail, readDetailInSteps } from './readDetail.ts';
 import { openDetail } from './state.ts';
 import { takeDetail } from './takeDetail.ts';
 import { rereadTranslations } from './translations.ts';
+
+/** The rest of a moment that is shown already. What was changed or read anew since then stays as it is. */
+function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
+  if (!linesAwaited(shown)) return shown;
+  const { editable_transcript, transcript_load_failed } = rest;
+  const { live_summary_markdown, live_summary_snapshot } = rest;
+  return {
+    ...shown,
+    editable_transcript,
+    transcript_load_failed,
+    live_summary_markdown,
+    live_summary_snapshot,
+  };
+}
 
 /** The one moment that the user looks at. */
 export function openMoment(store: MomentStoreAccess) {
   const { get, set, work, jobs } = store;
 
   async function openAndFollow(momentId: number, signal: AbortSignal): Promise<void> {
-    const detail = await readDetailInSteps(momentId, {
+    const detail = await readDetailInSteps(momentId, signal, {
       show(first) {
         if (!signal.aborted) set({ currentDetail: first, detailLoading: false });
       },
@@ -23,7 +39,10 @@ export function openMoment(store: MomentStoreAccess) {
       },
     });
     if (signal.aborted) return;
-    set((state) => takeDetail(state, detail));
+    set((state) => {
+      const shown = openDetail(state, momentId);
+      return takeDetail(state, shown ? withRest(shown, detail) : detail);
+    });
     if (isSettled(detail.moment)) jobs.clearIdle(momentId);
     if (detail.moment.status === 'done' && detail.summary_document) return;
     const { followOpenedMoment } = await import('../processing/followOpenedMoment.ts');

@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
@@ -56,6 +57,7 @@ const restAfter = 500;
 /** The same for a user who waits. */
 export async function readDetailInSteps(
   momentId: number,
+  signal: AbortSignal,
   { show, showBeginning }: FirstSight,
 ): Promise<MomentDetail> {
   const capabilities = loadSummaryCapabilities();
@@ -67,7 +69,8 @@ export async function readDetailInSteps(
   const transcript = readTranscript(momentId, async (beginning) => {
     await reading;
     showBeginning(beginning);
-    await new Promise((resolve) => setTimeout(resolve, restAfter));
+    // Who has left needs no more of it.
+    await abortableDelay(restAfter, signal);
   });
   const detail = await reading;
   const missing = liveIncludes(await capabilities).filter((part) => !asked.includes(part));

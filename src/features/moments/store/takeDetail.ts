@@ -46,7 +46,12 @@ export function takeDetail(state: MomentState, detail: MomentDetail): Partial<Mo
   const title = summary_document?.title.trim();
   return {
     moments: replaceMoment(moments, moment),
-    ...(shown && { currentDetail: keepNewerSummary(keepFresherRecording(detail, shown), shown) }),
+    ...(shown && {
+      currentDetail: {
+        ...keepNewerSummary(keepFresherRecording(detail, shown), shown),
+        transcript_beginning: shown.transcript_beginning,
+      },
+    }),
     ...(title && { timelineAiTitles: { ...timelineAiTitles, [moment.id]: title } }),
   };
 }

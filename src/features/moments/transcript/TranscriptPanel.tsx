@@ -36,6 +36,8 @@ interface TranscriptPanelProps extends TranscriptRowActions {
   activeSegmentId?: string;
   /** Set like a document, with each speaker named once in a turn. */
   documentLayout?: boolean;
+  /** Only the first lines are there yet. */
+  moreToCome?: boolean;
   /** A row that stays drawn wherever it is. */
   pinnedIndex?: number;
 }

@@ -1,4 +1,4 @@
-import { type Ref, useMemo } from 'react';
+import { type Ref, useMemo, useState } from 'react';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import type { ListHandle } from '#ui/list/listProps.ts';
@@ -9,6 +9,7 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
   rows: TranscriptRow[];
   asDocument: boolean;
   activeSegmentId?: string;
+  moreToCome?: boolean;
   pinnedIndex?: number;
   listRef: Ref<ListHandle>;
 }
@@ -22,6 +23,7 @@ export function TranscriptSegments({
   rows,
   asDocument,
   activeSegmentId,
+  moreToCome = false,
   pinnedIndex,
   listRef,
   ...actions
@@ -32,11 +34,14 @@ export function TranscriptSegments({
     [rows],
   );
   const toneOf = useToneClass(people);
+  // Another kind of list would begin at its top, whatever was read in the first one.
+  const [hasGrown] = useState(moreToCome);
   return (
     <AutoWindowedList
       handleRef={listRef}
       items={rows}
       itemKey={asDocument ? keyOfSegment : keyOfPiece}
+      enabled={hasGrown || undefined}
       pinnedIndex={pinnedIndex}
       renderItem={(row, index) => (
         <TranscriptSegmentRow

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useState } from 'react';
+import type { ReactNode, RefObject } from 'react';
 import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -11,7 +11,9 @@ import {
   hasTranscriptContent,
   isTextOnlyConversation,
   isTranscriptLoading,
+  isCutShort,
   linesAwaited,
+  readableTranscript,
   speakerTranscriptOf,
   transcriptLoadFailed,
 } from '../detail/rules/content.ts';
@@ -74,19 +76,6 @@ function LinesToCome() {
   );
 }
 
-/** In milliseconds. */
-const usualWait = 1000;
-
-/** For a text that is read until its lines are there. If they come soon, it would only flash up. */
-function StandIn({ children }: { children: ReactNode }) {
-  const [needed, setNeeded] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setNeeded(true), usualWait);
-    return () => clearTimeout(timer);
-  }, []);
-  return needed ? children : <LinesToCome />;
-}
-
 function NoTranscript({ detail, loading, processing }: TranscriptTabBodyProps) {
   const { t } = useTranslation();
   const refreshMoment = useMomentStore((store) => store.refreshMoment);
@@ -131,11 +120,10 @@ function WrittenText(props: TranscriptTabBodyProps) {
 }
 
 function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProps) {
+  const refreshMoment = useMomentStore((store) => store.refreshMoment);
   const { moment, sources, transcript_text: text, recording } = detail;
   const isWritten = isTextOnlyConversation(detail);
-  const transcript = isWritten
-    ? undefined
-    : (detail.editable_transcript ?? detail.transcript_beginning);
+  const transcript = isWritten ? undefined : readableTranscript(detail);
   // A recording that is still on its way to the service is played from this device.
   const canBeHeard = recording !== undefined || moment.duration_sec !== undefined;
   const reading = {
@@ -145,7 +133,9 @@ function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProp
     onSeekRecording: canBeHeard ? page.onSeekRecording : undefined,
   };
   if (!transcript || spokenSegments(transcript).length === 0) {
-    const words = (
+    // The words alone would only flash up before their lines.
+    if (!isWritten && linesAwaited(detail)) return <LinesToCome />;
+    return (
       <TranscriptPanel
         {...reading}
         documentLayout
@@ -155,7 +145,6 @@ function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProp
         markdown={isWritten}
       />
     );
-    return !isWritten && linesAwaited(detail) ? <StandIn>{words}</StandIn> : words;
   }
   const editing = editMode === 'inline';
   return (
@@ -164,10 +153,15 @@ function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProp
         {...reading}
         momentId={moment.id}
         transcript={transcript}
+        moreToCome={linesAwaited(detail)}
         editing={editing}
         onEdit={onEdit}
         onInlineEditClosed={page.onInlineEditClosed}
       />
+      {linesAwaited(detail) && <LinesToCome />}
+      {isCutShort(detail) && (
+        <LoadFailedView variant="inline" onRetry={() => refreshMoment(moment.id)} />
+      )}
     </SourceTextFrame>
   );
 }

@@ -11,10 +11,14 @@ export type DetailTab = 'summary' | 'transcript';
 
 const hasText = ({ text }: { text?: string }): boolean => Boolean(text?.trim());
 
+/** What was said line by line, as far as it is there. */
+export const readableTranscript = (detail?: MomentDetail): EditableTranscript | undefined =>
+  detail?.editable_transcript ?? detail?.transcript_beginning;
+
 export const hasTranscriptContent = (detail?: MomentDetail): boolean =>
   detail !== undefined &&
   (Boolean(detail.transcript_text?.trim()) ||
-    Boolean(detail.editable_transcript?.segments.some(hasText)) ||
+    Boolean(readableTranscript(detail)?.segments.some(hasText)) ||
     detail.sources.some(hasText));
 
 export const hasSummaryContent = ({ moment, summary_document }: MomentDetail): boolean =>
@@ -52,6 +56,12 @@ export const speakerTranscriptOf = (detail: MomentDetail): EditableTranscript | 
 /** Whether it is not known yet what was said line by line. */
 export const linesAwaited = (detail: MomentDetail): boolean =>
   detail.editable_transcript === undefined && !detail.transcript_load_failed;
+
+/** Whether only the first lines could be read. */
+export const isCutShort = (detail: MomentDetail): boolean =>
+  detail.transcript_load_failed === true &&
+  !detail.editable_transcript &&
+  detail.transcript_beginning !== undefined;
 
 export const transcriptLoadFailed = (detail: MomentDetail): boolean =>
   detail.transcript_load_failed === true && !hasTranscriptContent(detail);
