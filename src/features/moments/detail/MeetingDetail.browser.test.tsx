@@ -136,7 +136,8 @@ test('a window that the menu opened gives the focus back to the menu', async () 
 });
 
 test('a new title is saved without the blanks around it, and an empty one never', async () => {
-  open(tides);
+  const shown: unknown[] = [];
+  open(tides, '', (message) => shown.push(message));
   const title = page.getByRole('textbox', { name: 'Edit the title' });
   await page.getByRole('button', { name: tides }).click();
   await title.fill('   ');
@@ -150,6 +151,7 @@ test('a new title is saved without the blanks around it, and an empty one never'
   await service.script(`PATCH /moments/${ids.get(tides)}`, { status: 500 });
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => requestsTo('PATCH /moments')).toHaveLength(1);
+  await expect.poll(() => shown).toHaveLength(1);
   await expect.element(title).toHaveValue(' Tides ');
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('button', { name: 'Tides', exact: true })).toBeVisible();

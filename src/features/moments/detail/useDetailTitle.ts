@@ -1,10 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { MomentDetail } from '../momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isPlaceholderTitle, momentDisplayTitle } from '../momentTitle.ts';
 
 /** The title of a moment, and its editor. */
 export function useDetailTitle(detail?: MomentDetail) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
   const updateMoment = useMomentStore((store) => store.updateMoment);
   const [editingTitle, setEditingTitle] = useState(false);
   const [titleDraft, setDraft] = useState('');
@@ -50,8 +54,9 @@ export function useDetailTitle(detail?: MomentDetail) {
       if (moment && title && titleDraft !== moment.title) {
         try {
           await updateMoment(moment.id, { title });
-        } catch {
+        } catch (failure) {
           // What was typed stays in the editor.
+          report(failure, t('common.saveFailed'));
           return;
         }
       }

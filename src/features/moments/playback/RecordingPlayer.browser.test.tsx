@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { encodePcmWav } from '#features/recorder/audio/wav.ts';
@@ -7,6 +7,7 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '../api.ts';
 import type { MomentRecording } from '../recording.ts';
 import { RecordingPlayer } from './RecordingPlayer.tsx';
@@ -98,15 +99,23 @@ test.each([
   await expect.poll(() => Math.round(player().duration)).toBe(seconds);
 });
 
-test('stands still when no address can be had, and tries again when asked', async () => {
+test('says when a recording cannot be played, and tries again when asked', async () => {
+  const showToast = vi.fn(() => () => {});
   const broken = { ...recording, download_url: `${service.address}/objects/gone` };
   const renewal = `GET /moment-assets/${recording.asset.id}/download-url`;
   await service.script(renewal, { status: 400 }, 3);
-  draw(<RecordingPlayer momentId={momentId} recording={broken} />);
+  draw(
+    <ToastContext value={showToast}>
+      <RecordingPlayer momentId={momentId} recording={broken} />
+    </ToastContext>,
+  );
   await expect.poll(renewals).toBe(1);
   const play = page.getByRole('button', { name: 'Play the recording' });
   await play.click();
   await expect.poll(renewals).toBe(3);
+  await expect
+    .poll(() => showToast.mock.calls)
+    .toEqual([['The recording can’t be played', 'error']]);
   await expect.element(play).toBeVisible();
   await play.click();
   await isHeardFrom(0);

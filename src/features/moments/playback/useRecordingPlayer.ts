@@ -1,4 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { isRecordingUrlExpiring } from '../isRecordingUrlExpiring.ts';
 import type { MomentRecording } from '../recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
@@ -37,6 +40,9 @@ export function useRecordingPlayer({
   onTimeChange,
   onPlayingChange,
 }: RecordingPlayerInput) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const tellFailure = () => show(t('share.recordingFailed'), 'error');
   const audio = useRef<HTMLAudioElement>(null);
   const { copy, dropCopy } = useLocalCopy(momentId, recording !== undefined);
   const { remote, renew } = useRenewedRecording(momentId, recording);
@@ -90,10 +96,11 @@ export function useRecordingPlayer({
     const { src } = element;
     try {
       await element.play();
-    } catch {
+    } catch (failure) {
       if (element !== audio.current || element.src !== src || !element.paused) return;
       // An element that failed waits for its new address.
       if (held.renewing) return;
+      if (held.wantsPlay && !isAbortError(failure)) tellFailure();
       held.wantsPlay = false;
       reportPlaying(false);
     }
@@ -105,7 +112,9 @@ export function useRecordingPlayer({
     held.renewing = false;
     if (!renewed) {
       // It may play by now, from an address that the page has brought.
-      held.wantsPlay &&= audio.current?.paused === false;
+      const isPaused = audio.current?.paused;
+      if (held.wantsPlay && isPaused) tellFailure();
+      held.wantsPlay &&= isPaused === false;
       return;
     }
     // A new address reaches the element with the next drawing, which also goes on playing.
