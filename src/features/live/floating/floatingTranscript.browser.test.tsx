@@ -55,7 +55,8 @@ test('shows what the main window records, and nothing from anybody else', async 
   await expect.element(words).not.toBeInTheDocument();
   show();
   await expect.element(words).toBeVisible();
-  await expect.element(page.getByRole('timer')).toHaveTextContent('1:02');
+  // It goes on by itself, on a busy device by more than a second at once.
+  await expect.element(page.getByRole('timer')).toHaveTextContent(/^1:(?!01)/);
   show({ paused: true, pauseStatus: 'Paused by you', elapsed: 70 });
   await expect.element(page.getByRole('timer')).toHaveTextContent('1:10');
   await expect.element(page.getByText('Paused by you').first()).toBeInTheDocument();

@@ -40,10 +40,11 @@ test('a recording is joined in the middle and followed to its end', async () => 
   await see('One', 'Two');
   await say('Three');
   await see('One', 'Two', 'Three');
+  const snapshots = await asked(/observer-snapshot/);
   await service.cut(1012);
   await say('Four');
   await see('One', 'Two', 'Three', 'Four');
-  expect(await asked(/observer-snapshot/)).toBe(1);
+  expect(await asked(/observer-snapshot/)).toBe(snapshots);
 
   await summaryRunsApi.completeSummaryRun(runId);
   await expect.poll(() => observed().completed?.run.status).toBe('completed');
@@ -54,15 +55,19 @@ test('a recording is joined in the middle and followed to its end', async () => 
 test('who lost the recording goes on where it was, without reading everything again', async () => {
   void observe(session);
   await see('One', 'Two');
+  // What is new comes over the connection, which is open then.
+  await say('Three');
+  await see('One', 'Two', 'Three');
+  const snapshots = await asked(/observer-snapshot/);
   await service.cut(1000);
   await expect.poll(() => observed().failed).toBe(true);
-  await say('Three');
+  await say('Four');
   void observe(session);
   expect(observed().failed).toBe(true);
   void observe(session, true);
   expect(observed().failed).toBe(false);
-  await see('One', 'Two', 'Three');
-  expect(await asked(/observer-snapshot/)).toBe(1);
+  await see('One', 'Two', 'Three', 'Four');
+  expect(await asked(/observer-snapshot/)).toBe(snapshots);
 });
 
 test('an event log that was lost is replaced by a new snapshot', async () => {

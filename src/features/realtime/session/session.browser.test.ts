@@ -93,7 +93,7 @@ test('after its page was lost a recording goes on in the same moment', async () 
   expect(handle.momentId()).toBe(activeMomentId);
   // The service has heard all that either page has recorded.
   expect(handle.finalized()).toBe(true);
-}, 40_000);
+});
 
 test('a conference goes on with what its audience has already read', async () => {
   const conferenceTarget = {
@@ -123,7 +123,7 @@ test('a conference goes on with what its audience has already read', async () =>
   expect(await reattachManagedRecording(channel.continuity!)).toBe('active');
   const handle = await stop();
   expect(handle.transcriptPreview()).toContain('Welcome');
-}, 40_000);
+});
 
 test.each([
   ['Live transcription has ended', undefined],

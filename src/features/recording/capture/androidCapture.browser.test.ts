@@ -30,6 +30,15 @@ function play(milliseconds: number, sessionId = sessionIds().at(-1)): void {
   phone.emit('SystemAudio', 'data', { sessionId, pcm, sequence: 1 });
 }
 
+/** What a recording holds while the phone goes on playing. */
+const expectPlayed = (stream: MediaStream) =>
+  expect
+    .poll(() => {
+      play(600);
+      return loudness(stream);
+    })
+    .toBeGreaterThan(0.3);
+
 async function open(onSystemInterrupted?: (restore: () => Promise<void>) => void) {
   const opening = openRecordingCapture('system', () => undefined, { onSystemInterrupted });
   await expect.poll(sessionIds).toHaveLength(1);
@@ -42,8 +51,8 @@ test('a recording holds what the phone plays', async () => {
   const { stream, cleanup } = await open();
   play(400, 'another');
   play(400);
-  expect(await loudness(stream)).toBeGreaterThan(0.3);
   expect(phone.inputsOf('SystemAudio.acknowledge')).toHaveLength(2);
+  await expectPlayed(stream);
   cleanup();
   cleanup();
   expect(phone.inputsOf('SystemAudio.stop')).toEqual([{ sessionId: sessionIds()[0] }]);
@@ -59,8 +68,7 @@ test('an interrupted capture starts anew, into the same stream', async () => {
   await expect.poll(sessionIds).toHaveLength(2);
   play(600);
   await restored;
-  play(600);
-  expect(await loudness(stream)).toBeGreaterThan(0.3);
+  await expectPlayed(stream);
   cleanup();
   await expect(restore()).rejects.toMatchObject({ name: 'AbortError' });
 });
@@ -74,10 +82,10 @@ test('playback that is late loses nothing, and is in time again after a pause', 
   await resumeMicrophone!();
   expect(behindMs!()).toBe(0);
 
-  play(1500);
+  play(3000);
   phone.emit('SystemAudio', 'error', { sessionId: sessionIds()[0], reason: 'revoked' });
-  expect(await loudness(stream)).toBeGreaterThan(0.3);
   expect(interrupted).not.toHaveBeenCalled();
+  expect(await loudness(stream)).toBeGreaterThan(0.3);
   await expect.poll(() => interrupted).toHaveBeenCalledTimes(1);
   cleanup();
 });

@@ -44,14 +44,14 @@ test('a paused microphone is let go of, and another takes its place in the same 
   const { stream, microphone, pauseMicrophone, resumeMicrophone } = await open('microphone');
   expect(microphone?.label).not.toBe('');
   expect(stream.getAudioTracks()).toHaveLength(1);
-  expect(await loudness(stream, 1500)).toBeGreaterThan(0.01);
+  await expect.poll(() => loudness(stream, 1500)).toBeGreaterThan(0.01);
 
   pauseMicrophone();
   expect(microphones.filter(isLive)).toEqual([]);
-  expect(await loudness(stream, 1200)).toBe(0);
+  await expect.poll(() => loudness(stream, 1200)).toBe(0);
 
   expect((await resumeMicrophone!())?.label).toBe(microphone?.label);
-  expect(await loudness(stream, 1500)).toBeGreaterThan(0.01);
+  await expect.poll(() => loudness(stream, 1500)).toBeGreaterThan(0.01);
 });
 
 test('a lost microphone is told of, and leaves silence', async () => {
@@ -66,7 +66,7 @@ test('a lost microphone is told of, and leaves silence', async () => {
 test('a mixed recording holds both, and a pause silences both', async () => {
   share();
   const { stream, pauseMicrophone } = await open('mixed');
-  expect(await loudness(stream)).toBeGreaterThan(0.5);
+  await expect.poll(() => loudness(stream)).toBeGreaterThan(0.5);
   pauseMicrophone();
   // What was on its way is still heard.
   await expect.poll(() => loudness(stream)).toBeLessThan(0.01);
@@ -77,7 +77,7 @@ test('when the sharing ends, the user can share again into the same recording', 
   let restore = async () => {};
   const onSystemInterrupted = vi.fn((again: () => Promise<void>) => void (restore = again));
   const { stream } = await open('system', { onSystemInterrupted });
-  expect(await loudness(stream)).toBeGreaterThan(0.5);
+  await expect.poll(() => loudness(stream)).toBeGreaterThan(0.5);
 
   const [track] = shared[0]!.getAudioTracks();
   track!.stop();
@@ -88,7 +88,7 @@ test('when the sharing ends, the user can share again into the same recording', 
 
   await Promise.all([restore(), restore()]);
   expect(shared).toHaveLength(2);
-  expect(await loudness(stream)).toBeGreaterThan(0.5);
+  await expect.poll(() => loudness(stream)).toBeGreaterThan(0.5);
 });
 
 test('a screen that is shared without its sound is let go of', async () => {

@@ -1,17 +1,16 @@
 import { createAudioContext } from '#features/recorder/audio/context.ts';
 
-/** The loudest sample that a stream holds within some milliseconds. */
+/** The loudest sample that a stream holds within some milliseconds, which begin when the listening does. */
 export async function loudness(stream: MediaStream, milliseconds = 300): Promise<number> {
   const context = createAudioContext()!;
-  const analyser = context.createAnalyser();
+  const analyser = new AnalyserNode(context, { fftSize: 32_768 });
   context.createMediaStreamSource(stream).connect(analyser);
   const samples = new Float32Array(analyser.fftSize);
   let loudest = 0;
-  const end = performance.now() + milliseconds;
-  while (performance.now() < end) {
+  while (context.currentTime * 1000 < milliseconds) {
     await new Promise((resolve) => setTimeout(resolve, 20));
     analyser.getFloatTimeDomainData(samples);
-    loudest = Math.max(loudest, ...samples.map(Math.abs));
+    for (const sample of samples) loudest = Math.max(loudest, Math.abs(sample));
   }
   await context.close();
   return loudest;

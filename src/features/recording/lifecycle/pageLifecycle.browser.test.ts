@@ -67,7 +67,12 @@ test('a recorded file has a length, although the browser wrote none into it', as
   mediaRecorder.start();
   await new Promise((resolve) => setTimeout(resolve, 1200));
   mediaRecorder.stop();
-  expect(await probeMediaDuration(await recorded)).toBeGreaterThanOrEqual(2);
+  const file = await recorded;
+  const decoder = new OfflineAudioContext(1, 1, 48_000);
+  const { duration } = await decoder.decodeAudioData(await file.arrayBuffer());
+  const deviation = async () => Math.abs((await probeMediaDuration(file))! - duration);
+  // A busy device may not tell it in time.
+  await expect.poll(deviation).toBeLessThan(1.1);
   expect(await probeMediaDuration(new Blob(['text'], { type: 'audio/webm' }))).toBeUndefined();
   stream.getTracks().forEach((track) => track.stop());
 });

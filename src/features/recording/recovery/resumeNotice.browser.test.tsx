@@ -55,4 +55,4 @@ test('a lost recording goes on as its own, whichever conference session was chos
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(elapsed + 2);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(momentId);
-}, 90_000);
+});
