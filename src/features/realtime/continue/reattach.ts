@@ -17,6 +17,8 @@ export interface ReattachOptions {
   /** A pause that was only made for this, so that nobody has to confirm its end. */
   pauseOperationId?: string;
   onPause?: (operationId: string) => void;
+  /** Called before anything changes when nobody has to confirm that it goes on. */
+  onGoesOn?: () => void;
   capturedMediaEnd?: LiveClock;
   /** Fails once the recording is not to go on any more. */
   assertActive?: () => void;
@@ -35,6 +37,7 @@ export async function reattachManagedRecording(
     onStage,
     pauseOperationId,
     onPause,
+    onGoesOn,
     capturedMediaEnd,
     assertActive,
   }: ReattachOptions = {},
@@ -54,8 +57,10 @@ export async function reattachManagedRecording(
   const isForUser =
     state !== ACTIVE &&
     resumeMode === RecordingResumeMode.USER_CONFIRMATION &&
+    continuity.pendingCaptureIntent !== 'active' &&
     (pauseOperationId === undefined || pendingControl?.operationId !== pauseOperationId);
 
+  if (!isForUser) onGoesOn?.();
   if (state !== PAUSED) {
     onStage?.('pausing');
     const pause = await continuity.request(RecordingControlAction.PAUSE);

@@ -1,7 +1,8 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
+import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
@@ -33,6 +34,26 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
   expect([RecordingState.STOPPING, RecordingState.STOPPED]).toContain(snapshot!.state);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+});
+
+test('a recording that is taken up at the second try goes on, and is not paused', async () => {
+  await service.reset();
+  await signIn();
+  const device = new TestDevice();
+  await device.connect();
+  await device.record(5);
+  await device.send();
+  device.socket!.close();
+  device.recording.dispose();
+
+  // The pause that seals the earlier sound was made before.
+  const resume = vi.spyOn(ManagedRecordingContinuity.prototype, 'resume');
+  resume.mockRejectedValueOnce(new Error('The connection was lost'));
+  await recorder().startRecording();
+  expect(resume).toHaveBeenCalledTimes(2);
+  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
 
 test('a recording that was paused when its page was lost is continued paused, where it stood', async () => {

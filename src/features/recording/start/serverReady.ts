@@ -8,6 +8,7 @@ import {
 import { reattachManagedRecording } from '#features/realtime/continue/reattach.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { rememberCaptureIntent } from '../control/captureIntent.ts';
 import { assertGoesOn, type Take } from '../take/take.ts';
 
 /** Takes up an earlier recording. Tells whether the user has to say that it goes on. */
@@ -21,6 +22,8 @@ async function reattach(take: Take, continuity: ManagedRecordingContinuity): Pro
           ? new ConferenceRecordingContinuityError(code)
           : new PersonalRecordingContinuityError(code),
       onStage: (resumeStage) => useRecorderStore.setState({ resumeStage }),
+      // Should this attempt fail, the next one finds a pause that no user has made.
+      onGoesOn: () => rememberCaptureIntent('active'),
       assertActive: () => assertGoesOn(take),
     });
     if (state === 'awaiting_user_confirmation') return true;
