@@ -1,6 +1,6 @@
 import { AnimatePresence, motion, MotionConfig } from 'motion/react';
 import { createElement, memo, useCallback, useId, useState } from 'react';
-import { attachTreePainter } from '#features/summary/tree/attachTreePainter.ts';
+import { drawTreeLines } from '#features/summary/tree/attachTreePainter.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { ChevronDownIcon, FileTextIcon } from '#ui/icons/icons.ts';
@@ -103,11 +103,6 @@ const Section = memo(function Section({
   );
 }, isSameSection);
 
-function paintTree(flow: HTMLElement | null) {
-  const painter = flow && attachTreePainter(flow);
-  return () => painter?.destroy();
-}
-
 interface SummaryTreeProps {
   outline: LiveSummaryOutline;
   onJumpToSegment?: (segmentId: string) => void;
@@ -131,7 +126,7 @@ export function SummaryTree({ outline, onJumpToSegment }: SummaryTreeProps) {
   return (
     <MotionConfig transition={{ duration: isStill ? 0 : 0.18, ease }}>
       <div
-        ref={paintTree}
+        ref={drawTreeLines}
         data-vl-tree="flow"
         data-vl-tree-key={sections[0]?.id}
         className="vl-live-tree"

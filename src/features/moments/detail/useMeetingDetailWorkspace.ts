@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/assistant/settings/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -35,8 +36,6 @@ import { type MeetingDetailProps, useTableOfContents } from './useTableOfContent
 
 const noSegments: [] = [];
 
-const isOpenable = (id: number): boolean => Number.isFinite(id) && id > 0;
-
 /** Everything that the parts of the page of a moment know and can do. */
 export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const { meetingId, variant } = props;
@@ -45,7 +44,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const transcriptImageRef = useRef<HTMLDivElement>(null);
   const { loadMoment, cancelMomentLoad, refreshMoment, updateMoment } = useMomentStore.getState();
   useEffect(() => {
-    if (!isOpenable(meetingId)) return undefined;
+    if (!isId(meetingId)) return undefined;
     void loadMoment(meetingId);
     return cancelMomentLoad;
   }, [meetingId, loadMoment, cancelMomentLoad]);

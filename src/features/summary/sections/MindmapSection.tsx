@@ -2,15 +2,9 @@ import { NetworkIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { MindmapItem, SummarySection } from '../model/records.ts';
 import { SpokenText } from '../text/SpokenText.tsx';
-import { attachTreePainter } from '../tree/attachTreePainter.ts';
+import { drawTreeLines } from '../tree/attachTreePainter.ts';
 import { MindmapNode } from './MindmapNode.tsx';
 import './mindmap.css';
-
-function paintLines(flow: HTMLElement | null): (() => void) | undefined {
-  if (!flow) return undefined;
-  const painter = attachTreePainter(flow);
-  return () => painter?.destroy();
-}
 
 function Branch({ node }: { node: MindmapItem }) {
   const { content, children } = node;
@@ -50,7 +44,7 @@ export function MindmapSection({ section }: { section: SummarySection<'mindmap'>
   return (
     <SummarySectionShell section={section}>
       <div
-        ref={paintLines}
+        ref={drawTreeLines}
         className="vl-live-summary-flow vl-summary-mindmap"
         data-vl-tree="flow"
         data-vl-tree-key={root.title}

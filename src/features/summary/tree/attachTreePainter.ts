@@ -88,3 +88,9 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
   painters.set(flow, handle);
   return handle;
 }
+
+/** For the `ref` of a tree: its lines are drawn for as long as it is shown. */
+export function drawTreeLines(flow: HTMLElement | null): (() => void) | undefined {
+  const painter = flow && attachTreePainter(flow);
+  return painter?.destroy;
+}
