@@ -21,7 +21,7 @@ export abstract class ServiceClient {
 
   /** Keeps the next request to an address waiting, until `release`. */
   hold = (call: string): Promise<void> => this.script(call, { held: true });
-  /** Keeps moments from being processed to the end, until `release`. */
+  /** Keeps moments from being processed and answers from being given to the end, until `release`. */
   holdProcessing = (): Promise<unknown> => this.#ask('/__local/hold-processing', {});
   release = (): Promise<unknown> => this.#ask('/__local/release', {});
 

@@ -13,6 +13,6 @@ export interface Store {
   codes: OneTimeCodes;
   sessions: Sessions;
   runEvents: RunEvents;
-  /** The processing of moments waits for it before it ends. */
+  /** The processing of moments and the answers of the assistant wait for it before they end. */
   processingHeld?: Promise<unknown>;
 }

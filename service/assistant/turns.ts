@@ -42,7 +42,8 @@ const textOf = ({ content }: ProfileChatRequest) =>
   content.flatMap(({ part }) => (part.case === 'inputText' ? [part.value] : [])).join('\n');
 
 /** Questions to the assistant, and its answers. */
-export const turns: Family = ({ state, shelves }) => {
+export const turns: Family = (store) => {
+  const { state, shelves } = store;
   const shelf = threadsOf(state);
   /** By user and idempotency key. A restart ends all turns. */
   const known = new Map<string, Turn>();
@@ -82,6 +83,7 @@ export const turns: Family = ({ state, shelves }) => {
       said += word;
       turn.tell({ case: 'delta', value: { text: word } });
       await wait(30);
+      await store.processingHeld;
     }
     const thread = shelf.find(uid, turn.sessionId);
     const status = turn.stopped

@@ -211,10 +211,13 @@ test('a page that was on its way when the timeline was read anew leaves no hole'
   const [old] = (await momentsApi.listMoments({ query: 'tides' })).moments;
   store().acceptObservedMoment(await momentsApi.getMoment(old!.id));
 
-  await service.script('GET /moments', { delayMs: 500 });
+  await service.reset();
+  await service.hold('GET /moments');
   const late = store().loadMoreMoments();
+  await expect.poll(() => sentTo('GET /moments')).toBe(1);
   const added = await momentsApi.createMoment({ title: 'Newest' });
   await store().loadMoments();
+  await service.release();
   await late;
   expect(store().moments).toHaveLength(50);
   await store().loadMoreMoments();

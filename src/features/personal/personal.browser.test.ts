@@ -77,6 +77,7 @@ test('a question to the assistant becomes a thread, also when the token has run 
 test('a stopped turn says no more', async () => {
   const idempotencyKey = 'stopped-1';
   const control = new AbortController();
+  await service.holdProcessing();
   const turn = chatTurnsApi.chatWithProfileStream({
     input: { display_text: 'Birds?', content: [{ type: 'text', text: 'Where are the birds?' }] },
     idempotencyKey,
@@ -85,6 +86,7 @@ test('a stopped turn says no more', async () => {
   });
   await expect(turn).rejects.toMatchObject({ name: 'AbortError' });
   const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey);
+  await service.release();
   await expect
     .poll(
       async () => (await chatSessionsApi.getChatSessionMessages(sessionId!)).messages[1]?.status,

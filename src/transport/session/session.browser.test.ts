@@ -292,7 +292,7 @@ test.each<[string, Fault, code: string, message: string, timeout?: number]>([
   ['a refusal', { status: 404 }, 'ERR_BAD_REQUEST', 'Request failed with status code 404'],
   ['a breakdown', { status: 502 }, 'ERR_BAD_RESPONSE', 'Request failed with status code 502'],
   ['a lost connection', { drop: 'request' }, 'ERR_NETWORK', 'Network Error'],
-  ['a late answer', { delayMs: 500 }, 'ECONNABORTED', 'timeout of 200ms exceeded', 200],
+  ['a late answer', { held: true }, 'ECONNABORTED', 'timeout of 200ms exceeded', 200],
 ])('%s fails with its own code and words', async (_, fault, code, message, timeout) => {
   // A browser tries each of its open connections before it gives up.
   await service.script('GET /auth/config', fault, 10);

@@ -91,10 +91,12 @@ test('whoever scrolls away slowly is not taken back', async () => {
 test('the way back to the newest row arrives there although the text grows meanwhile', async () => {
   await show(100);
   list().scrollTop = 0;
-  await newest.click();
-  await expect.element(newest).not.toBeInTheDocument();
+  await expect.element(newest).toBeVisible();
+  // In one go, for on a busy machine the way may be over before anything else happens.
+  flushSync(() => (newest.element() as HTMLElement).click());
+  draw(<LiveText rows={110} />);
   expect(list().scrollTop).toBeLessThan(4000);
-  await show(110);
+  expect(newest.query()).toBeNull();
   await expect.poll(() => list().scrollTop).toBe(5300);
   await expect.poll(() => show(120).then(() => list().scrollTop)).toBe(5800);
 });

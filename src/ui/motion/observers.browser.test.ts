@@ -12,7 +12,8 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-const observed = () => new Promise((done) => setTimeout(done));
+/** Observers hear of a change before anything else goes on. */
+const observed = () => Promise.resolve();
 const ghosts = () => [...document.querySelectorAll<HTMLElement>('.vl-tab-slide-ghost')];
 
 function showTabs(style = '[aria-selected=true] { background: teal }', around = '') {

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { resetSession } from '#transport/session/generation.ts';
@@ -32,6 +32,8 @@ function PageBehind() {
 }
 
 beforeEach(() => {
+  // Toasts leave when a test says so, however long a busy machine takes.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   draw(
     <ToastProvider>
       <PageBehind />
@@ -41,6 +43,7 @@ beforeEach(() => {
     </ToastProvider>,
   );
 });
+afterEach(() => void vi.useRealTimers());
 
 const text = (message: string) => page.getByText(message, { exact: true });
 
@@ -96,7 +99,6 @@ test('a failure shows its message, or the given one, and its diagnostics can be 
 });
 
 test('a toast leaves by itself, but not while somebody uses it', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval'] });
   given.show('Saved', 'success', { action: { label: 'Undo', onClick: vi.fn() } });
   const undo = page.getByRole('button', { name: 'Undo' });
   await userEvent.keyboard('{Alt>}t{/Alt}{Tab}');
@@ -107,7 +109,6 @@ test('a toast leaves by itself, but not while somebody uses it', async () => {
   await userEvent.unhover(undo);
   vi.advanceTimersByTime(8000);
   await expect.element(undo).not.toBeInTheDocument();
-  vi.useRealTimers();
 });
 
 test.each([

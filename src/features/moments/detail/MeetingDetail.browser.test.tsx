@@ -55,13 +55,14 @@ test('a link with a quote leads to the words, and the player stands there', asyn
 });
 
 test('a source leads to its words also before the transcript is there', async () => {
-  await service.script(`GET /moments/${ids.get(tides)}/transcript`, { delayMs: 1500 });
+  await service.hold(`GET /moments/${ids.get(tides)}/transcript`);
   open(tides);
   const chapter = page.getByText('Spring and neap');
   await expect.element(chapter).toBeVisible();
   const statement = chapter.element().closest('.has-evidence')!;
   await userEvent.click(statement.querySelector('.vl-evidence__trigger')!);
   await page.getByRole('button', { name: 'Show in the transcript' }).click();
+  await service.release();
   await expect.element(page.getByText('We call it a spring tide')).toBeInViewport();
 });
 
@@ -162,12 +163,12 @@ test('who types on while a title is saved is not done', async () => {
   open(agnes);
   const title = page.getByRole('textbox', { name: 'Edit the title' });
   await page.getByRole('button', { name: agnes }).click();
-  // Longer than a busy machine takes to type on.
-  await service.script(`PATCH /moments/${ids.get(agnes)}`, { delayMs: 2000 });
+  await service.hold(`PATCH /moments/${ids.get(agnes)}`);
   await title.fill('Agnes');
   await userEvent.keyboard('{Enter} and Tom');
+  await service.release();
   const saved = () => useMomentStore.getState().currentDetail!.moment.title;
-  await expect.poll(saved, { timeout: 8000 }).toBe('Agnes');
+  await expect.poll(saved).toBe('Agnes');
   await expect.element(title).toHaveValue('Agnes and Tom');
 });
 

@@ -63,7 +63,7 @@ test('opening what a search found ends the search, and deleting it closes it', a
   await expect.element(row('Evening class: how tides work')).toBeVisible();
   await expect.element(row('Car park')).not.toBeInTheDocument();
   await row('Notes on tides').click();
-  expect(address()).toMatch(/^\/timeline\?id=\d+$/);
+  await expect.poll(address).toMatch(/^\/timeline\?id=\d+$/);
   await expect.element(search).toHaveValue('');
   await expect.element(row('Car park')).toBeVisible();
 
@@ -148,6 +148,7 @@ test('a timeline that could not be read offers another try, and goes on where it
 });
 
 test('a failed moment is tried again once that is confirmed', async () => {
+  await service.holdProcessing();
   open('/timeline?q=car%20park');
   const retry = button('Nobody spoke in this recording · Retry');
   await retry.click();

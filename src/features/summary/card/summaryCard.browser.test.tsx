@@ -119,12 +119,14 @@ test('the entry that was pressed stays lit on the way to its section, and there'
     section.style.minHeight = '200px';
   const lit = () => place.querySelector('[aria-current="location"]')?.textContent;
   const seen = new Set<string | undefined>();
-  const watch = () => seen.add(lit());
-  scroller.addEventListener('scroll', watch);
+  const arrival = new Promise((resolve) => scroller.addEventListener('scrollend', resolve));
+  scroller.addEventListener('scroll', () => seen.add(lit()));
   const contents = page.getByRole('navigation');
-  await contents.getByRole('button', { name: 'Fourth' }).click();
-  await expect.poll(() => scroller.scrollTop).toBeGreaterThan(200);
-  await new Promise((resolve) => setTimeout(resolve, 700));
+  // By itself: whoever moves the pointer there may scroll the page before.
+  (contents.getByRole('button', { name: 'Fourth' }).element() as HTMLElement).click();
+  await arrival;
+  expect(scroller.scrollTop).toBeGreaterThan(200);
+  await new Promise((resolve) => setTimeout(resolve, 300));
   expect([...seen, lit()]).toEqual(['Fourth', 'Fourth']);
   scroller.scrollTo({ top: 0, behavior: 'instant' });
   await expect.poll(lit).toBe('First');

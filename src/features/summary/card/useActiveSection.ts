@@ -7,6 +7,8 @@ import { sectionAnchorId } from './sectionAnchorId.ts';
 
 /** In milliseconds without a scroll event: the scrolling has ended. */
 const scrollEnd = 120;
+/** On a busy device more time than that passes between two steps, which a browser that tells the end makes up for. */
+const lastScrollEvent = 'onscrollend' in globalThis ? 'scrollend' : 'scroll';
 
 const anchorOf = (sectionId: string) => document.getElementById(sectionAnchorId(sectionId));
 
@@ -45,26 +47,25 @@ export function useActiveSection(
       const nearest = nearestSection(sections);
       if (nearest !== undefined && !isOnTheWay.current) setActive(nearest);
     });
-    // A busy page may only now get to the next scroll event: it comes before the frame.
-    const arrive = oncePerFrame(() => {
+    const arrive = () => {
       isOnTheWay.current = false;
       read();
-    });
+    };
     let arrival: ReturnType<typeof setTimeout> | undefined;
-    const onScroll = () => {
+    const onScroll = ({ type }: Event) => {
       if (!isOnTheWay.current) return read();
       clearTimeout(arrival);
-      arrive.cancel();
-      arrival = setTimeout(arrive, scrollEnd);
+      if (type === lastScrollEvent) arrival = setTimeout(arrive, scrollEnd);
     };
     read();
     document.addEventListener('scroll', onScroll, true);
+    document.addEventListener('scrollend', onScroll, true);
     window.addEventListener('resize', read);
     return () => {
       read.cancel();
-      arrive.cancel();
       clearTimeout(arrival);
       document.removeEventListener('scroll', onScroll, true);
+      document.removeEventListener('scrollend', onScroll, true);
       window.removeEventListener('resize', read);
     };
   }, [list]);

@@ -112,9 +112,11 @@ test('what is typed for a text that does not open can be copied', async () => {
   const [first, second] = await texts(talk);
   open(talk);
   await write(first!, 'x');
-  await service.script('PATCH /moments/*/transcript', { status: 500, delayMs: 1500 }, 9);
+  await service.script('PATCH /moments/*/transcript', { status: 500, held: true });
+  await service.script('PATCH /moments/*/transcript', { status: 500 }, 9);
   await page.getByText(second!).click();
   await userEvent.keyboard('Lost?');
+  await service.release();
   await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
   expect(copy.mock.calls).toEqual([['Lost?']]);
   await expect.element(field).toBeVisible();
