@@ -73,12 +73,13 @@ const field = page.getByRole('textbox', { name: 'Edit summary' });
 const saves = async () =>
   (await service.requests()).filter(({ call }) => call.startsWith('PUT /summary/documents'));
 
-async function write(words: string, typed: string): Promise<void> {
+/** A busy machine may save any word before the next line of a test, but not before the next key. */
+async function write(words: string, typed?: string): Promise<void> {
   await expect.element(text(words)).toBeVisible();
   text(words).element().focus();
   await userEvent.keyboard('{Enter}');
   await expect.element(field).toHaveFocus();
-  await userEvent.keyboard(typed);
+  if (typed) await userEvent.keyboard(typed);
 }
 
 test('a text is edited where it stands, and saved', async () => {
@@ -137,8 +138,7 @@ test('a save whose answer was lost is no conflict, and what was written since is
 test('a text that cannot be saved stays, and is saved on the next attempt', async () => {
   open();
   await service.script('PUT /summary/documents/*', { status: 500 });
-  await write('At nine', ' Perhaps.');
-  await userEvent.keyboard('{Escape}');
+  await write('At nine', ' Perhaps.{Escape}');
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
   await field.fill('');
@@ -155,9 +155,9 @@ test.each([
   ['one section', 'questions'],
 ] as const)('two people write in %s at once, and neither loses a word', async (_, kind) => {
   open();
-  await write('Do lenders hear', ' Ever?');
+  await write('Do lenders hear');
   await changeElsewhere(kind);
-  await userEvent.keyboard('{Escape}');
+  await userEvent.keyboard(' Ever?{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(page.getByRole('heading', { name: `New ${kind}` })).toBeVisible();
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Ever\?$/);
@@ -179,13 +179,15 @@ test('of a text that two people have changed, the later version can be copied', 
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const loadLatest = page.getByRole('button', { name: 'Load the latest version' });
   open();
-  await write('Do lenders hear', ' Never?');
+  await write('Do lenders hear');
   await changeElsewhere('questions', (json) => json.replace('Do lenders', 'Will lenders'));
+  await userEvent.keyboard(' Never?');
   await loadLatest.click();
   await copyKept.click();
   await expect.element(field).not.toBeInTheDocument();
-  await write('Will lenders hear', ' Ever?');
+  await write('Will lenders hear');
   await changeElsewhere('questions', (json) => json.replace('Will lenders', 'Do lenders'));
+  await userEvent.keyboard(' Ever?');
   await expect.element(loadLatest).toBeVisible();
   goToNextPage();
   await copyKept.click();

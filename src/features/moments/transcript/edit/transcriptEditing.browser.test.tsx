@@ -44,10 +44,11 @@ const saves = async () =>
   (await service.requests()).filter(({ call }) => /^PATCH .*transcript$/.test(call));
 const field = page.getByRole('textbox', { name: 'Edit transcript' });
 
-async function write(words: string, typed: string): Promise<void> {
+/** A busy machine may save any word before the next line of a test, but not before the next key. */
+async function write(words: string, typed?: string): Promise<void> {
   await page.getByText(words).click();
   await expect.element(field).toHaveFocus();
-  await userEvent.keyboard(typed);
+  if (typed) await userEvent.keyboard(typed);
 }
 
 test('who clicks from one text into the next finds the first saved, and a second click changes nothing', async () => {
@@ -89,7 +90,7 @@ test('two people write in different lines of a transcript', async () => {
 test('a text whose newest version cannot be read is saved at the next attempt', async () => {
   const { segments, revision } = await stored(talk);
   open(talk);
-  await write(segments[0]!.text, '{Control>}{End}{/Control} Here');
+  await write(segments[0]!.text, '{Control>}{End}{/Control}');
   const edit = {
     kind: 'upsert' as const,
     segment_id: segments[1]!.segment_id,
@@ -97,7 +98,7 @@ test('a text whose newest version cannot be read is saved at the next attempt', 
   };
   await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
   await service.script('GET /moments/*/transcript', { status: 404 });
-  await userEvent.keyboard('{Escape}');
+  await userEvent.keyboard(' Here{Escape}');
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect.element(field).not.toBeInTheDocument();
   expect((await texts(talk)).slice(0, 2)).toEqual([
@@ -111,9 +112,9 @@ test('what is typed for a text that does not open can be copied', async () => {
   copy.mockClear();
   const [first, second] = await texts(talk);
   open(talk);
-  await write(first!, 'x');
   await service.script('PATCH /moments/*/transcript', { status: 500, held: true });
-  await service.script('PATCH /moments/*/transcript', { status: 500 }, 9);
+  await service.script('PATCH /moments/*/transcript', { status: 500 }, 20);
+  await write(first!, 'x');
   await page.getByText(second!).click();
   await userEvent.keyboard('Lost?');
   await service.release();
@@ -129,7 +130,7 @@ test('what is typed for a text that does not open can be copied', async () => {
 test('what somebody else has changed is not overwritten, and an empty text is not saved', async () => {
   const { segments, revision } = await stored(talk);
   open(talk);
-  await write(segments[0]!.text, ' ');
+  await write(segments[0]!.text);
   await field.fill(' ');
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByText('The text can’t be empty')).toBeVisible();
