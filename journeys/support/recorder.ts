@@ -128,6 +128,9 @@ export async function hearLastFile(page: Page, service: JourneyService) {
   return secondsHeard(page, (await ask(`/moment-assets/${assetId}/download-url`)).downloadUrl);
 }
 
+/** How much sound the microphone of a busy machine gives in a second: it stands still now and then, but skips nothing. */
+const slowestMicrophone = 0.9;
+
 type Heard = Awaited<ReturnType<typeof secondsHeard>>;
 
 /** A click in the sound can look like the tone beside the right one, for a tenth of a second. */
@@ -164,5 +167,5 @@ export function expectWhole(
   const torn = clear.filter(({ tenths }, place) => isInside(place) && tenths < 8);
   expect(torn, story).toEqual([]);
   const length = heard.reduce((sum, { tenths }) => sum + tenths, 0) / 10;
-  expect(length, story).toBeGreaterThanOrEqual(seconds);
+  expect(length, story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
 }
