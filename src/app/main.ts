@@ -6,7 +6,7 @@ import { observeTabSlides } from '#ui/motion/tabSlides.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { openAppPath } from '#routing/navigation.ts';
-import { isShellBuild, isTranscriptWindow, markPlatform } from './platform.ts';
+import { isShellBuild, isTranscriptWindow, keepScale, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
 import { showLoadFailure } from './showLoadFailure.ts';
 import { signOutToLogin } from './signOut.ts';
@@ -38,6 +38,7 @@ registerRecorderSteps(
   async () => (await import('#features/recording/recorderSteps.ts')).recorderSteps,
 );
 markPlatform(document.documentElement);
+keepScale();
 observeTabSlides(document.body);
 observeIconSwaps(document.body);
 followLanguage((language) => {

@@ -13,6 +13,15 @@ export const isMainWindow = windowId === 'main';
 /** The desktop's floating transcript runs this client too, but neither a session nor pages. */
 export const isTranscriptWindow = windowId === 'transcript';
 
+/**
+ * An iPhone zooms into a small text as soon as it is edited, unless the page names a largest scale. Fingers zoom in all
+ * the same.
+ */
+export function keepScale(): void {
+  if (!/iPhone|iPod/.test(navigator.userAgent)) return;
+  document.querySelector<HTMLMetaElement>('meta[name=viewport]')!.content += ', maximum-scale=1';
+}
+
 /** Tells the style sheet where it is drawn. */
 export function markPlatform(root: HTMLElement): void {
   const android = isShellBuild || /android/i.test(navigator.userAgent);

@@ -67,7 +67,7 @@ export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps)
         </IconButton>
       )}
       {calendarOpen && (
-        <div ref={panelRef} className="vl-card vl-pop w-72 p-3 shadow-lg">
+        <div ref={panelRef} className="vl-card vl-pop w-min min-w-72 p-3 shadow-lg">
           <MonthCalendar
             embedded
             markedDays={filter.markedDays}

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { inDocumentTurn } from '../documents/documentTurns.ts';
-import { releaseKeyboardHolds } from '../editor/keyboardHold.ts';
+import { releaseEarlierHolds, releaseKeyboardHolds } from '../editor/keyboardHold.ts';
 import type { SummaryDocument } from '../model/records.ts';
 import type { EditSelection } from './editingContext.ts';
 import { useHeld } from './useHeld.ts';
@@ -42,8 +42,9 @@ function createSwitch(
     now.current.onOpen();
   }
 
-  /** The open editor saves and closes first. */
+  /** The open editor saves and closes first. One that has not loaded holds nothing to save. */
   function editNext(target: Wanted): void {
+    if (!finish) return edit(target);
     next = target;
     // What was typed for the next editor has no place where this one stays open.
     void finish?.().then((isFinished) => isFinished || keepWords(releaseKeyboardHolds()));
@@ -52,6 +53,8 @@ function createSwitch(
   return {
     async select(selection: EditSelection): Promise<void> {
       const { selection: current, document } = now.current;
+      const isSame = current?.sectionId === selection.sectionId && current.key === selection.key;
+      if (!isSame) keepWords(releaseEarlierHolds());
       if (current && current.sectionId !== selection.sectionId) {
         editNext({ selection });
         return;

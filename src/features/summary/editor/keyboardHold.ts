@@ -40,9 +40,15 @@ export function afterComposing(takeFocus: () => void): void {
   else takeFocus();
 }
 
-/** Gives what was typed while the editor loaded. */
-export function releaseKeyboardHolds(): string {
-  const fields = [...document.querySelectorAll<HTMLInputElement>('[data-vl-keyboard-hold]')];
+const holds = () => [...document.querySelectorAll<HTMLInputElement>('[data-vl-keyboard-hold]')];
+
+function take(fields: HTMLInputElement[]): string {
   for (const field of fields) field.remove();
   return fields.map(({ value }) => value).join('');
 }
+
+/** Gives what was typed while the editor loaded. */
+export const releaseKeyboardHolds = (): string => take(holds());
+
+/** Gives what was typed for a text whose editor has not come before the user went to the next one. */
+export const releaseEarlierHolds = (): string => take(holds().slice(0, -1));

@@ -4,6 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
+import { holdTouchKeyboard } from '#features/summary/editor/keyboardHold.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -125,6 +126,18 @@ test('what is typed for a text that does not open can be copied', async () => {
   await service.reset();
   undraw();
   await expect.poll(async () => (await texts(talk))[0]).not.toBe(first);
+});
+
+test('what was typed for a text whose editor never came does not get into the next one', async () => {
+  const [first] = await texts(talk);
+  open(talk);
+  await expect.element(page.getByText(first!)).toBeVisible();
+  holdTouchKeyboard(100);
+  await userEvent.keyboard('Elsewhere');
+  await write(first!, '');
+  await expect.element(field).toHaveValue(first!);
+  const notice = page.getByLabelText('Notifications');
+  await expect.element(notice.getByRole('button', { name: 'Copy' })).toBeVisible();
 });
 
 test('what somebody else has changed is not overwritten, and an empty text is not saved', async () => {

@@ -1,7 +1,10 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { finishDocumentEditing } from '#features/summary/documents/documentTurns.ts';
 import { useKeptWords } from '#features/summary/edit/useKeptWords.ts';
-import { releaseKeyboardHolds } from '#features/summary/editor/keyboardHold.ts';
+import {
+  releaseEarlierHolds,
+  releaseKeyboardHolds,
+} from '#features/summary/editor/keyboardHold.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
 import { spokenSegments } from '../transcriptRows.ts';
@@ -59,6 +62,7 @@ export function useSegmentEditing({
 
   function edit(segmentId: string, offset?: number): void {
     if (!onEdit) return;
+    keepWords(releaseEarlierHolds());
     if (edited) {
       next.current = { segmentId, offset };
       // What was typed for the next editor has no place where this one stays open.
@@ -81,6 +85,7 @@ export function useSegmentEditing({
 
   const openShown = useEffectEvent(() => {
     if (edited) return;
+    keepWords(releaseKeyboardHolds());
     const segmentId =
       firstShownSegment(rootRef.current!) ?? spokenSegments(transcript)[0]?.segment_id;
     if (segmentId === undefined || !open({ segmentId }))
