@@ -103,7 +103,8 @@ test('the moment that was opened last is shown, and before its transcript is the
 
 test('a title that is changed while the rest of a moment is read stays', async () => {
   await store().loadMoments();
-  const id = idOf('Evening class: how tides work');
+  const title = 'Evening class: how tides work';
+  const id = idOf(title);
   await service.hold(`GET /moments/${id}/transcript`);
   const opening = store().loadMoment(id);
   await expect.poll(() => store().currentDetail).toBeTruthy();
@@ -113,6 +114,21 @@ test('a title that is changed while the rest of a moment is read stays', async (
   expect(store().currentDetail).toMatchObject({ moment: { title: 'Ebb and flow' } });
   expect(store().currentDetail!.editable_transcript!.segments.length).toBeGreaterThan(1);
   expect(titles()).toContain('Ebb and flow');
+  await store().updateMoment(id, { title });
+});
+
+test('who leaves a long transcript reads no more of it', async () => {
+  await store().loadMoments();
+  const id = idOf('Evening class: how tides work');
+  const call = `GET /moments/${id}/transcript`;
+  const transcript = { revision: '2', segments: [{ segmentId: 's1', text: 'Good evening' }] };
+  const pageInfo = { nextPageToken: 'p2', hasMore: true };
+  await service.script(call, { status: 200, body: { transcript, pageInfo } });
+  const opening = store().loadMoment(id);
+  await expect.poll(() => store().currentDetail?.transcript_beginning).toBeTruthy();
+  store().cancelMomentLoad();
+  await opening;
+  expect(await sentTo(call)).toBe(1);
 });
 
 const birds = '周六去湿地观鸟';

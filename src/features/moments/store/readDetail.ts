@@ -66,11 +66,13 @@ export async function readDetailInSteps(
     show({ ...detail, editable_transcript: undefined, transcript_load_failed: undefined });
     return detail;
   });
-  const transcript = readTranscript(momentId, async (beginning) => {
-    await reading;
-    showBeginning(beginning);
-    // Who has left needs no more of it.
-    await abortableDelay(restAfter, signal);
+  const transcript = readTranscript(momentId, {
+    signal,
+    async tellBeginning(beginning) {
+      await reading;
+      showBeginning(beginning);
+      await abortableDelay(restAfter, signal);
+    },
   });
   const detail = await reading;
   const missing = liveIncludes(await capabilities).filter((part) => !asked.includes(part));

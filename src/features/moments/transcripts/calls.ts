@@ -21,10 +21,11 @@ export const MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS = 3;
 const STALE_TRANSCRIPT_SNAPSHOT: unique symbol = Symbol('stale transcript snapshot');
 
 /** A page, or null when the moment has no transcript. */
-async function readPage(momentId: number, pageToken?: string) {
+async function readPage(momentId: number, pageToken?: string, signal?: AbortSignal) {
   try {
     return await apiCall('GET', `/moments/${momentId}/transcript`, {
       query: { 'page.page_token': pageToken },
+      signal,
       reply: GetMomentTranscriptResponseSchema,
       read: parseTranscriptPage,
     });
@@ -34,18 +35,22 @@ async function readPage(momentId: number, pageToken?: string) {
   }
 }
 
-/** Is told the first page of a transcript that has more, and lets the others be read when it is done. */
-export type TellBeginning = (beginning: EditableTranscript) => Promise<void>;
+/** For a user who waits for a transcript, and may leave. */
+export interface TranscriptReader {
+  /** Is told the first page of a transcript that has more, and lets the others be read when it is done. */
+  tellBeginning: (beginning: EditableTranscript) => Promise<void>;
+  signal: AbortSignal;
+}
 
 /** Joins the pages of one revision. */
 async function loadMomentTranscriptSnapshot(
   momentId: number,
-  tellBeginning?: TellBeginning,
+  reader?: TranscriptReader,
 ): Promise<EditableTranscript | null | typeof STALE_TRANSCRIPT_SNAPSHOT> {
-  let page = await readPage(momentId);
+  let page = await readPage(momentId, undefined, reader?.signal);
   if (!page?.transcript) return null;
   const first = page.transcript;
-  if (page.next_page_token) await tellBeginning?.(first);
+  if (page.next_page_token) await reader?.tellBeginning(first);
   const segments = [...first.segments];
   const seenIds = new Set(segments.map(({ segment_id }) => segment_id));
   const usedTokens = new Set<string>();
@@ -53,7 +58,7 @@ async function loadMomentTranscriptSnapshot(
   for (let token = page.next_page_token; token; token = page.next_page_token) {
     if (usedTokens.has(token)) throw invalidReply('transcript page cursor repeated');
     usedTokens.add(token);
-    page = await readPage(momentId, token);
+    page = await readPage(momentId, token, reader?.signal);
     const next = page?.transcript;
     if (!page || next?.revision !== first.revision || next.etag !== first.etag)
       return STALE_TRANSCRIPT_SNAPSHOT;
@@ -85,10 +90,10 @@ const editBody = (edit: TranscriptEditInput) =>
 /** Null when the moment has no transcript. */
 export async function getMomentTranscript(
   momentId: number,
-  tellBeginning?: TellBeginning,
+  reader?: TranscriptReader,
 ): Promise<EditableTranscript | null> {
   for (let attempt = 0; attempt < MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS; attempt += 1) {
-    const transcript = await loadMomentTranscriptSnapshot(momentId, tellBeginning);
+    const transcript = await loadMomentTranscriptSnapshot(momentId, reader);
     if (transcript !== STALE_TRANSCRIPT_SNAPSHOT) return transcript;
   }
   throw new Error('Transcript changed while loading; please retry');

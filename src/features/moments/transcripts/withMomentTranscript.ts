@@ -1,14 +1,14 @@
 import { transcriptsApi } from './api.ts';
 import type { MomentDetail } from '#features/moments/momentDetail.ts';
-import type { TellBeginning } from './calls.ts';
+import type { TranscriptReader } from './calls.ts';
 import type { EditableTranscript } from './editableTranscript.ts';
 
 /** Null for a moment without a transcript, and nothing when it could not be loaded. */
 export const readTranscript = (
   momentId: number,
-  tellBeginning?: TellBeginning,
+  reader?: TranscriptReader,
 ): Promise<EditableTranscript | null | undefined> =>
-  transcriptsApi.getMomentTranscript(momentId, tellBeginning).catch(() => undefined);
+  transcriptsApi.getMomentTranscript(momentId, reader).catch(() => undefined);
 
 /** Adds the transcript, or says that it could not be loaded. A newer transcript sets the moment's revision. */
 export function attachTranscript(

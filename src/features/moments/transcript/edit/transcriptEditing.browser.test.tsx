@@ -134,7 +134,7 @@ test('what was typed for a text whose editor never came does not get into the ne
   await expect.element(page.getByText(first!)).toBeVisible();
   holdTouchKeyboard(100);
   await userEvent.keyboard('Elsewhere');
-  await write(first!, '');
+  await page.getByText(first!).click();
   await expect.element(field).toHaveValue(first!);
   const notice = page.getByLabelText('Notifications');
   await expect.element(notice.getByRole('button', { name: 'Copy' })).toBeVisible();
