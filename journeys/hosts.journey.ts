@@ -46,7 +46,7 @@ test('the desktop shell has a tray for whoever is signed in, and announces a new
   await expect.poll(tray).toMatchObject({ visible: true });
   await emitFromHost(page, 'SystemShell', 'trayItem', { id: 'start-recording' });
   await expect(page).toHaveURL(`${service.address}/`);
-  expect(await hostInputs(page, 'SystemShell.mainWindow')).toEqual([{ action: 'show' }]);
+  await expect.poll(() => hostInputs(page, 'SystemShell.mainWindow')).toEqual([{ action: 'show' }]);
 });
 
 test('a phone changes to a newer client, and opens the page of a link', async ({
@@ -64,10 +64,10 @@ test('a phone changes to a newer client, and opens the page of a link', async ({
 
   const update = page.getByRole('status').filter({ hasText: `Version ${version} is ready` });
   await update.getByRole('button', { name: 'Update now' }).click();
-  expect(await hostInputs(page, 'WebBundleUpdater.activate')).toEqual([
-    { path: `/bundles/${version}`, version },
-  ]);
-  expect(await hostInputs(page, 'WebBundleUpdater.notifyReady')).toHaveLength(1);
+  await expect
+    .poll(() => hostInputs(page, 'WebBundleUpdater.activate'))
+    .toEqual([{ path: `/bundles/${version}`, version }]);
+  await expect.poll(() => hostInputs(page, 'WebBundleUpdater.notifyReady')).toHaveLength(1);
 
   const links = [{ kind: 'link', value: 'vorlane://timeline' }];
   await answerFromHost(page, 'AppControl.takePendingLinks', { links });

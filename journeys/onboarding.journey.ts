@@ -79,9 +79,11 @@ test('questions that do not arrive, and an answer that is refused, can be tried 
   const refusal = page.getByText('Couldn’t save');
   await expect(refusal).toBeVisible();
   await expect(name).toHaveValue('Nia');
-  await next(page).click();
+  // Under the pointer it does not leave by itself.
+  await refusal.hover();
+  await next(page).press('Enter');
   await expect(heading(page, 'Let Vorlane get to know your voice')).toBeVisible();
-  await expect(refusal).toBeHidden({ timeout: 2000 });
+  await expect(refusal).toBeHidden();
 });
 
 test('the keyboard alone leads through, and each screen begins at its title', async ({

@@ -38,25 +38,29 @@ test('only the answer to the last query shows, and a failed search is not taken 
   service,
 }) => {
   await service.signIn(page);
-  await expect(page.locator('#vl-main')).toBeVisible();
+  // The sidebar has read its own list.
+  await expect(page.getByRole('link', { name: 'Car park' })).toBeVisible();
   await page.keyboard.press('Control+K');
-  await service.script('GET /moments', { delayMs: 1500 });
+  const field = page.getByRole('combobox', { name: 'Command palette' });
+  await expect(field).toBeFocused();
+  await service.hold('GET /moments');
+  const asked = page.waitForRequest(/moments.*query=moon/);
   const late = page.waitForResponse(/moments.*query=moon/);
   // Both words are only in transcripts, so nobody but the service finds them.
-  await page.keyboard.type('moon');
-  await page.waitForRequest(/moments.*query=moon/);
-  await page.keyboard.press('Control+A');
-  await page.keyboard.type('owl');
-  await expect(page.getByRole('option')).toHaveCount(1);
-  const shown = await page.getByRole('option').textContent();
+  await field.fill('moon');
+  await asked;
+  await field.fill('wednesday');
+  const found = [/Why reservations get abandoned/];
+  await expect(page.getByRole('option')).toHaveText(found);
+  await service.release();
   await (await late).finished();
   // Long enough for a wrong answer to show.
   await page.waitForTimeout(300);
-  await expect(page.getByRole('option')).toHaveText([shown!]);
+  await expect(page.getByRole('option')).toHaveText(found);
 
   // Nobody knows whether there is nothing when the search fails.
   await service.script('GET /moments', { status: 500 });
-  await page.keyboard.type(' xylophone');
+  await field.fill('xylophone');
   await expect(page.getByText('Couldn’t load')).toBeVisible();
   await expect(page.getByText('No matches')).toBeHidden();
 });

@@ -7,7 +7,7 @@ test('the review pane stays open and as wide as it was left', async ({ page, ser
   const pane = page.getByRole('region', { name: 'Review panel' });
   const width = async () => (await pane.boundingBox())!.width;
   await expect(pane).toBeVisible();
-  expect(await width()).toBe(440);
+  await expect.poll(width).toBe(440);
 
   const handle = page.getByRole('separator', { name: 'Resize review panel' });
   const edge = (await handle.boundingBox())!;
@@ -19,7 +19,7 @@ test('the review pane stays open and as wide as it was left', async ({ page, ser
 
   await page.reload();
   await expect(pane).toBeVisible();
-  expect(await width()).toBe(500);
+  await expect.poll(width).toBe(500);
   await handle.dblclick();
   await expect.poll(width).toBe(440);
   await page.getByRole('button', { name: 'Close review panel' }).click();

@@ -12,15 +12,15 @@ test('the sidebar stays as wide, and as folded, as it was left', async ({ page, 
   await page.mouse.down();
   await page.mouse.move(310, 300, { steps: 3 });
   await page.mouse.up();
+  await expect.poll(width).toBeGreaterThan(300);
   const dragged = await width();
-  expect(dragged).toBeGreaterThan(300);
   expect(dragged).toBeLessThan(320);
   await page.mouse.move(900, 300);
   expect(await width()).toBe(dragged);
 
   await handle.focus();
   await page.keyboard.press('ArrowLeft');
-  expect(await width()).toBe(dragged - 16);
+  await expect.poll(width).toBe(dragged - 16);
   await page.keyboard.press('End');
   await page.reload();
   await expect(sidebar).toHaveCSS('width', '360px');

@@ -46,13 +46,14 @@ test('an answer that is late is waited for, however often the button is pressed'
   page,
   service,
 }) => {
-  await service.script('POST /auth/login', { delayMs: 700 });
+  await service.hold('POST /auth/login');
   // The account comes later, too: the service vanishes between the two.
   await service.script('GET /users/me', { drop: 'request' });
   const signIn = new SignInPage(page, service);
   await page.goto('/timeline');
   await signIn.enterPassword();
   for (let presses = 0; presses < 3; presses += 1) await signIn.field('password').press('Enter');
+  await service.release();
   await expect(page).toHaveURL(/\/timeline$/);
   await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
   const logins = (await service.requests()).filter(({ path }) => path === '/auth/login');
@@ -137,9 +138,11 @@ test('a wrong address or code can be corrected, and somebody new can register at
   // In a toast, and at the field.
   await expect(refusal).toHaveCount(2);
 
+  // Under the pointer it does not leave by itself.
+  await page.getByRole('listitem').filter({ has: refusal }).hover();
   await signIn.fill({ code });
-  await signIn.button('signIn').click();
-  await expect(refusal).toHaveCount(0, { timeout: 2000 });
+  await signIn.field('code').press('Enter');
+  await expect(refusal).toHaveCount(0);
   await page.getByRole('button', { name: 'Sign up' }).click();
   await expect(signIn.field('username')).toBeVisible();
   await expect(signIn.field('identifierLabel')).toHaveValue('ada@example.com');
