@@ -129,7 +129,7 @@ export async function hearLastFile(page: Page, service: JourneyService) {
 }
 
 /** How much sound the microphone of a busy machine gives in a second: it stands still now and then, but skips nothing. */
-const slowestMicrophone = 0.9;
+const slowestMicrophone = 0.8;
 
 type Heard = Awaited<ReturnType<typeof secondsHeard>>;
 

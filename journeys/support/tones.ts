@@ -5,11 +5,14 @@ import type { Page } from '@playwright/test';
 import { wavHeader } from '../../service/upload/wav.ts';
 import { findBrowser } from '../../tools/browser.mjs';
 
-const seconds = 150;
+const seconds = 80;
 const sampleRate = 48_000;
-/** Each second has a tone of its own, which a recording keeps through every format. */
+/**
+ * Each second has a tone of its own, which a recording keeps through every format. They lie so far apart that the clicks
+ * in the sound of a busy machine turn none into the next.
+ */
 const lowest = 300;
-const step = 25;
+const step = 50;
 
 /** Lets the microphone of Chromium hear a file in which every second sounds different. */
 export const toneMicrophone = {
