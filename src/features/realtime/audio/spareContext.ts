@@ -1,12 +1,12 @@
 import { createAudioContext } from '#features/recorder/audio/context.ts';
 import { loadCaptureWorklet } from './workletPath.ts';
 
-/** What live transcription is made for. Nobody hears it, and a device for the sound would hold up the microphone. */
-const silentlyAt16kHz = { sampleRate: 16_000, sinkId: { type: 'none' } };
+/** What live transcription is made for. */
+const sampleRate = 16_000;
 
 let spare: AudioContext | undefined;
 
-const create = () => createAudioContext(silentlyAt16kHz);
+const create = () => createAudioContext({ sampleRate });
 
 /** Starts the audio thread that live transcription will need. It loads while the microphone opens. */
 export function startSpareContext(): void {

@@ -7,14 +7,19 @@ export class AudioContextStartError extends Error {
   }
 }
 
+/**
+ * In seconds, between a sound and its recording. Nobody waits to hear it, and a busy device tears holes into sound that
+ * must be ready sooner.
+ */
+const latencyHint = 0.1;
+
 /** Nothing where the platform has no audio contexts. The context may run at another rate than asked: read it there. */
 export function createAudioContext(options?: AudioContextOptions): AudioContext | undefined {
   const { webkitAudioContext } = globalThis as { webkitAudioContext?: typeof AudioContext };
   const Context = globalThis.AudioContext ?? webkitAudioContext;
   if (!Context) return undefined;
   try {
-    // Nobody waits to hear this sound, and a busy device tears fewer holes into it when it may take its time.
-    return new Context({ latencyHint: 'playback', ...options });
+    return new Context({ latencyHint, ...options });
   } catch {
     return new Context();
   }

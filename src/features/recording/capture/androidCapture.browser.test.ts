@@ -85,7 +85,7 @@ test('playback that is late loses nothing, and is in time again after a pause', 
   play(3000);
   phone.emit('SystemAudio', 'error', { sessionId: sessionIds()[0], reason: 'revoked' });
   expect(interrupted).not.toHaveBeenCalled();
-  expect(await loudness(stream)).toBeGreaterThan(0.3);
+  await expect.poll(() => loudness(stream)).toBeGreaterThan(0.3);
   await expect.poll(() => interrupted).toHaveBeenCalledTimes(1);
   cleanup();
 });
