@@ -48,8 +48,6 @@ export function stopRecording({
   beginRealtimeDrain();
   // Should it fail, the finish asks again.
   if (!isEndedByService) continuity?.request(RecordingControlAction.STOP).catch(() => {});
-  running.control.stopDrain ??= afterLateSound(() => drain(isEndedByService));
-  running.control.stopDrain.catch(() => {});
   stopClock();
   const { recorder, segmented } = running.capture;
   useRecorderStore.setState({
@@ -64,8 +62,11 @@ export function stopRecording({
     // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
     ...(reason === 'completed' && !isEndedByService && { error: undefined }),
   });
-  void afterLateSound(async () => {
+  running.control.stopDrain = afterLateSound(async () => {
+    const drained = drain(isEndedByService);
     segmented?.stop();
     if (recorder && recorder.state !== 'inactive') recorder.stop();
+    await drained;
   });
+  running.control.stopDrain.catch(() => {});
 }
