@@ -12,9 +12,14 @@ export type PersonalContinuityCode =
   | 'ambiguous'
   | 'audio_format_changed';
 
+/** The browser forbids this site to keep anything, or the device is full. */
+const isStorageFailure = (cause: unknown): boolean =>
+  cause instanceof DOMException && ['SecurityError', 'QuotaExceededError'].includes(cause.name);
+
 function personalMessage(code: PersonalContinuityCode, cause: unknown): string {
   const isOffline = cause !== undefined && isNetworkFailure(cause);
   if (code === 'network_unavailable' || isOffline) return t('common.networkError');
+  if (isStorageFailure(cause)) return t('errors.createLocalFile');
   if (code === 'protocol_unavailable') return t('errors.recordingProtocolUnavailable');
   return t('errors.recordingContinuationUnavailable');
 }

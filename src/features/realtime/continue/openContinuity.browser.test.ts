@@ -1,5 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
+import { t } from '#texts/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { TestDevice } from '../managed/testDevice.ts';
@@ -74,6 +75,18 @@ test('a recording that never reached the service serves as the next one', async 
   const unused = new ManagedRecordingContinuity(1, 16_000);
   unused.dispose();
   expect(await idOf(open())).toEqual({ id: unused.id, isRestored: false });
+});
+
+test('who has no room for a recording learns just that', async () => {
+  const fill = (length: number) => localStorage.setItem(`filler ${length}`, 'x'.repeat(length));
+  for (let length = 2 ** 22; length >= 1; length /= 2) {
+    try {
+      fill(length);
+    } catch {
+      // Something shorter may still fit.
+    }
+  }
+  await expect(open()).rejects.toThrow(t('errors.createLocalFile'));
 });
 
 test('a conference session goes on with its own recording, and with no other', async () => {
