@@ -62,11 +62,13 @@ export const users: Family = (ground) => {
     if (!mimeType.startsWith('image/')) {
       throw new Refusal(400, 'AVATAR_UNSUPPORTED', 'The file is no picture');
     }
-    const folder = `public/${asked.uid}/avatar/`;
-    objects.deleteFolder(folder);
-    const avatar = `${folder}${randomUUID()}`;
+    const avatar = `public/${asked.uid}/avatar/${randomUUID()}`;
     await objects.put(avatar, mimeType, data);
-    return userReply(asked, changeAccount(state, asked.uid, { avatar }));
+    const { avatar: earlier } = accountsOf(state).get(asked.uid)!;
+    const account = changeAccount(state, asked.uid, { avatar });
+    // Last: on a full disk the account keeps the picture that it has.
+    if (earlier) objects.delete(earlier);
+    return userReply(asked, account);
   }
 
   function remove({ uid }: Asked) {
