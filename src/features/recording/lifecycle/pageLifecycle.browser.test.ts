@@ -70,9 +70,8 @@ test('a recorded file has a length, although the browser wrote none into it', as
   const file = await recorded;
   const decoder = new OfflineAudioContext(1, 1, 48_000);
   const { duration } = await decoder.decodeAudioData(await file.arrayBuffer());
-  const deviation = async () => Math.abs((await probeMediaDuration(file))! - duration);
   // A busy device may not tell it in time.
-  await expect.poll(deviation).toBeLessThan(1.1);
+  await expect.poll(() => probeMediaDuration(file)).toBeGreaterThan(duration - 0.1);
   expect(await probeMediaDuration(new Blob(['text'], { type: 'audio/webm' }))).toBeUndefined();
   stream.getTracks().forEach((track) => track.stop());
 });
