@@ -10,6 +10,7 @@ import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '../api.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { transcriptsApi } from '../transcripts/api.ts';
 import MeetingDetail from './MeetingDetail.tsx';
 
 let ids: Map<string, number>;
@@ -74,12 +75,16 @@ test('a long transcript can be read from its beginning on, and stays where it is
     status: 200,
     body: {
       transcript: {
-        revision: '2',
+        revision: '9',
         segments: texts.map((text) => ({ segmentId: text, text })),
       },
       pageInfo: { nextPageToken, hasMore: nextPageToken !== undefined },
     },
   });
+  const id = ids.get(tides)!;
+  const { revision, segments } = (await transcriptsApi.getMomentTranscript(id))!;
+  const { segment_id, text } = segments[0]!;
+  await transcriptsApi.updateMomentTranscript(id, [{ kind: 'upsert', segment_id, text }], revision);
   await service.script(call, answer(lines(0, 100), 'p2'));
   await service.script(call, { status: 503 });
   open(tides, '?tab=transcript');

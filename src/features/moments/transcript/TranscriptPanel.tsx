@@ -55,6 +55,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
   speakerLabel = defaultSpeakerLabel,
   activeSegmentId,
   documentLayout = false,
+  moreToCome = false,
   pinnedIndex,
   onAskAI,
   ...actions
@@ -108,6 +109,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
           rows={rows}
           asDocument={documentLayout}
           activeSegmentId={activeSegmentId}
+          moreToCome={moreToCome}
           pinnedIndex={pinnedIndex}
           onAskAI={ask}
           listRef={list}
@@ -122,7 +124,10 @@ export const TranscriptPanel = memo(function TranscriptPanel({
           renderItem={renderParagraph}
         />
       )}
-      {documentLayout && note && <p className="vl-transcript-document__edited">{note}</p>}
+      {/* Standing below lines that grow, it would take the view along to their new end. */}
+      {documentLayout && !moreToCome && note && (
+        <p className="vl-transcript-document__edited">{note}</p>
+      )}
     </div>
   );
 });

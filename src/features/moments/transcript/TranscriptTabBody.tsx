@@ -153,7 +153,7 @@ function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProp
         {...reading}
         momentId={moment.id}
         transcript={transcript}
-        moreToCome={linesAwaited(detail)}
+        moreToCome={!detail.editable_transcript}
         editing={editing}
         onEdit={onEdit}
         onInlineEditClosed={page.onInlineEditClosed}
