@@ -25,6 +25,8 @@ console.log(`
   Sign in as sam@example.com with the password ${samplePassword}
 `);
 
+// Ctrl+C reaches this process twice: from the terminal, and from the one that started it.
+let closing: Promise<void> | undefined;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => service.close().then(() => process.exit(0)));
+  process.on(signal, () => (closing ??= service.close().then(() => process.exit(0))));
 }
