@@ -53,8 +53,11 @@ test('what is said is written down while it is recorded, and saved with its soun
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ paused: false, error: undefined });
   await recordUntil(elapsed + 2);
-  const { segments, partialSegment } = recorder();
-  expect([...segments, partialSegment].map((line) => line?.text).join()).toContain('This is');
+  const written = () => {
+    const { segments, partialSegment } = recorder();
+    return [...segments, partialSegment].map((line) => line?.text).join();
+  };
+  await expect.poll(written).toContain('This is');
 
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();

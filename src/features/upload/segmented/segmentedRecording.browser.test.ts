@@ -84,8 +84,8 @@ test('a recording is in its moment, byte for byte, and no longer on the device',
   await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
   const { localId } = recording.capture;
   const [part] = await segmentedRecordings.getMultipartParts(localId);
-  const [firstLeft] = await segmentedRecordings.getPrimaryChunks(localId);
-  expect(firstLeft?.sequence).toBe(part!.lastPrimarySequence! + 1);
+  const firstLeft = async () => (await segmentedRecordings.getPrimaryChunks(localId))[0]?.sequence;
+  await expect.poll(firstLeft).toBe(part!.lastPrimarySequence! + 1);
   await abortableDelay(500);
   const { finishing, recorded } = await finish(recording);
   const momentId = await finishing.complete();
