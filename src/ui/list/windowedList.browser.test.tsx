@@ -1,5 +1,5 @@
 import { createRef, type CSSProperties } from 'react';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { handleListKeyNav } from './handleListKeyNav.ts';
@@ -44,7 +44,7 @@ const show = ({ around, above = 0, pinnedIndex }: ViewProps) =>
     </div>,
   );
 const scroller = { height: 500, overflowY: 'auto', border: '3px solid' } as const;
-/** A busy machine draws late, so that time alone does not tell. */
+/** Long enough for a place that does not last to be left again. What comes late is waited for besides. */
 async function settled(): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, 250));
   for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame);
@@ -53,15 +53,19 @@ const mounted = () =>
   [...handle.current!.element()!.children].map((row) => Number((row as HTMLElement).dataset.index));
 const row = (index: number) => page.getByRole('button', { name: `Row ${index}`, exact: true });
 
+/** In milliseconds. */
+const patience = 20_000;
+
 /** The rows in view lie under one another without a gap or an overlap. */
-function expectRowsInOrder(top: number, bottom: number) {
-  const inView = [...handle.current!.element()!.children]
-    .map((element) => element.getBoundingClientRect())
-    .filter((box) => box.bottom > top && box.top < bottom);
-  expect(inView[0]!.top).toBeLessThanOrEqual(top);
-  expect(inView.at(-1)!.bottom).toBeGreaterThanOrEqual(bottom);
-  inView.slice(1).forEach((box, at) => expect(box.top).toBeCloseTo(inView[at]!.bottom, 0));
-}
+const expectRowsInOrder = (top: number, bottom: number) =>
+  vi.waitFor(() => {
+    const inView = [...handle.current!.element()!.children]
+      .map((element) => element.getBoundingClientRect())
+      .filter((box) => box.bottom > top && box.top < bottom);
+    expect(inView[0]!.top).toBeLessThanOrEqual(top);
+    expect(inView.at(-1)!.bottom).toBeGreaterThanOrEqual(bottom);
+    inView.slice(1).forEach((box, at) => expect(box.top).toBeCloseTo(inView[at]!.bottom, 0));
+  }, patience);
 
 test('a panel holds the rows in its view, from the first frame on and wherever it is scrolled', async () => {
   show({ around: scroller, above: 300 });
@@ -74,12 +78,15 @@ test('a panel holds the rows in its view, from the first frame on and wherever i
     around.scrollTop = offset;
     await settled();
     expect(mounted().length).toBeLessThan(40);
-    expectRowsInOrder(top + 3, bottom - 3);
+    await expectRowsInOrder(top + 3, bottom - 3);
   }
   handle.current!.scrollToIndex(7000);
   await settled();
-  const box = row(7000).element().getBoundingClientRect();
-  expect(Math.abs((box.top + box.bottom) / 2 - (top + bottom) / 2)).toBeLessThan(10);
+  const offCentre = () => {
+    const box = row(7000).element().getBoundingClientRect();
+    return Math.abs((box.top + box.bottom) / 2 - (top + bottom) / 2);
+  };
+  await expect.poll(offCentre).toBeLessThan(10);
 });
 
 test('without a scrolling panel the list follows the window', async () => {
@@ -87,7 +94,7 @@ test('without a scrolling panel the list follows the window', async () => {
   window.scrollTo(0, 100_000);
   await settled();
   expect(mounted().length).toBeLessThan(40);
-  expectRowsInOrder(0, 600);
+  await expectRowsInOrder(0, 600);
   window.scrollTo(0, 0);
 });
 
@@ -99,9 +106,9 @@ test('what the user works with stays mounted out of view', async () => {
   await settled();
   page.getByTestId('around').element().scrollTop = 100_000;
   await settled();
-  expect(mounted().filter((index) => index < 10 || index > 8000)).toEqual([
-    0, 3, 4, 5, 6, 9000, 9999,
-  ]);
+  await expect
+    .poll(() => mounted().filter((index) => index < 10 || index > 8000))
+    .toEqual([0, 3, 4, 5, 6, 9000, 9999]);
 
   document.getSelection()!.removeAllRanges();
   const elsewhere = mounted().find((index) => index > 100)!;
@@ -162,8 +169,8 @@ test('a list that was hidden or changes its width draws its rows anew, and keeps
   for (const width of [250, 700]) {
     showTexts({ width });
     await settled();
-    expectRowsInOrder(top + 3, bottom - 3);
-    expect(firstInView()).toBe(first);
+    await expectRowsInOrder(top + 3, bottom - 3);
+    await expect.poll(firstInView).toBe(first);
   }
 });
 

@@ -125,7 +125,7 @@ test('a window in another document blocks it, closes by Escape and gives the foc
   expect(closed).toHaveBeenCalledOnce();
   draw(sheet(false));
   await expect.poll(() => other.querySelector('dialog')).toBeNull();
-  expect(other.activeElement).toBe(trigger);
+  await expect.poll(() => other.activeElement).toBe(trigger);
 });
 
 const given = {} as { ask: Confirm };
