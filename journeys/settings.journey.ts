@@ -54,13 +54,16 @@ test('an account that cannot be loaded is not shown as one without ways to sign 
   service,
 }) => {
   await service.signIn(page);
-  await service.script('GET /users/me', { status: 500 }, 20);
+  await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
+  await service.script('GET /users/me', { status: 500 });
+  // The page tries again by itself, too.
+  await service.script('GET /users/me', { held: true }, 20);
   await page.goto('/settings');
   const retry = page.getByRole('main').getByRole('button', { name: 'Try again' });
   await expect(retry).toBeVisible();
   await expect(page.getByText('Not linked')).toBeHidden();
-  await service.reset();
   await retry.click();
+  await service.release();
   await expect(page.getByRole('main').getByText('sam@example.com')).toBeVisible();
 });
 
