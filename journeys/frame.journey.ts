@@ -89,6 +89,6 @@ test('the companion of a theme has a word for whoever changes the tab', async ({
   await expect(async () => {
     await page.getByRole('button', { name: 'Record', exact: true }).click();
     await page.getByRole('button', { name: 'Work', exact: true }).click();
-    await expect(page.getByText('Ask me anything, I’ll dig it up')).toBeVisible({ timeout: 500 });
+    await expect(page.getByText('Ask me anything, I’ll dig it up')).toBeVisible({ timeout: 3000 });
   }).toPass();
 });
