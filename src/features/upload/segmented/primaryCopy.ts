@@ -1,7 +1,10 @@
 import type { CaptureClock } from './captureClock.ts';
 import { partSizeBytes } from './limits.ts';
 import type { SegmentedRecordingChunk, SegmentedRecordingPart } from './records.ts';
-import { segmentedRecordings } from './segmentedDatabase.ts';
+import { chunkId, segmentedRecordings } from './segmentedDatabase.ts';
+
+/** To join the hundreds of a part at once would hold up the page. */
+const joinedAtOnce = 32;
 
 interface PrimaryCopyPlan {
   localId: string;
@@ -35,7 +38,7 @@ export class PrimaryCopy {
     const { localId, clock } = this.plan;
     const sequence = (this.sequence += 1);
     const capturedAt = (this.#lastCapturedAt = Math.round(clock.now()));
-    const chunk = { id: `${localId}:chunk:${sequence}`, localId, sequence, blob, capturedAt };
+    const chunk = { id: chunkId(localId, sequence), localId, sequence, blob, capturedAt };
     this.sizeBytes += blob.size;
     this.unwritten.set(sequence, chunk);
     this.#journal = this.#journal.then(() => this.#write(chunk));
@@ -43,6 +46,7 @@ export class PrimaryCopy {
     this.#next.push(blob);
     this.#nextSize += blob.size;
     if (this.#nextSize >= partSizeBytes) this.#closePart();
+    else if (this.#next.length === joinedAtOnce) this.#next = [new Blob(this.#next)];
   }
 
   async #write(chunk: SegmentedRecordingChunk): Promise<void> {

@@ -33,6 +33,10 @@ const database = createDatabase<SegmentedRecordings>({
   },
 });
 
+/** Of one recording they sort by sequence, so that many can be deleted in one step, unread. */
+export const chunkId = (localId: string, sequence: number): string =>
+  `${localId}:chunk:${String(sequence).padStart(9, '0')}`;
+
 const writing = new Set<Promise<unknown>>();
 
 const write: typeof database.write = (stores, work) => {
@@ -97,10 +101,8 @@ export const segmentedRecordings = {
       await stores.objectStore('parts').put(part);
       const last = part.lastPrimarySequence;
       if (!part.blob || last === undefined) return;
-      const chunks = stores.objectStore('chunks');
-      const all = await chunks.index('localId').getAll(part.localId);
-      const covered = all.filter(({ sequence }) => sequence <= last);
-      await Promise.all(covered.map(({ id }) => chunks.delete(id)));
+      const covered = IDBKeyRange.bound(chunkId(part.localId, 0), chunkId(part.localId, last));
+      await stores.objectStore('chunks').delete(covered);
     }),
   getMultipartParts: async (localId: string) => {
     const parts = await database.read(['parts'], (stores) =>
