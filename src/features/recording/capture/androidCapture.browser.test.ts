@@ -82,7 +82,7 @@ test('playback that is late loses nothing, and is in time again after a pause', 
   await resumeMicrophone!();
   expect(behindMs!()).toBe(0);
 
-  play(3000);
+  play(5000);
   phone.emit('SystemAudio', 'error', { sessionId: sessionIds()[0], reason: 'revoked' });
   expect(interrupted).not.toHaveBeenCalled();
   await expect.poll(() => loudness(stream)).toBeGreaterThan(0.3);

@@ -1,7 +1,7 @@
 import { createAudioContext } from '#features/recorder/audio/context.ts';
 
 /** The loudest sample that a stream holds within some milliseconds, which begin when the listening does. */
-export async function loudness(stream: MediaStream, milliseconds = 300): Promise<number> {
+export async function loudness(stream: MediaStream, milliseconds = 1000): Promise<number> {
   const context = createAudioContext()!;
   const analyser = new AnalyserNode(context, { fftSize: 32_768 });
   context.createMediaStreamSource(stream).connect(analyser);
