@@ -20,13 +20,14 @@ const service = await startService({ ...flags, port: Number(flags.port) }).catch
     process.exit(1);
   },
 );
-console.log(`
-  Vorlane is at http://localhost:${service.port}
-  Sign in as sam@example.com with the password ${samplePassword}
-`);
 
 // Ctrl+C reaches this process twice: from the terminal, and from the one that started it.
 let closing: Promise<void> | undefined;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.on(signal, () => (closing ??= service.close().then(() => process.exit(0))));
 }
+
+console.log(`
+  Vorlane is at http://localhost:${service.port}
+  Sign in as sam@example.com with the password ${samplePassword}
+`);
