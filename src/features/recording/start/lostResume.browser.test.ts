@@ -16,16 +16,21 @@ const recorder = useRecorderStore.getState;
 const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
-test('an earlier recording that cannot be reached again is ended, and a new one begins', async () => {
+/** A recording whose page was lost while it ran. */
+async function loseRecording(): Promise<TestDevice> {
   await service.reset();
   await signIn();
   const device = new TestDevice();
   await device.connect();
   await device.record(5);
   await device.send();
-  const { id } = device.recording;
   device.socket!.close();
   device.recording.dispose();
+  return device;
+}
+
+test('an earlier recording that cannot be reached again is ended, and a new one begins', async () => {
+  const { id } = (await loseRecording()).recording;
 
   await service.script('GET /ws/realtime/transcribe', { close: 1011 }, 2);
   await recorder().startRecording();
@@ -37,14 +42,7 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
 });
 
 test('a recording that is taken up at the second try goes on, and is not paused', async () => {
-  await service.reset();
-  await signIn();
-  const device = new TestDevice();
-  await device.connect();
-  await device.record(5);
-  await device.send();
-  device.socket!.close();
-  device.recording.dispose();
+  const device = await loseRecording();
 
   // The pause that seals the earlier sound was made before.
   const resume = vi.spyOn(ManagedRecordingContinuity.prototype, 'resume');
