@@ -1,7 +1,7 @@
 import { dirname, join, relative, sep } from 'node:path';
 
 /** The folders of the client from the ground up: each imports only from itself and from those before it. */
-const floors = 'base texts hosts transport routing ui features shell demo app'.split(' ');
+const floors = 'base texts hosts transport routing ui records features shell demo app'.split(' ');
 const source = join(import.meta.dirname, '..', 'src');
 
 const floorOf = (path) => floors.indexOf(relative(source, path).split(sep)[0]);
