@@ -4,14 +4,14 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import MeetingDetail from '#features/moments/detail/MeetingDetail.tsx';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { summaryDocumentsApi } from '../documents/api.ts';
-import type { SummaryDocument, SummarySection } from '../model/records.ts';
+import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
 
 let momentId: number;
