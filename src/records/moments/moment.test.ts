@@ -5,7 +5,7 @@ import { fromJson } from '#schema/runtime.ts';
 import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { parseTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
-import { isRecordingUrlExpiring } from '#features/moments/isRecordingUrlExpiring.ts';
+import { isRecordingUrlExpiring } from './isRecordingUrlExpiring.ts';
 import { parseMoment, parseMomentAsset } from './moment.ts';
 import { parseTranscriptArtifact } from '#records/transcripts/transcriptArtifact.ts';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { momentAssetsApi } from '#records/assets/api.ts';
-import { isRecordingUrlExpiring } from '../isRecordingUrlExpiring.ts';
+import { isRecordingUrlExpiring } from '#records/moments/isRecordingUrlExpiring.ts';
 import type { MomentRecording } from '#records/moments/recording.ts';
 
 interface Renewal {

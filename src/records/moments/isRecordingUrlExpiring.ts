@@ -1,4 +1,4 @@
-import type { MomentRecording } from '#records/moments/recording.ts';
+import type { MomentRecording } from './recording.ts';
 
 /** Whether the address stops working too soon to begin with it. */
 export const isRecordingUrlExpiring = ({ expires_at = '' }: MomentRecording): boolean =>

@@ -1,9 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { suggestionsApi } from './suggestions/api.ts';
-import { todosApi } from './todos/api.ts';
-import { announcementsApi } from './announcements/api.ts';
-import { schedulesApi } from './schedules/api.ts';
+import { suggestionsApi } from '#features/personal/suggestions/api.ts';
+import { todosApi } from '#features/personal/todos/api.ts';
+import { announcementsApi } from '#features/personal/announcements/api.ts';
+import { schedulesApi } from '#features/personal/schedules/api.ts';
 import { chatSessionsApi } from '#features/assistant/chat/api.ts';
 import { chatArtifactsApi } from '#features/assistant/artifacts/api.ts';
 import { themesApi } from '#features/skins/api.ts';

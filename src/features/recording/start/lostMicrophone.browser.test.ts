@@ -3,9 +3,9 @@ import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { registerHooks } from '#transport/hooks.ts';
-import { useRecorderStore } from '../recorderStore.ts';
-import { registerRecorderSteps } from '../steps.ts';
-import { recorderSteps } from '#features/recording/recorderSteps.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 

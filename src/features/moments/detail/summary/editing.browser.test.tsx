@@ -5,14 +5,14 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import MeetingDetail from '#features/moments/detail/MeetingDetail.tsx';
+import MeetingDetail from '../MeetingDetail.tsx';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { summaryDocumentsApi } from '../documents/api.ts';
+import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
-import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
+import { fullContentMarkdownTemplate } from '#features/summary/edit/fullContentTemplates.ts';
 
 let momentId: number;
 

@@ -1,13 +1,13 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, expect, test } from 'vitest';
-import { subscribeScheduleChanges } from './schedules/scheduleChanges.ts';
+import { subscribeScheduleChanges } from '#features/personal/schedules/scheduleChanges.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import { todosApi } from './todos/api.ts';
-import { schedulesApi } from './schedules/api.ts';
+import { todosApi } from '#features/personal/todos/api.ts';
+import { schedulesApi } from '#features/personal/schedules/api.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '#features/assistant/chat/api.ts';
 import { activityApi } from '#features/profile/api.ts';
 import { themesApi } from '#features/skins/api.ts';
-import { suggestionsApi } from './suggestions/api.ts';
+import { suggestionsApi } from '#features/personal/suggestions/api.ts';
 import { hotwordsApi } from '#features/speakers/hotwords/api.ts';
 import { feedbackApi } from '#features/site/feedback/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';

@@ -1,12 +1,12 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { momentsApi } from './api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 import { speakerMapApi } from '#records/speakers/map/api.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
-import { momentProcessingApi } from '#features/moments/processing/api.ts';
+import { momentProcessingApi } from './processing/api.ts';
 import { inlineEditsApi } from '#features/summary/inlineEdits/api.ts';
 import { exportsApi } from '#features/summary/export/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
