@@ -1,4 +1,5 @@
 import type { LiveSummaryModel } from '#features/summary/live/model.ts';
+import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
 import type { LiveTranscriptSegment } from './liveTranscriptSegment.ts';
 import type { SummaryExecutionMode } from '#features/summary/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
@@ -64,6 +65,8 @@ export interface RecorderState {
   /** What the live transcript is shown in; empty for the language that is spoken. */
   transcriptLanguage: string;
   liveSummary: LiveSummaryModel;
+  /** Who the speakers of the transcript are. */
+  speakerMap?: SpeakerMap;
   /** The moment and the summary run of the running recording, once the service has made them. */
   activeMomentId?: number;
   activeSummaryRunId?: string;

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { speakerOfSegment } from '#features/realtime/events/segmentSpeakers.ts';
+import { speakerOfSegment } from '#features/recorder/live/segmentSpeakers.ts';
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';

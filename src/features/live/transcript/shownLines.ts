@@ -1,6 +1,6 @@
 import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
 import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
-import { projectSegmentSpeaker } from '#features/realtime/events/segmentSpeakers.ts';
+import { projectSegmentSpeaker } from '#features/recorder/live/segmentSpeakers.ts';
 import { growingReader } from '../growingList.ts';
 import { countedKey, toneNameOf } from './speakerKeys.ts';
 
