@@ -32,7 +32,10 @@ const say = (payload: object, audioSegmentId = '') =>
   tell({ case: 'transcribe', value: { audioSegmentId, payload } as never });
 
 const partial = (text: string, endMs: number, audioSegmentId?: string) =>
-  say({ case: 'partial', value: { text, endMs: BigInt(endMs) } }, audioSegmentId);
+  say(
+    { case: 'partial', value: { text, startMs: BigInt(endMs - 1000), endMs: BigInt(endMs) } },
+    audioSegmentId,
+  );
 
 const segment = (segmentId: string, text: string, endMs = 0) =>
   say({ case: 'segment', value: { segmentId, text, startMs: 100n, endMs: BigInt(endMs) } });
