@@ -1,4 +1,4 @@
-import type { ConferenceRecordingTarget } from './conference/target.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { forgottenAtStart } from './emptyRecorder.ts';
 import type { LiveContent } from './live/liveContent.ts';
 import type { MicrophoneDevice } from './microphone/devices.ts';

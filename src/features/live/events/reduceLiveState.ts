@@ -8,12 +8,12 @@ import {
   withSummary,
 } from '#features/recorder/live/liveContent.ts';
 import { segmentSpeakerFields } from '#features/recorder/live/segmentSpeakers.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import {
   mergeLiveSummaryProgress,
   mergeNativeLiveSummaryProgress,
-} from '#features/summary/live/progress.ts';
+} from '#records/liveSummary/progress.ts';
 import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from './liveState.ts';
 import { mergeRecordingState } from './recordingState.ts';
 

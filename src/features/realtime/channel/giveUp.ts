@@ -4,7 +4,7 @@ import { endStart, running } from '#features/recorder/running.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
-import { finishRealtimeCapture } from '../audio/capture.ts';
+import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { notifyContinuityRecovery } from '../continue/notifyRecovery.ts';
 import { dropPartial } from '../events/runningContent.ts';

@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import { interruptLiveSummary } from '#features/summary/live/transports.ts';
+import { interruptLiveSummary } from '#records/liveSummary/transports.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { countDroppedFrames } from '../audio/droppedFrames.ts';
 import { pcmFramesDurationMs, pcmTailFrames, realtimeFramesForNewSession } from '../audio/pcm.ts';

@@ -2,7 +2,7 @@ import { isId } from '#base/isId.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
-import { isNoSpeechCode } from '#features/moments/noSpeech.ts';
+import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { running } from '#features/recorder/running.ts';
 import {
@@ -12,7 +12,7 @@ import {
   showTranscribeStatus,
 } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { rememberMomentRequestTrace } from '#features/moments/requestTraces.ts';
+import { rememberMomentRequestTrace } from '#records/moments/requestTraces.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';

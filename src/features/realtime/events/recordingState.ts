@@ -19,7 +19,7 @@ import {
   showTranscribeStatus,
 } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { t } from '#texts/texts.ts';
 import { channel } from '../channel/channel.ts';

@@ -13,8 +13,8 @@ import {
 } from '#features/recorder/live/liveContent.ts';
 import { segmentSpeakerFields } from '#features/recorder/live/segmentSpeakers.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import { realtimeSegmentID } from '#features/summary/live/segmentId.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { realtimeSegmentID } from '#records/liveSummary/segmentId.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
 
 /** A line as both the recorder and the transcript of a run tell it. */

@@ -1,10 +1,10 @@
 import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
-import { parseLiveSummaryUpdate } from '#features/summary/live/messages.ts';
-import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
-import { dropLiveSummarySegments } from '#features/summary/live/segments.ts';
-import { rewriteLiveSummarySpeakers } from '#features/summary/live/speakers.ts';
-import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
-import type { LiveTranscriptSegment } from '../liveTranscriptSegment.ts';
+import { parseLiveSummaryUpdate } from '#records/liveSummary/messages.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import { dropLiveSummarySegments } from '#records/liveSummary/segments.ts';
+import { rewriteLiveSummarySpeakers } from '#records/liveSummary/speakers.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { applyLiveSummaryFrame } from './growingSummary.ts';
 import { projectSegmentSpeaker, projectSegmentSpeakers } from './segmentSpeakers.ts';
 import {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { LiveTranscriptSegment } from '../liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import {
   appendFinalTranscriptSegment,
   applyTranscriptRevision,
