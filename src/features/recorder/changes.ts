@@ -1,6 +1,6 @@
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { forgottenAtStart } from './emptyRecorder.ts';
-import type { LiveContent } from './live/liveContent.ts';
+import type { LiveContent } from '#records/live/liveContent.ts';
 import type { MicrophoneDevice } from './microphone/devices.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import { useRecorderStore, writeRecorder } from './recorderStore.ts';

@@ -6,8 +6,8 @@ import {
   withSpeakers,
   withSpoken,
   withSummary,
-} from '#features/recorder/live/liveContent.ts';
-import { segmentSpeakerFields } from '#features/recorder/live/segmentSpeakers.ts';
+} from '#records/live/liveContent.ts';
+import { segmentSpeakerFields } from '#records/live/segmentSpeakers.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import {

@@ -1,6 +1,6 @@
 import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
-import { withSummary } from '#features/recorder/live/liveContent.ts';
+import { withSummary } from '#records/live/liveContent.ts';
 import { mergeNativeLiveSummaryProgress } from '#records/liveSummary/progress.ts';
 import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';

@@ -9,7 +9,7 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { withSpeakers } from '#features/recorder/live/liveContent.ts';
+import { withSpeakers } from '#records/live/liveContent.ts';
 import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import {

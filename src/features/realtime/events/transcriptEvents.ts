@@ -2,7 +2,7 @@ import type {
   TranscribeEvent,
   TranscribePartial,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { withBrokenOff, withSpoken } from '#features/recorder/live/liveContent.ts';
+import { withBrokenOff, withSpoken } from '#records/live/liveContent.ts';
 import { channel } from '../channel/channel.ts';
 import type { ChannelControls } from './channelControls.ts';
 import { changeContent, dropPartial, runningContent } from './runningContent.ts';

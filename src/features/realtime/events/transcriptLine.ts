@@ -6,12 +6,8 @@ import {
   type TranscribeSegment,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import {
-  type LiveContent,
-  withFinished,
-  withRevision,
-} from '#features/recorder/live/liveContent.ts';
-import { segmentSpeakerFields } from '#features/recorder/live/segmentSpeakers.ts';
+import { type LiveContent, withFinished, withRevision } from '#records/live/liveContent.ts';
+import { segmentSpeakerFields } from '#records/live/segmentSpeakers.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { realtimeSegmentID } from '#records/liveSummary/segmentId.ts';

@@ -3,7 +3,7 @@ import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { TranscribeEvent } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { rememberMomentRequestTrace } from '#records/moments/requestTraces.ts';
-import type { LiveContent } from '#features/recorder/live/liveContent.ts';
+import type { LiveContent } from '#records/live/liveContent.ts';
 import { momentIdFromProto, runFailureMessage } from '../events/outcomes.ts';
 import { withTranscribed } from '../events/transcriptLine.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';

@@ -1,7 +1,7 @@
 import { channel } from '#features/realtime/channel/channel.ts';
 import { changeContent } from '#features/realtime/events/runningContent.ts';
 import { finalLine } from '#features/realtime/events/transcriptLine.ts';
-import { withEarlier } from '#features/recorder/live/liveContent.ts';
+import { withEarlier } from '#records/live/liveContent.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';

@@ -5,7 +5,7 @@ import { dropLiveSummarySegments } from '#records/liveSummary/segments.ts';
 import { rewriteLiveSummarySpeakers } from '#records/liveSummary/speakers.ts';
 import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { applyLiveSummaryFrame } from './growingSummary.ts';
+import { applyLiveSummaryFrame } from '#records/liveSummary/growingSummary.ts';
 import { projectSegmentSpeaker, projectSegmentSpeakers } from './segmentSpeakers.ts';
 import {
   appendFinalTranscriptSegment,
