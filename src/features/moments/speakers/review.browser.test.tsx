@@ -7,7 +7,7 @@ import { draw } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -65,7 +65,7 @@ function recordMoment(): void {
       <RouterProvider router={router} />
     </ToastContext>,
   );
-  useRecorderStore.setState({ lastSavedMomentId: momentId });
+  writeRecorder({ lastSavedMomentId: momentId });
 }
 
 test('whoever spoke in a recording is named, one after the other, wherever the user is', async () => {
