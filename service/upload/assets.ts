@@ -79,19 +79,20 @@ export const assets: Family = (ground) => {
     const sourceType = sourceTypes[upload.sourceType]!;
     const isSound = isRecording({ sourceType, mimeType: stored.contentType });
     // Who brings a recording that was made elsewhere does not know how long it is.
-    const heard =
+    const { better, ...heard } =
       isSound && !upload.durationSec
         ? await listenTo(await objects.read(key))
         : { durationSec: upload.durationSec };
+    const { sha256 } = better ? await objects.put(key, stored.contentType, better) : stored;
     const about = { filename, sourceType, ...heard };
     const { assetId = '' } = uploads.get(id)!;
     const asset = shelves.assets.find(uid, assetId) ?? createAsset(ground, uid, key, about);
-    uploads.put(id, { ...upload, assetId: String(asset.id) });
+    uploads.put(id, { ...upload, sha256, assetId: String(asset.id) });
     return reply(CompleteMomentAssetUploadResponseSchema, {
       asset: {
         ...asset,
         $typeName: undefined,
-        sizeBytes: stored.size,
+        sizeBytes: Number(asset.sizeBytes),
         sourceType: upload.sourceType,
         parseStatus: 'pending',
       },

@@ -1,13 +1,21 @@
 import { MomentAssetParseStatus } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { writeAudio } from './joinAudio.ts';
 
-/** Finds out whether there is something to hear in a file, and how long it is, in whole seconds. */
+const toleratedSeconds = 1;
+
+/** Finds out whether there is something to hear in a file that was recorded elsewhere, and how long it is. */
 export async function listenTo(file: Uint8Array) {
-  const { ALL_FORMATS, BufferSource, Input } = await import('mediabunny');
+  const { ALL_FORMATS, BufferSource, Input, MP3 } = await import('mediabunny');
   const input = new Input({ source: new BufferSource(file), formats: ALL_FORMATS });
-  const seconds = await input.getPrimaryAudioTrack().then(
-    (sound) => (sound ? input.computeDuration() : 0),
-    () => 0,
-  );
-  const { DONE, FAILED } = MomentAssetParseStatus;
-  return { durationSec: Math.ceil(seconds), parseStatus: seconds > 0 ? DONE : FAILED };
+  const sound = await input.getPrimaryAudioTrack().catch(() => null);
+  if (!sound) return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED };
+  const seconds = await input.computeDuration();
+  const told = (await input.getDurationFromMetadata()) ?? seconds;
+  const misleads = Math.abs(told - seconds) > toleratedSeconds && (await input.getFormat()) === MP3;
+  return {
+    durationSec: Math.ceil(seconds),
+    parseStatus: MomentAssetParseStatus.DONE,
+    /** The same sound in a file that tells its length. Players guess it otherwise, and jump to the wrong places. */
+    better: misleads ? await writeAudio([file], 'Mp3OutputFormat') : undefined,
+  };
 }

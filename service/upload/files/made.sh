@@ -4,7 +4,8 @@ cd "$(dirname "$0")" || exit
 make() { ffmpeg -y -v error -bitexact "$@"; }
 tone='-f lavfi -i sine=440:duration=3:sample_rate=16000'
 film='-f lavfi -i color=teal:size=32x32:rate=1:duration=3'
-make $tone -b:a 8k -write_xing 0 -id3v2_version 0 headerless.mp3
+# Loud for a moment, then silent: who guesses the length by its beginning is wrong.
+make -f lavfi -i 'aevalsrc=if(lt(t\,1)\,random(0)\,0):d=9:s=16000' -q:a 9 -write_xing 0 -id3v2_version 0 headerless.mp3
 make $tone -b:a 8k bare.aac
 make $tone -b:a 8k -c:a libopus -f webm -live 1 browser.webm
 make $film $tone -b:a 8k -c:v libx264 film.mp4
