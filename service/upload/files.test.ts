@@ -32,6 +32,7 @@ test.concurrent.for([
   ['bare.aac', 'audio/aac', 4],
   ['browser.webm', 'video/webm', 3],
   ['film.mp4', 'video/mp4', 3],
+  ['broken-off.m4a', 'audio/mp4', 3],
   ['phone.3gp', 'video/3gpp', 3],
 ] as const)('%s is a recording', async ([name, type, seconds]) => {
   const moment = await bring(name, type);

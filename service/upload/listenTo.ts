@@ -9,9 +9,11 @@ export async function listenTo(file: Uint8Array) {
   const input = new Input({ source: new BufferSource(file), formats: ALL_FORMATS });
   const sound = await input.getPrimaryAudioTrack().catch(() => null);
   if (!sound) return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED };
-  const seconds = await input.computeDuration();
-  const told = (await input.getDurationFromMetadata()) ?? seconds;
-  const misleads = Math.abs(told - seconds) > toleratedSeconds && (await input.getFormat()) === MP3;
+  const told = await input.getDurationFromMetadata();
+  // Of a film that was broken off only its index is sure to be there.
+  const seconds = (await input.computeDuration()) || (told ?? 0);
+  const isTrue = told === null || Math.abs(told - seconds) <= toleratedSeconds;
+  const misleads = !isTrue && (await input.getFormat()) === MP3;
   return {
     durationSec: Math.ceil(seconds),
     parseStatus: MomentAssetParseStatus.DONE,

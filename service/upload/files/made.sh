@@ -14,3 +14,6 @@ make $film -c:v libx264 silent.mp4
 make $tone -t 0.1 -ar 8000 sound.aiff
 head -c 3000 film.mp4 > cut.mp4
 echo 'Nothing to hear.' > text.mp3
+make $tone -b:a 8k -movflags +faststart whole.m4a
+head -c 3000 whole.m4a > broken-off.m4a
+rm whole.m4a
