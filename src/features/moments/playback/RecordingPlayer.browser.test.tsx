@@ -15,10 +15,10 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
-import { momentAssetsApi } from '#features/upload/asset/api.ts';
-import { uploadMomentAsset } from '#features/upload/asset/uploadMomentAsset.ts';
-import { momentsApi } from '../api.ts';
-import type { MomentRecording } from '../recording.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { uploadMomentAsset } from '#records/assets/uploadMomentAsset.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { MomentRecording } from '#records/moments/recording.ts';
 import { RecordingPlayer } from './RecordingPlayer.tsx';
 
 let momentId: number;
