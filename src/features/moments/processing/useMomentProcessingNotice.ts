@@ -4,7 +4,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { isNoSpeechError } from '#records/moments/noSpeech.ts';
-import { isUnreadableCode } from '../unreadable.ts';
+import { isUnreadableCode } from '#records/moments/unreadable.ts';
 
 /** Tells that a summary is ready, or why there is none. That nobody spoke is no failure. */
 export function useMomentProcessingNotice(): (failure?: unknown, fallback?: string) => void {

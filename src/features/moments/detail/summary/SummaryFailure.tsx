@@ -5,7 +5,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, FileWarningIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
-import { isUnreadableCode } from '../../unreadable.ts';
+import { isUnreadableCode } from '#records/moments/unreadable.ts';
 import { processingErrorDetails } from './processingErrorDetails.ts';
 
 interface SummaryFailureProps {
