@@ -28,6 +28,6 @@ test.each([
 
 test('what nobody knows by its name may be a recording', () => {
   const recording = assetFileRules.asRecording(file('REC001'));
-  expect(assetFileRules.check(recording, { mediaImport: true })).toBe('errors.fileEmpty');
+  expect(assetFileRules.check(recording, { mediaImport: true })).toBeUndefined();
   expect(assetFileRules.kind(recording)).toBe('audio');
 });

@@ -189,9 +189,9 @@ export function useRecordingPlayer({
     },
     onTimeUpdate() {
       const element = audio.current!;
-      // While an address is exchanged, the element stands at 0.
-      if (element.readyState >= HTMLMediaElement.HAVE_METADATA && !element.ended)
-        reportTime(element.currentTime);
+      // While an address is exchanged, the element stands at 0; after a failure, where it failed.
+      const isPlaced = element.readyState >= HTMLMediaElement.HAVE_METADATA && !element.error;
+      if (isPlaced && !element.ended) reportTime(element.currentTime);
     },
     onPlay: () => reportPlaying(true),
     onPause() {
