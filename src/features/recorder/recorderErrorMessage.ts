@@ -1,5 +1,5 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { isHttpError, isRetryableError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import type { TextKey } from '#texts/keys.ts';
@@ -31,7 +31,8 @@ export function microphoneErrorMessage(failure: unknown): string | undefined {
 }
 
 const isPassing = (failure: unknown): boolean =>
-  isRetryableError(failure) || (failure as Error).name === 'RecordingControlWaitTimeout';
+  (isHttpError(failure) && isRetryableError(failure)) ||
+  (failure as Error).name === 'RecordingControlWaitTimeout';
 
 /** What the recorder was about to do tells what has failed. */
 function failedStep({ recording, stopping, resumeStage }: RecorderState): TextKey {
