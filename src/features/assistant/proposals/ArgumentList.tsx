@@ -20,9 +20,7 @@ export const ArgumentList = ({ id, rows, inFull, asNote }: ArgumentListProps) =>
       const inNote = asNote && isNoteText(row);
       return (
         <div key={row.path} className={cn('gap-x-4', !inNote && 'sm:flex')}>
-          <dt
-            className={inNote ? 'sr-only' : 'w-28 shrink-0 text-xs leading-[1.55rem] text-muted'}
-          >
+          <dt className={inNote ? 'sr-only' : 'w-28 shrink-0 text-xs leading-[1.55rem] text-muted'}>
             {row.label}
           </dt>
           <dd className="min-w-0 flex-1">

@@ -54,11 +54,7 @@ export function LocalWritePreview({ proposal }: { proposal: ProfileChatToolPropo
         )}
       </div>
       {(edits.length > shownEdits || texts.some(isLongText)) && (
-        <DetailsToggle
-          expanded={expanded}
-          controls={id}
-          onToggle={() => setExpanded(!expanded)}
-        >
+        <DetailsToggle expanded={expanded} controls={id} onToggle={() => setExpanded(!expanded)}>
           {t(expanded ? 'proposalPreview.less' : 'proposalPreview.more')}
         </DetailsToggle>
       )}

@@ -4,20 +4,14 @@ import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronUpIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
+import type { ProposalError } from '../chat/sessionState.ts';
 import { DestinationButton } from './DestinationButton.tsx';
 import { describeProposal } from './describeProposal.ts';
 import { ProposalContents } from './ProposalContents.tsx';
 import { ProposalDecision } from './ProposalDecision.tsx';
 import { ProposalFailure } from './ProposalFailure.tsx';
-import { proposalIcon } from './proposalIcon.ts';
+import { ProposalIcon } from './ProposalIcon.tsx';
 import { SettledProposal } from './SettledProposal.tsx';
-
-/** Why the last word on a proposal did not get through. */
-export interface ProposalError {
-  proposalId: string;
-  message: string;
-  diagnostics?: string;
-}
 
 export interface ProposalActions {
   onResolve: (
@@ -73,7 +67,6 @@ export function ProposalCard({
       />
     );
 
-  const Icon = proposalIcon(proposal, description);
   return (
     <section
       aria-label={description.title}
@@ -84,10 +77,7 @@ export function ProposalCard({
       )}
     >
       <header className="flex items-start gap-2.5">
-        <Icon
-          size={18}
-          className={cn('mt-0.5 shrink-0', destructive ? 'text-danger' : 'text-accent')}
-        />
+        <ProposalIcon {...{ proposal, description }} />
         <h3
           className={cn(
             'min-w-0 flex-1 font-semibold wrap-anywhere',
@@ -112,9 +102,7 @@ export function ProposalCard({
       </header>
       {description.identity && <p className="text-muted">{description.identity}</p>}
       <ProposalContents proposal={proposal} description={description} />
-      {failure && (
-        <ProposalFailure {...{ proposal, description, failure, busy }} {...actions} />
-      )}
+      {failure && <ProposalFailure {...{ proposal, description, failure, busy }} {...actions} />}
       {pending && !failure && (
         <ProposalDecision
           {...{ proposal, description, resolving, busy, thread }}

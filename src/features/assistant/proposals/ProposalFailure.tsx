@@ -3,8 +3,9 @@ import { useTranslation } from '#texts/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
+import type { ProposalError } from '../chat/sessionState.ts';
 import type { ProposalDescription } from './describeProposal.ts';
-import type { ProposalActions, ProposalError } from './ProposalCard.tsx';
+import type { ProposalActions } from './ProposalCard.tsx';
 
 interface ProposalFailureProps extends ProposalActions {
   proposal: ProfileChatToolProposal;

@@ -1,6 +1,7 @@
 import type { ProfileChatToolProposal } from '../chat/records.ts';
+import type { ProposalError } from '../chat/sessionState.ts';
 import { isMomentDraftWithoutContent } from './momentDraft.ts';
-import { type ProposalActions, ProposalCard, type ProposalError } from './ProposalCard.tsx';
+import { type ProposalActions, ProposalCard } from './ProposalCard.tsx';
 
 interface ProposalListProps extends ProposalActions {
   proposals: ProfileChatToolProposal[];

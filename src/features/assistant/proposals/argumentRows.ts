@@ -86,7 +86,8 @@ const rowsOfObject = (values: JsonObject, tool: string, prefix = ''): ArgumentRo
 /** What an update takes away by naming it without a value, or by replacing the record that holds it. */
 function unnamedClearings(values: JsonObject, tool: string): string[] {
   const mask = values.updateMask ?? values.update_mask;
-  const masked = typeof mask === 'string' ? mask.split(',').map((path) => camelCased(path.trim())) : [];
+  const masked =
+    typeof mask === 'string' ? mask.split(',').map((path) => camelCased(path.trim())) : [];
   const given = new Set(Object.keys(values).map(camelCased));
   const paths = masked.filter((path) => path && !isHidden(lastSegment(path)) && !given.has(path));
   const name = toolName(tool);

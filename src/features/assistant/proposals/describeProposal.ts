@@ -11,7 +11,10 @@ export const shownRows = 3;
 const isLongValue = ({ value }: ArgumentRow): boolean =>
   value.length > 140 || value.split('\n').length > 3;
 
-const lacks = ({ arguments: values, input_schema: schema }: ProfileChatToolProposal, name: string) =>
+const lacks = (
+  { arguments: values, input_schema: schema }: ProfileChatToolProposal,
+  name: string,
+) =>
   Array.isArray(schema?.required) &&
   schema.required.includes(name) &&
   !argumentsSatisfySchema(values, { required: [name] });
@@ -55,8 +58,7 @@ export function describeProposal(proposal: ProfileChatToolProposal) {
   const rows = createsMoment
     ? allRows.filter(({ path }) => path !== 'type' && path !== 'process')
     : allRows;
-  const ownAction =
-    createsMoment || processes ? momentAction(createsMoment, processes) : undefined;
+  const ownAction = createsMoment || processes ? momentAction(createsMoment, processes) : undefined;
   const action = t(`proposalPreview.tools.${tool}`, { defaultValue: t('proposalPreview.unknown') });
   const target = (writesFile && values.path) || (runsScript && values.script_path);
   const heading =

@@ -10,10 +10,14 @@ export interface FileEdit {
 }
 
 /** The edits of a proposal. One without an old text is left out: no device carries it out. */
-export const fileEdits = ({ edits }: JsonObject): FileEdit[] =>
-  (Array.isArray(edits) ? edits : []).filter(isRecord).flatMap((edit) => {
-    const before = textOf(edit.old_text);
-    return before
-      ? [{ before, after: textOf(edit.new_text), everywhere: edit.replace_all === true }]
-      : [];
-  });
+export function fileEdits({ edits }: JsonObject): FileEdit[] {
+  const listed: unknown[] = Array.isArray(edits) ? edits : [];
+  return listed
+    .filter(isRecord)
+    .map((edit) => ({
+      before: textOf(edit.old_text),
+      after: textOf(edit.new_text),
+      everywhere: edit.replace_all === true,
+    }))
+    .filter(({ before }) => before);
+}
