@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import { useAssistantCapabilities } from '../settings/assistantCapabilities.ts';
 import { useAssistantStore } from '../settings/assistantStore.ts';
-import { describeRoutineTrigger } from '../settings/cron.ts';
+import { describeRoutineTrigger } from '../settings/describeRoutineTrigger.ts';
 
 /** The routine that would be switched on. */
 export function RoutinePreview({ proposal }: { proposal: ProfileChatToolProposal }) {
