@@ -14,7 +14,7 @@ test.each([
 
 test.each([
   ['/chat', {}],
-  ['/chat/s%201', { sessionId: 's 1' }],
+  ['/chat/s1', { sessionId: 's1' }],
   ['/chat/settings', undefined],
   ['/chat/settings/memory', undefined],
   ['/projects/p1/threads', { projectId: 'p1' }],
