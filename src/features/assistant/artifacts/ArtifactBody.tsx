@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
-import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
-import { useMarkdownEditor } from '#features/summary/editor/useMarkdownEditor.ts';
+import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
+import { useMarkdownEditor } from '#ui/markdownEditor/useMarkdownEditor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { SourceEditorProps } from './HtmlSourceEditor.tsx';
 

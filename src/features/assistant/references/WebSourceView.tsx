@@ -1,5 +1,5 @@
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
