@@ -1,8 +1,14 @@
+/** A moment that a turn refers to. */
+export interface MomentContext {
+  id: number;
+  title: string;
+}
+
 /** Something that the assistant is to do as soon as its page opens. */
 export interface AssistantTask {
   prompt: string;
   /** The moment that it is about. */
-  moment?: { id: number; title: string };
+  moment?: MomentContext;
   /** Of the new thread. */
   title?: string;
 }
