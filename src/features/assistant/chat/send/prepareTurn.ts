@@ -3,7 +3,7 @@ import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import type { MeetingReference } from '#features/projects/workspaceMeetingStore.ts';
 import { momentAssetsApi } from '#features/upload/asset/api.ts';
 import { assetFileRules } from '#features/upload/fileRules.ts';
-import { formatFileReferenceMarker } from '../fileReference.ts';
+import { formatFileReferenceMarker } from '../threadHistory.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { buildMeetingReference, momentIdOf } from '../meeting/meetingReference.ts';
 import type { DocumentReference } from '../workspace.ts';

@@ -78,7 +78,7 @@ export function createSending(
   function tellFailure(failure: unknown): void {
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError)
-      show(t('ui2.shell.meeting.notReady'), 'info');
+      show(t('ui2.threadView.turn.meetingNotReady'), 'info');
     else report(failure, t('ui2.threadView.turn.sendFailed'));
   }
 
