@@ -37,9 +37,16 @@ export interface ThreadActivity {
   exporting: Record<string, boolean>;
 }
 
+/** Where a turn comes from that the user has not written. */
+export interface TurnTask {
+  /** What it is about, in place of what the user has added. */
+  moments?: MomentContext[];
+  /** The conversation starter that was chosen. */
+  starterId?: string;
+}
+
 export interface Sending {
-  /** Sends the text with what the user has added, or with the moments of a task alone. */
-  submit: (text: string, moments?: MomentContext[]) => Promise<void>;
+  submit: (text: string, task?: TurnTask) => Promise<void>;
   stop: () => void;
 }
 

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
@@ -15,17 +14,11 @@ interface ComposerChipsProps {
   projectName?: string;
 }
 
-const Chip = ({ children }: { children: ReactNode }) => (
-  <span className="inline-flex h-7 max-w-56 items-center gap-1.5 rounded-full bg-surface px-2.5 text-xs text-muted">
-    {children}
-  </span>
-);
-
 function SkillChip({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const name = composer.turn.skill!;
   return (
-    <Chip>
+    <span className="vl-chat-reference">
       <SparklesIcon size={13} className="shrink-0 text-accent" />
       <Tooltip label={t('assistant.skillPicker.hint')}>
         <span className="truncate text-ink">/{name}</span>
@@ -39,7 +32,7 @@ function SkillChip({ composer }: { composer: Composer }) {
       >
         <XIcon size={13} />
       </IconButton>
-    </Chip>
+    </span>
   );
 }
 
@@ -60,12 +53,12 @@ export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
         />
       )}
       {projectName && (
-        <Chip>
+        <span className="vl-chat-reference">
           <FolderIcon size={13} className="shrink-0" />
           <span className="truncate">
             {t('ui2.threadView.composer.project', { name: projectName })}
           </span>
-        </Chip>
+        </span>
       )}
       {turn.skill && <SkillChip composer={composer} />}
       <ReferenceChips

@@ -37,7 +37,7 @@ export function ComposerTools({ composer }: { composer: Composer }) {
           composer.addAttachments(takeProfileChatAttachments(currentTarget))
         }
       />
-      <AttachmentPicker menu disabled={busy} onPick={chooseFiles} />
+      <AttachmentPicker disabled={busy} onPick={chooseFiles} />
       {composer.canMention && (
         <Button
           variant="ghost"

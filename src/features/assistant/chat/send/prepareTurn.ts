@@ -20,6 +20,8 @@ export interface PlannedTurn {
   meeting?: { reference: MeetingReference; title: string };
   /** What the thread will show with the text. */
   references: ChatInputReference[];
+  /** The conversation starter that it came from. */
+  starterId?: string;
 }
 
 /** A moment that the turn refers to cannot be read yet. */
@@ -58,6 +60,7 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
   return {
     display_text: text,
     invoked_skill: skill,
+    starter_id: turn.starterId,
     input_references: held
       ? [...turn.references.filter((reference) => !isHeld(reference)), held.reference]
       : turn.references,

@@ -4,14 +4,13 @@ import { assetFileRules } from '#features/upload/fileRules.ts';
 import type { Translate } from '#texts/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
-import type { MomentContext } from '../assistantTask.ts';
 import { draftOf, useDraftStore } from '../drafts.ts';
 import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '../inputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useProfileStore } from '../profileStore.ts';
 import { activeSession } from '../sessionLists.ts';
-import type { ChatPlace, Sending, ThreadActivity, TurnInput } from '../workspace.ts';
+import type { ChatPlace, Sending, ThreadActivity, TurnInput, TurnTask } from '../workspace.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
 
@@ -44,13 +43,16 @@ export function createSending(
       : undefined;
   }
 
-  function planTurn(key: string, text: string, task?: MomentContext[]): PlannedTurn {
+  function planTurn(key: string, text: string, { moments, starterId }: TurnTask): PlannedTurn {
     const prepared = input.getState();
     const { attachments, skill, document } = prepared;
-    if (task) {
-      const momentIds = task.map(({ id }) => id);
-      return { text: text.trim(), attachments, momentIds, references: task.map(momentReference) };
-    }
+    if (moments)
+      return {
+        text: text.trim(),
+        attachments,
+        momentIds: moments.map(({ id }) => id),
+        references: moments.map(momentReference),
+      };
     const meeting = meetingOf(key);
     const heldMoment = momentIdOf(meeting?.reference);
     return {
@@ -61,6 +63,7 @@ export function createSending(
       momentIds: prepared.moments.map(({ id }) => id).filter((id) => id !== heldMoment),
       meeting,
       references: turnReferences(prepared),
+      starterId,
     };
   }
 
@@ -83,20 +86,20 @@ export function createSending(
   }
 
   /** Empties the composer, but not of what the user has added since the turn went off. */
-  function clearInput(key: string, draft: string, sent: TurnInput): void {
+  function clearInput(key: string, text: string, turn: PlannedTurn, sent: TurnInput): void {
     const session = chat().sessions.find((each) => each.key === key);
-    if (session && draftOf(session) === draft) useDraftStore.getState().setDraft(session, '');
+    if (session && draftOf(session) === text) useDraftStore.getState().setDraft(session, '');
     if (activeSession(chat()).key !== key) return;
     input.setState((now) => ({
       attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
       moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
-      skill: now.skill === sent.skill ? undefined : now.skill,
-      document: now.document === sent.document ? undefined : now.document,
+      skill: now.skill === turn.skill ? undefined : now.skill,
+      document: now.document === turn.document ? undefined : now.document,
     }));
   }
 
   return {
-    async submit(text, task) {
+    async submit(text, task = {}) {
       const session = activeSession(chat());
       const { key } = session;
       if (session.chatting || activity.getState().preparing[key]) return;
@@ -108,13 +111,11 @@ export function createSending(
       if (refuse(turn)) return;
 
       const control = new AbortController();
-      const draft = draftOf(session);
-      const prepared = input.getState();
-      const sent = task ? { ...prepared, skill: undefined, document: undefined } : prepared;
+      const sent = input.getState();
       setPreparing(key, control);
       try {
         const chatInput = await prepareTurn(turn, control.signal);
-        clearInput(key, draft, sent);
+        clearInput(key, text, turn, sent);
         setPreparing(key);
         await chat().ask(chatInput, key);
       } catch (failure) {
