@@ -2,7 +2,7 @@ import type { ReactElement } from 'react';
 import { useNavigate } from 'react-router';
 import { useLatestLocation } from '#routing/navigation.ts';
 import { setThreadArchived } from '#features/assistant/chat/setThreadArchived.tsx';
-import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useTranslation } from '#texts/texts.ts';

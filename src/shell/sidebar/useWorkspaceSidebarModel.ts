@@ -5,7 +5,7 @@ import {
   sessionsOfProject,
   visibleSessions,
 } from '#features/assistant/chat/sessionLists.ts';
-import { parseThreadRoute, threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';

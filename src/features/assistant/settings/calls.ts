@@ -1,5 +1,3 @@
-import { enumWord } from '#schema/readers/enumWords.ts';
-import { AssistantCapabilitiesSchema } from '#schema/vorlane/assistant/v1/capabilities_pb.ts';
 import {
   DeleteMemoryEntryRequestSchema,
   MemorySchema,
@@ -24,7 +22,6 @@ import {
   SkillSchema,
   UpdateSkillRequestSchema,
 } from '#schema/vorlane/assistant/v1/skill_pb.ts';
-import { ConnectorProvider } from '#schema/vorlane/connector/v1/connector_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import {
   mapLibrarySkill,
@@ -36,21 +33,6 @@ import {
   routineToWire,
   type SkillInput,
 } from './records.ts';
-
-export const getAssistantCapabilities = () =>
-  apiCall('GET', '/assistant/capabilities', {
-    reply: AssistantCapabilitiesSchema,
-    read: ({ agent, skills, routines, memory, projects, connectors }) => ({
-      agent,
-      skills,
-      routines,
-      memory,
-      projects,
-      connectors: [
-        ...new Set(connectors.flatMap((each) => enumWord(ConnectorProvider, each) ?? [])),
-      ],
-    }),
-  });
 
 export const listRoutines = () =>
   apiCall('GET', '/assistant/routines', {

@@ -1,7 +1,7 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { isNotFoundError, isUnimplementedError } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { assistantApi } from './api.ts';
+import { capabilitiesApi } from './api.ts';
 
 /** What the assistant offers to the signed-in user. */
 export interface AssistantCapabilities {
@@ -44,7 +44,7 @@ export const useAssistantCapabilityStore = createSessionStore(
     const ask = singleFlight(async () => {
       set({ status: 'loading' });
       try {
-        learn(await assistantApi.getAssistantCapabilities());
+        learn(await capabilitiesApi.getAssistantCapabilities());
       } catch (failure) {
         if (hasNoAssistant(failure)) learn(nothing);
         else set(({ failures }) => ({ status: 'failed', failures: failures + 1 }));

@@ -1,6 +1,5 @@
-import { placesIn } from '#routing/pages.ts';
-import { appRoutes } from '#routing/paths.ts';
-import type { ChatSessionState } from './sessionState.ts';
+import { placesIn } from './pages.ts';
+import { appRoutes } from './paths.ts';
 
 /** Where a thread of the assistant is: in a project or not, and which one, if one is open. */
 export interface ThreadRoute {
@@ -27,9 +26,19 @@ export const threadsHome = (projectId?: string): string =>
 export function threadPath({
   remoteSessionId,
   projectId,
-}: Pick<ChatSessionState, 'remoteSessionId' | 'projectId'>): string | undefined {
+}: {
+  remoteSessionId?: string;
+  projectId?: string;
+}): string | undefined {
   if (!remoteSessionId) return undefined;
   return projectId
     ? appRoutes.projectThread(projectId, remoteSessionId)
     : appRoutes.chatSession(remoteSessionId);
+}
+
+/** Where a link of the old form leads, which names the thread and a message in its query. */
+export function legacySessionLink(query: string): string | undefined {
+  const parameters = new URLSearchParams(query);
+  const session = parameters.get('session')?.trim();
+  return session ? appRoutes.chatSession(session, parameters.get('message') ?? '') : undefined;
 }
