@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import type { StoreApi } from 'zustand';
-import type { MomentContext } from './assistantTask.ts';
+import type { MomentContext } from '#routing/assistantTask.ts';
 
 /** Where a chat page stands. */
 export interface ChatPlace {

@@ -6,7 +6,7 @@ import { assetFileRules } from '#features/upload/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useAssistantCapabilities } from '../../settings/assistantCapabilities.ts';
+import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { draftIn, useDraftStore } from '../drafts.ts';
 import { executionModes } from '../executionMode.ts';
 import { CHAT_INPUT_LIMIT, countGraphemes } from '../inputLimit.ts';

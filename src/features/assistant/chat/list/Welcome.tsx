@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/session/displayName.ts';
-import { useAssistantCapabilities } from '../../settings/assistantCapabilities.ts';
+import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { runTask } from '../send/runTask.ts';
 import { useActiveThread } from '../useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';

@@ -3,7 +3,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { useProfileStore } from '../profileStore.ts';
 import { activeSession } from '../sessionLists.ts';
 import type { ChatSessionState } from '../sessionState.ts';
-import { threadPath } from '../threadRoute.ts';
+import { threadPath } from '#routing/threadRoute.ts';
 import { useActiveThread } from '../useActiveThread.ts';
 import type { ChatPlace } from '../workspace.ts';
 
