@@ -43,7 +43,7 @@ function Question({ message: { text, inputReferences = [] } }: MessageBubbleProp
 /** What the assistant does for an answer. */
 function Activity({ message, thread, projectId, stopped, from, to }: MessageBubbleProps) {
   const window = useMemo(() => ({ from, to }), [from, to]);
-  if (!thread) return <ToolCallChips calls={message.toolCalls} />;
+  if (!thread) return <ToolCallChips calls={message.toolCalls ?? []} />;
   return (
     <ToolActivityTimeline
       calls={message.toolCalls}

@@ -1,9 +1,8 @@
-import { useStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/session/displayName.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { runTask } from '../send/runTask.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { useThreadBusy } from '../useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { ChatHero } from './ChatHero.tsx';
 import { type QuickStartTask, quickStartTasks } from './quickStartTasks.ts';
@@ -13,11 +12,10 @@ const shownInPanel = 4;
 
 /** What a thread shows before anything has been said in it. */
 export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
-  const { place, activity, sending } = workspace;
+  const { place, sending } = workspace;
   const user = useAuthStore((auth) => auth.user);
   const capabilities = useAssistantCapabilities();
-  const { key, chatting } = useActiveThread();
-  const preparing = useStore(activity, (now) => key in now.preparing);
+  const busy = useThreadBusy(workspace);
   const tasks = capabilities.known ? quickStartTasks(capabilities) : [];
   const onTask = (task: QuickStartTask) => runTask(workspace, task);
   const onAsk = (question: string, starterId?: string) =>
@@ -26,7 +24,7 @@ export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
     <ThreadEmptyState
       projectId={place.projectId}
       tasks={tasks}
-      disabled={chatting || preparing}
+      disabled={busy}
       onTask={onTask}
       onAsk={onAsk}
     />

@@ -22,7 +22,7 @@ interface Tell {
 
 /** Sends turns, and stops them, whether they are still being made ready or already answered. */
 export function createSending(
-  place: () => ChatPlace,
+  { shell, compact }: ChatPlace,
   input: StoreApi<TurnInput>,
   activity: StoreApi<ThreadActivity>,
   { show, report, t }: Tell,
@@ -36,7 +36,6 @@ export function createSending(
 
   /** The meeting that the thread is about, where threads have one. */
   function meetingOf(key: string): PlannedTurn['meeting'] {
-    const { shell, compact } = place();
     const reference = useWorkspaceMeetingStore.getState().bindings[key];
     return shell && !compact && reference
       ? { reference, title: meetingTitle(reference) }
