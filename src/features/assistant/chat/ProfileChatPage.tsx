@@ -52,10 +52,18 @@ function useChatContent(projectId?: string): void {
     void useMomentStore.getState().loadMoments();
   }, []);
   useEffect(() => {
-    if (projectId) void useProfileStore.getState().loadProjectSessions(projectId).catch(() => {});
+    if (projectId)
+      void useProfileStore
+        .getState()
+        .loadProjectSessions(projectId)
+        .catch(() => {});
   }, [projectId]);
   useEffect(() => {
-    if (routines) void useAssistantStore.getState().loadRoutines().catch(() => {});
+    if (routines)
+      void useAssistantStore
+        .getState()
+        .loadRoutines()
+        .catch(() => {});
   }, [routines]);
 }
 

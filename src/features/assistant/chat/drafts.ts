@@ -46,9 +46,7 @@ export const useDraftStore = createSessionStore(
   },
 );
 
-export const draftIn = (
-  { texts, left }: { texts: Texts; left: Texts },
-  thread: Thread,
-): string => texts[thread.key] ?? left[placeOf(thread)] ?? '';
+export const draftIn = ({ texts, left }: { texts: Texts; left: Texts }, thread: Thread): string =>
+  texts[thread.key] ?? left[placeOf(thread)] ?? '';
 
 export const draftOf = (thread: Thread): string => draftIn(useDraftStore.getState(), thread);

@@ -1,5 +1,5 @@
 import { cn } from '#ui/base/cn.ts';
-import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import type { ArgumentRow } from './argumentRows.ts';
 
 interface ArgumentListProps {

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import type { Components } from 'react-markdown';
 import { Link } from 'react-router';
-import { MarkdownLink } from '#features/summary/markdown/MarkdownLink.tsx';
+import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
 import { citationMomentReference } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { t } from '#texts/texts.ts';

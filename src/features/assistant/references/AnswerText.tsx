@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useDeferredValue, useMemo } from 'react';
-import { MarkdownDocument } from '#features/summary/markdown/MarkdownDocument.tsx';
-import '#features/summary/markdown/markdown.css';
+import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
+import '#ui/markdown/markdown.css';
 import type { ChatMessageView } from '../chat/sessionState.ts';
 import { AnswerAnchor, AnswerLinksContext } from './AnswerAnchor.tsx';
 import { answerParts } from './answerParts.ts';

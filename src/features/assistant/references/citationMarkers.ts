@@ -1,4 +1,4 @@
-import { textNode, type TreeNode } from '#features/summary/markdown/tree.ts';
+import { textNode, type TreeNode } from '#ui/markdown/tree.ts';
 
 export const citationAddress = '#vl-cite-';
 

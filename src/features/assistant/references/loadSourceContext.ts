@@ -1,5 +1,5 @@
-import { momentsApi } from '#features/moments/api.ts';
-import { withMomentTranscript } from '#features/moments/transcripts/withMomentTranscript.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
 import { loadAllChatSessionMessages } from '../chat/loadSessionHistory.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
 import {

@@ -1,5 +1,5 @@
-import type { MomentSource } from '#features/moments/records.ts';
-import type { EditableTranscriptSegment } from '#features/moments/transcripts/editableTranscript.ts';
+import type { MomentSource } from '#records/moments/moment.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import type { ProfileChatMessage } from '../chat/history.ts';
 
 /** One thing that was said or written near what is cited. */

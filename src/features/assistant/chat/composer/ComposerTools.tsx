@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AtSignIcon, SparklesIcon } from '#ui/icons/icons.ts';

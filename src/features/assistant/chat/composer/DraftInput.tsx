@@ -1,5 +1,5 @@
 import { type ClipboardEvent, type FocusEvent, useEffect, useLayoutEffect } from 'react';
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { resizeDraftInput, setDraft } from './draftField.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ImageIcon } from '#ui/icons/icons.ts';
-import { normalizeUploadMimeType } from '#features/upload/asset/uploadMimeType.ts';
+import { normalizeUploadMimeType } from '#records/assets/uploadMimeType.ts';
 
 /** A small view of a picture that is still on the device. */
 export function ReferenceImagePreview({ file }: { file: File }) {

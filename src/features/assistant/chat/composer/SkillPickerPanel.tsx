@@ -7,7 +7,8 @@ import type { SkillPicker } from './useSkillPicker.ts';
 import type { Composer } from './useComposer.ts';
 
 function statusKey({ loaded, failed, options }: SkillPicker) {
-  if (!loaded) return failed ? 'assistant.settings.skills.loadFailed' : 'assistant.skillPicker.loading';
+  if (!loaded)
+    return failed ? 'assistant.settings.skills.loadFailed' : 'assistant.skillPicker.loading';
   return options.length === 0 ? 'assistant.skillPicker.empty' : undefined;
 }
 

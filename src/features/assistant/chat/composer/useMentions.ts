@@ -3,7 +3,7 @@ import { useStore } from 'zustand';
 import { type MentionQuery, mentionQueryAt } from '#features/moments/mentions/mentionQuery.ts';
 import { useMomentMentions } from '#features/moments/mentions/useMomentMentions.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { maxMoments } from '../send/turnReferences.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { setDraft, writeOn } from './draftField.ts';
@@ -55,7 +55,9 @@ export function useMentions({ input, field }: ChatWorkspace, enabled: boolean, h
     follow({ value, selectionStart, selectionEnd }: HTMLTextAreaElement) {
       const next = mentionQueryAt(value, selectionStart, selectionEnd);
       const isSame =
-        next?.start === mention?.start && next?.end === mention?.end && next?.query === mention?.query;
+        next?.start === mention?.start &&
+        next?.end === mention?.end &&
+        next?.query === mention?.query;
       if (!isSame) change(next);
     },
 

@@ -16,13 +16,7 @@ interface ChatHeroProps {
 const art = <QuendrelCube className="size-19" phase={23} />;
 
 /** Welcomes the user to a thread in which nothing has been said. */
-export function ChatHero({
-  compact,
-  userName,
-  tasks,
-  onTask,
-  onQuestion,
-}: ChatHeroProps) {
+export function ChatHero({ compact, userName, tasks, onTask, onQuestion }: ChatHeroProps) {
   const { t } = useTranslation();
   const name = userName.trim();
   return (

@@ -67,12 +67,7 @@ function Failure({ session }: { session: ChatSessionState }) {
 }
 
 /** The messages of a thread, what the assistant proposes, and how the last turn ended. */
-export function Conversation({
-  workspace,
-  session,
-  messageId,
-  stopFollowing,
-}: ConversationProps) {
+export function Conversation({ workspace, session, messageId, stopFollowing }: ConversationProps) {
   const { t } = useTranslation();
   const { place, activity, sending } = workspace;
   const { key, messages, proposals, chatting, resolvingProposalId, stoppedTurn } = session;
@@ -80,10 +75,7 @@ export function Conversation({
   const exporting = useStore(activity, (now) => key in now.exporting);
   const timeline = useMemo(
     () =>
-      withoutRefusalEcho(
-        profileChatTimeline(messages, proposals, resolvingProposalId),
-        proposals,
-      ),
+      withoutRefusalEcho(profileChatTimeline(messages, proposals, resolvingProposalId), proposals),
     [messages, proposals, resolvingProposalId],
   );
   const list = useRef<ListHandle>(null);

@@ -21,5 +21,7 @@ export function useThreadMeeting(threadKey: string): ThreadMeeting | undefined {
     reference?.kind === 'recording' ? recordings[reference.key]?.phase : undefined,
   );
   const title = useMomentStore(() => reference && meetingTitle(reference));
-  return reference && { reference, title: title!, status: phase && t(`ui2.shell.meeting.${phase}`) };
+  return (
+    reference && { reference, title: title!, status: phase && t(`ui2.shell.meeting.${phase}`) }
+  );
 }

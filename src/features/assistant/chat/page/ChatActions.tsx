@@ -62,7 +62,11 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
             label={t('chat.sessionHistory')}
             onClick={() => setListOpen(true)}
           />
-          <Action icon={SquarePenIcon} label={t('chat.newSession')} onClick={() => beginThread(workspace)} />
+          <Action
+            icon={SquarePenIcon}
+            label={t('chat.newSession')}
+            onClick={() => beginThread(workspace)}
+          />
         </>
       )}
       <SaveAsMomentButton workspace={workspace} />

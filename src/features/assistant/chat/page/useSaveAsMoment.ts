@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
-import { isNoSpeechError } from '#features/moments/noSpeech.ts';
+import { isNoSpeechError } from '#records/moments/noSpeech.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { randomUuid } from '#base/random.ts';
 import { appRoutes } from '#routing/paths.ts';

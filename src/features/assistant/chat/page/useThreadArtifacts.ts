@@ -20,7 +20,9 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
   const { key, chatting } = useActiveThread();
   const pane = useReviewPane((review) => (shell && !compact ? review.pane : undefined));
   const artifacts = useProfileStore(
-    useShallow((state) => activeSession(state).messages.flatMap((message) => message.artifacts ?? [])),
+    useShallow((state) =>
+      activeSession(state).messages.flatMap((message) => message.artifacts ?? []),
+    ),
   );
 
   const askAssistant = useMemo<AskAssistant | undefined>(

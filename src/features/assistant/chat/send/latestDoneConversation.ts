@@ -1,4 +1,4 @@
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 
 const timeOf = ({ occurred_at, created_at }: Moment): number =>
   Date.parse(occurred_at || created_at || '') || -Infinity;

@@ -1,8 +1,8 @@
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import type { MeetingReference } from '#features/projects/workspaceMeetingStore.ts';
-import { momentAssetsApi } from '#features/upload/asset/api.ts';
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import { formatFileReferenceMarker } from '../threadHistory.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { buildMeetingReference, momentIdOf } from '../meeting/meetingReference.ts';
@@ -50,8 +50,7 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
   signal.throwIfAborted();
   const files = await Promise.all(turn.attachments.map((file) => upload(file, signal)));
   signal.throwIfAborted();
-  const held =
-    meeting && (await buildMeetingReference(meeting.reference, meeting.title, signal));
+  const held = meeting && (await buildMeetingReference(meeting.reference, meeting.title, signal));
   signal.throwIfAborted();
 
   const heldMoment = momentIdOf(meeting?.reference);

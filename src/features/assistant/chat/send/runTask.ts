@@ -15,7 +15,9 @@ export function runTask(workspace: ChatWorkspace, { key, kind }: QuickStartTask)
   const prompt = t(`assistant.quickStart.${key}Prompt`);
   if (kind === 'template') prefillDraft(workspace, prompt);
   else if (latest)
-    void submit(t(`assistant.quickStart.${key as MeetingTask}MeetingPrompt`), { moments: [latest] });
+    void submit(t(`assistant.quickStart.${key as MeetingTask}MeetingPrompt`), {
+      moments: [latest],
+    });
   else void submit(prompt);
 }
 

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import type { Translate } from '#texts/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';

@@ -1,5 +1,5 @@
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import type { ChatInputReference } from '../input.ts';
 import type { TurnInput } from '../workspace.ts';
