@@ -15,7 +15,7 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { listedSessions } from './listedSessions.ts';
 import { type ProjectNodeModel, projectNodes } from './projectNodes.ts';
 import { toShellThreads } from './shellThreads.ts';
-import { useThreadActions } from './useThreadActions.ts';
+import { useThreadActions } from '#features/assistant/chat/useThreadActions.ts';
 
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 

@@ -112,11 +112,11 @@ export function threadListActions(
       set({ sessions, activeKey: isActiveKept ? get().activeKey : sessions[0]!.key });
     },
     /** Shows an empty thread: one that is there already, or a new one. */
-    newSession(projectId?: string): void {
+    newSession(projectId?: string, title = ''): void {
       const isUnused = (session: ChatSessionState) =>
         !session.remoteSessionId && session.messages.length === 0 && !session.chatting;
       const unused = get().sessions.find(isUnused);
-      const session = unused ? { ...unused, projectId } : newChatSession(projectId);
+      const session = { ...(unused ?? newChatSession()), projectId, title };
       const others = get().sessions;
       set({
         sessions: unused

@@ -1,18 +1,31 @@
 import type { ReactElement } from 'react';
 import { useNavigate } from 'react-router';
 import { useLatestLocation } from '#routing/navigation.ts';
-import { setThreadArchived } from '#features/assistant/chat/setThreadArchived.tsx';
 import { threadsHome } from '#routing/threadRoute.ts';
-import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
+import { useProfileStore } from './profileStore.ts';
+import { setThreadArchived } from './setThreadArchived.tsx';
 
-/** What the rows of threads do, and the question that one of them asks. */
-export function useThreadActions(): [actions: ThreadRowActions, confirmDialog: ReactElement] {
+interface ManagedThread {
+  key: string;
+  title: string;
+  projectId?: string;
+  /** Absent until the service knows the thread. */
+  path?: string;
+}
+
+interface ThreadActions {
+  rename: (thread: ManagedThread, title: string) => void;
+  setArchived: (thread: ManagedThread, archived: boolean) => void;
+  remove: (thread: ManagedThread) => void;
+}
+
+/** What the user can do with a thread as a whole, and the question that comes before it is deleted. */
+export function useThreadActions(): [actions: ThreadActions, confirmDialog: ReactElement] {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const here = useLatestLocation();
@@ -21,7 +34,7 @@ export function useThreadActions(): [actions: ThreadRowActions, confirmDialog: R
   const [confirm, confirmDialog] = useConfirm();
   const { renameSession, deleteSession } = useProfileStore.getState();
 
-  async function remove({ key, title, path, projectId }: ShellThread) {
+  async function remove({ key, title, path, projectId }: ManagedThread) {
     const confirmed = await confirm({
       title: t('ui2.threadView.header.deleteTitleNamed', { title }),
       description: t('ui2.threadView.header.deleteDescription'),
@@ -40,7 +53,7 @@ export function useThreadActions(): [actions: ThreadRowActions, confirmDialog: R
     focusComposer();
   }
 
-  const actions: ThreadRowActions = {
+  const actions: ThreadActions = {
     rename: ({ key }, title) =>
       void renameSession(key, title).catch((failure: unknown) =>
         report(failure, undefined, { message: t('ui2.threadView.manage.renameFailed') }),

@@ -1,0 +1,81 @@
+import { type ClipboardEvent, type FocusEvent, useEffect, useLayoutEffect } from 'react';
+import { assetFileRules } from '#records/assets/fileRules.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { resizeDraftInput, setDraft } from './draftField.ts';
+import type { Composer } from './useComposer.ts';
+
+interface DraftInputProps {
+  composer: Composer;
+  /** Whether the count of the characters stands below. */
+  counted: boolean;
+  className?: string;
+}
+
+function hintKey(canMention: boolean, hasSkills: boolean) {
+  if (canMention) return hasSkills ? 'chat.mentionPlaceholderSkills' : 'chat.mentionPlaceholder';
+  return hasSkills ? 'chat.inputPlaceholderSkills' : 'chat.inputPlaceholder';
+}
+
+/** Where the user writes the next message. */
+export function DraftInput({ composer, counted, className }: DraftInputProps) {
+  const { t, language } = useTranslation();
+  const { id, field, draft, mentions, skills } = composer;
+
+  useLayoutEffect(() => resizeDraftInput(field.current!), [field, draft, language]);
+  useEffect(() => {
+    let width = 0;
+    const observer = new ResizeObserver(([entry]) => {
+      if (entry!.contentRect.width === width) return;
+      width = entry!.contentRect.width;
+      if (field.current) resizeDraftInput(field.current);
+    });
+    observer.observe(field.current!.parentElement!);
+    return () => observer.disconnect();
+  }, [field]);
+
+  function addPastedPictures(event: ClipboardEvent) {
+    const pictures = [...event.clipboardData.files].filter(assetFileRules.isImage);
+    if (pictures.length === 0) return;
+    event.preventDefault();
+    composer.addAttachments(pictures);
+  }
+
+  function leave({ relatedTarget }: FocusEvent) {
+    if (document.getElementById(`${id}-panel`)?.contains(relatedTarget)) return;
+    mentions.close();
+    if (skills.open) skills.close();
+  }
+
+  const list = (skills.open && 'skill') || (mentions.open && 'mention');
+  const option = skills.open ? skills.index : mentions.index;
+  return (
+    <textarea
+      ref={field}
+      rows={1}
+      value={draft}
+      placeholder={t('chat.composerPlaceholder')}
+      aria-label={t('chat.inputPlaceholder')}
+      aria-description={t(hintKey(composer.canMention, composer.hasSkills))}
+      aria-invalid={composer.isTooLong}
+      aria-describedby={counted ? `${id}-limit` : undefined}
+      aria-autocomplete="list"
+      aria-controls={list ? `${id}-${list}s` : undefined}
+      aria-activedescendant={list && option >= 0 ? `${id}-${list}-${option}` : undefined}
+      className={cn(
+        'block max-h-30 w-full resize-none bg-transparent leading-6 text-ink outline-none placeholder:text-placeholder pointer-coarse:text-base',
+        className,
+      )}
+      onChange={({ currentTarget }) => {
+        setDraft(currentTarget.value);
+        mentions.follow(currentTarget);
+      }}
+      onSelect={({ currentTarget }) => mentions.follow(currentTarget)}
+      onClick={skills.recall}
+      onPointerDown={({ currentTarget }) => (currentTarget.inputMode = 'text')}
+      onBlur={leave}
+      onPaste={addPastedPictures}
+      onKeyDown={composer.handleKey}
+    />
+  );
+}
