@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useCallback } from 'react';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
@@ -88,14 +88,16 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
 }
 
 function PdfFrame({ file, title }: { file: Blob; title: string }) {
-  const [address, setAddress] = useState<string>();
-  useEffect(() => {
-    // Whatever the service says it is: a page under this address could run scripts of ours.
-    const url = URL.createObjectURL(new Blob([file], { type: 'application/pdf' }));
-    setAddress(url);
-    return () => URL.revokeObjectURL(url);
-  }, [file]);
-  return <iframe title={title} src={address} className="min-h-0 w-full flex-1 border-0" />;
+  const show = useCallback(
+    (frame: HTMLIFrameElement) => {
+      // Whatever the service says it is: a page under this address could run scripts of ours.
+      const address = URL.createObjectURL(new Blob([file], { type: 'application/pdf' }));
+      frame.src = address;
+      return () => URL.revokeObjectURL(address);
+    },
+    [file],
+  );
+  return <iframe ref={show} title={title} className="min-h-0 w-full flex-1 border-0" />;
 }
 
 interface TextPreviewProps {

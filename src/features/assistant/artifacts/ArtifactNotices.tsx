@@ -55,7 +55,7 @@ interface PanelNoticeProps {
 
 const PanelNotice = ({ tone, text, children }: PanelNoticeProps) => (
   <Notice tone={tone} className="mx-4 mt-3 flex-wrap">
-    <p role="status">{text}</p>
+    <output className="block">{text}</output>
     <div className="mt-2 flex flex-wrap gap-2">{children}</div>
   </Notice>
 );

@@ -16,7 +16,7 @@ export interface ArtifactPanelLayout {
   split: boolean;
   compact: boolean;
   /** It stands in the review pane. */
-  embedded: boolean;
+  embedded?: boolean;
   width: number;
   max: number;
   resize: (width: number) => void;
@@ -43,7 +43,7 @@ function OpenPanel({ panel, layout }: ArtifactSidePanelProps) {
   const { t } = useTranslation();
   const [expanded, setExpanded] = useState(false);
   const compare = useArtifactCompare(panel);
-  const { split, compact, embedded, width, max, resize, resetWidth } = layout;
+  const { split, compact, embedded = false, width, max, resize, resetWidth } = layout;
   const place = (() => {
     if (expanded) return 'screen';
     if (embedded) return 'embedded';

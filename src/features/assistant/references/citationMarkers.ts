@@ -47,7 +47,7 @@ const withCitations = (text: string, count: number): LinkNode[] =>
 /** Makes links of the markers "[1]" to "[count]" of an answer that cites so many sources. */
 export const citationMarkers = ({ count }: { count: number }) =>
   function cite(parent: LinkNode): void {
-    if (count === 0 || !parent.children || /^link/.test(parent.type)) return;
+    if (count === 0 || !parent.children || parent.type.startsWith('link')) return;
     const nodes = parent.children.flatMap((child) => {
       cite(child);
       return child.type === 'text' ? withCitations(child.value ?? '', count) : [child];
