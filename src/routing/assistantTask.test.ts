@@ -3,7 +3,10 @@ import { createAssistantTaskState, readAssistantTaskState } from './assistantTas
 import { legacySessionLink, parseThreadRoute, threadPath } from './threadRoute.ts';
 
 test.each([
-  [{ prompt: ' Go on ', title: ' Plan ' }, { prompt: ' Go on ', title: 'Plan' }],
+  [
+    { prompt: ' Go on ', title: ' Plan ' },
+    { prompt: ' Go on ', title: 'Plan' },
+  ],
   [{ prompt: 'Go on', title: ' ' }, { prompt: 'Go on' }],
   [{ prompt: ' ' }, undefined],
   [{ prompt: 'Go on', moment: { id: 1.5, title: 'Standup' } }, undefined],
