@@ -3,7 +3,9 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { type AssistantCapabilities, useAssistantCapabilityStore } from './capabilityStore.ts';
 
 /** The sections of the assistant's settings, in the order in which they are listed. */
-const assistantSettingsSections = ['routines', 'skills', 'memory', 'connectors'] as const;
+export const assistantSettingsSections = ['routines', 'skills', 'memory', 'connectors'] as const;
+
+export type AssistantSettingsSection = (typeof assistantSettingsSections)[number];
 
 export const visibleSettingsSections = (capabilities: AssistantCapabilities) =>
   assistantSettingsSections.filter((section) =>
