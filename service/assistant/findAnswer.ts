@@ -34,7 +34,9 @@ export function findAnswer(
     ];
   });
   const found = references.slice(0, 3);
-  const quotes = found.map(({ title, content }) => `- **${title}**: “${content}”`);
+  const quotes = found.map(
+    ({ title, content }, index) => `- **${title}**: “${content}” [${index + 1}]`,
+  );
   const answer =
     found.length > 0
       ? `No language model answers on this machine, but your conversations have these words:\n\n${quotes.join('\n')}`

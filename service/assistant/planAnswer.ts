@@ -87,7 +87,7 @@ export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequ
   if (!mayAct || subject === undefined) return whole(found.answer, search, { references });
 
   const title = capitalized(subject.replace(/[.!?]$/, '').slice(0, 80)) || 'Document';
-  const source = `# ${title}\n\n${found.answer}\n`;
+  const source = `# ${title}\n\n${found.answer.replaceAll(/ \[\d+\]/g, '')}\n`;
   const artifact = writeArtifact(state, uid, { title, source, editor: 'agent' });
   const answer = `I have written “${title}”. You can read and change it here.`;
   const writing = toolCall('create_document', 'assistant');

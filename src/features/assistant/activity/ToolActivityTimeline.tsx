@@ -40,6 +40,7 @@ export function ToolActivityTimeline({
 
   const expanded = chosen ?? running;
   const current = steps.findLast(({ status }) => status === 'running') ?? steps.at(-1)!;
+  const total = countOf(steps);
   const failed = countOf(steps.filter(({ status }) => status === 'failed'));
   const title = t('ui2.threadView.activity.title');
   return (
@@ -63,7 +64,7 @@ export function ToolActivityTimeline({
           </>
         ) : (
           <span className="text-faint">
-            {t('ui2.threadView.activity.steps', { count: countOf(steps) })}
+            {total === 1 ? current.label : t('ui2.threadView.activity.steps', { count: total })}
           </span>
         )}
         {failed > 0 && (
