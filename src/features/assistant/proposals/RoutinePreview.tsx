@@ -2,9 +2,9 @@ import { useEffect } from 'react';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
-import { useAssistantCapabilities } from '../settings/assistantCapabilities.ts';
+import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { useAssistantStore } from '../settings/assistantStore.ts';
-import { describeRoutineTrigger } from '../settings/cron.ts';
+import { describeRoutineTrigger } from '../settings/describeRoutineTrigger.ts';
 
 /** The routine that would be switched on. */
 export function RoutinePreview({ proposal }: { proposal: ProfileChatToolProposal }) {
