@@ -5,11 +5,17 @@ import type { Shelves } from '../shelves.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
-/** Looks for the longer words of a question in what the user's conversations say. */
-export function findAnswer({ moments, transcripts }: Shelves, uid: number, question: string) {
+/** Looks for the longer words of a question in what the user's conversations say: in all, or only in some. */
+export function findAnswer(
+  { moments, transcripts }: Shelves,
+  uid: number,
+  question: string,
+  momentIds: bigint[] = [],
+) {
   const words = question.toLowerCase().match(/\p{L}{4,}/gu) ?? [];
   const references = moments.of(uid).flatMap(({ moment }): Reference[] => {
     const { id, title } = moment!;
+    if (momentIds.length > 0 && !momentIds.includes(id)) return [];
     const transcript = transcripts.find(uid, id);
     const line = transcript?.segments.find(({ text }) =>
       words.some((word) => text.toLowerCase().includes(word)),
