@@ -117,7 +117,12 @@ export default function ProfileChatPage({
             actionsPlace={historyContainer}
           />
         </div>
-        {panel && <ArtifactSidePanel panel={panel} layout={{ ...layout, split, compact }} />}
+        {panel && (
+          <ArtifactSidePanel
+            panel={panel}
+            layout={{ ...layout, split, compact, embedded: false }}
+          />
+        )}
       </div>
     </ArtifactPanelContext>
   );

@@ -1,7 +1,6 @@
 import { type ClipboardEvent, type FocusEvent, useEffect, useLayoutEffect } from 'react';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { cn } from '#ui/base/cn.ts';
 import { resizeDraftInput, setDraft } from './draftField.ts';
 import type { Composer } from './useComposer.ts';
 
@@ -9,7 +8,6 @@ interface DraftInputProps {
   composer: Composer;
   /** Whether the count of the characters stands below. */
   counted: boolean;
-  className?: string;
 }
 
 function hintKey(canMention: boolean, hasSkills: boolean) {
@@ -18,7 +16,7 @@ function hintKey(canMention: boolean, hasSkills: boolean) {
 }
 
 /** Where the user writes the next message. */
-export function DraftInput({ composer, counted, className }: DraftInputProps) {
+export function DraftInput({ composer, counted }: DraftInputProps) {
   const { t, language } = useTranslation();
   const { id, field, draft, mentions, skills } = composer;
 
@@ -50,32 +48,33 @@ export function DraftInput({ composer, counted, className }: DraftInputProps) {
   const list = (skills.open && 'skill') || (mentions.open && 'mention');
   const option = skills.open ? skills.index : mentions.index;
   return (
-    <textarea
-      ref={field}
-      rows={1}
-      value={draft}
-      placeholder={t('chat.composerPlaceholder')}
-      aria-label={t('chat.inputPlaceholder')}
-      aria-description={t(hintKey(composer.canMention, composer.hasSkills))}
-      aria-invalid={composer.isTooLong}
-      aria-describedby={counted ? `${id}-limit` : undefined}
-      aria-autocomplete="list"
-      aria-controls={list ? `${id}-${list}s` : undefined}
-      aria-activedescendant={list && option >= 0 ? `${id}-${list}-${option}` : undefined}
-      className={cn(
-        'block max-h-30 w-full resize-none bg-transparent leading-6 text-ink outline-none placeholder:text-placeholder pointer-coarse:text-base',
-        className,
-      )}
-      onChange={({ currentTarget }) => {
-        setDraft(currentTarget.value);
-        mentions.follow(currentTarget);
-      }}
-      onSelect={({ currentTarget }) => mentions.follow(currentTarget)}
-      onClick={skills.recall}
-      onPointerDown={({ currentTarget }) => (currentTarget.inputMode = 'text')}
-      onBlur={leave}
-      onPaste={addPastedPictures}
-      onKeyDown={composer.handleKey}
-    />
+    <>
+      <span id={`${id}-hint`} hidden>
+        {t(hintKey(composer.canMention, composer.hasSkills))}
+      </span>
+      <textarea
+        ref={field}
+        rows={1}
+        value={draft}
+        placeholder={t('chat.composerPlaceholder')}
+        aria-label={t('chat.inputPlaceholder')}
+        aria-invalid={composer.isTooLong}
+        aria-describedby={counted ? `${id}-hint ${id}-limit` : `${id}-hint`}
+        aria-autocomplete="list"
+        aria-controls={list ? `${id}-${list}s` : undefined}
+        aria-activedescendant={list && option >= 0 ? `${id}-${list}-${option}` : undefined}
+        className="vl-chat-composer__field"
+        onChange={({ currentTarget }) => {
+          setDraft(currentTarget.value);
+          mentions.follow(currentTarget);
+        }}
+        onSelect={({ currentTarget }) => mentions.follow(currentTarget)}
+        onClick={skills.recall}
+        onPointerDown={({ currentTarget }) => (currentTarget.inputMode = 'text')}
+        onBlur={leave}
+        onPaste={addPastedPictures}
+        onKeyDown={composer.handleKey}
+      />
+    </>
   );
 }

@@ -29,6 +29,7 @@ export function MomentMentionPanel({ composer }: { composer: Composer }) {
     <>
       <div
         id={`${id}-mentions`}
+        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the focus stays where the user writes
         role="listbox"
         aria-label={t('chat.mentionTitle')}
         className="min-h-0 overflow-y-auto p-1"

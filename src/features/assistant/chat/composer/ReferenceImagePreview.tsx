@@ -1,24 +1,26 @@
-import { useEffect, useState } from 'react';
-import { ImageIcon } from '#ui/icons/icons.ts';
+import { useCallback, useState } from 'react';
 import { normalizeUploadMimeType } from '#records/assets/uploadMimeType.ts';
+import { ImageIcon } from '#ui/icons/icons.ts';
 
 /** A small view of a picture that is still on the device. */
 export function ReferenceImagePreview({ file }: { file: File }) {
-  const [address, setAddress] = useState<string>();
-  useEffect(() => {
-    const type = normalizeUploadMimeType(file.name, file.type, 'image');
-    const made = URL.createObjectURL(new Blob([file], { type }));
-    setAddress(made);
-    return () => URL.revokeObjectURL(made);
-  }, [file]);
-  return address ? (
+  const [unreadable, setUnreadable] = useState<File>();
+  const show = useCallback(
+    (image: HTMLImageElement) => {
+      const type = normalizeUploadMimeType(file.name, file.type, 'image');
+      image.src = URL.createObjectURL(new Blob([file], { type }));
+      return () => URL.revokeObjectURL(image.src);
+    },
+    [file],
+  );
+  return unreadable === file ? (
+    <ImageIcon size={20} className="text-faint" />
+  ) : (
     <img
-      src={address}
+      ref={show}
       alt={file.name}
       className="size-full object-cover"
-      onError={() => setAddress(undefined)}
+      onError={() => setUnreadable(file)}
     />
-  ) : (
-    <ImageIcon size={20} className="text-faint" />
   );
 }

@@ -20,6 +20,7 @@ export function SkillPickerPanel({ composer: { id, skills } }: { composer: Compo
     <>
       <div
         id={`${id}-skills`}
+        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the focus stays where the user writes
         role="listbox"
         aria-label={t('assistant.skillPicker.label')}
         className="min-h-0 overflow-y-auto p-1 empty:hidden"

@@ -1,5 +1,6 @@
-import { type KeyboardEvent, useEffect, useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
 import { useStore } from 'zustand';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useAssistantStore } from '../../settings/assistantStore.ts';
 import type { Skill } from '../../settings/records.ts';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -18,7 +19,6 @@ export function useSkillPicker({ input, field }: ChatWorkspace, draft: string, e
   const [browsedDraft, setBrowsedDraft] = useState<string>();
   const [dismissed, setDismissed] = useState(false);
   const [wantedIndex, setIndex] = useState(0);
-  const [failed, setFailed] = useState(false);
   if (dismissed && !draft.startsWith('/')) setDismissed(false);
 
   const isBrowsing = browsedDraft === draft;
@@ -27,11 +27,8 @@ export function useSkillPicker({ input, field }: ChatWorkspace, draft: string, e
   const options = open ? rankSkills(skills ?? none, query) : none;
   const index = Math.min(wantedIndex, options.length - 1);
 
-  useEffect(() => {
-    if (!open || skills) return;
-    setFailed(false);
-    loadSkills().catch(() => setFailed(true));
-  }, [open, skills, loadSkills]);
+  // A failed load is tried again whenever the list opens.
+  const { error } = useLoaded(open && !skills ? 'skills' : undefined, () => loadSkills());
 
   function close() {
     setDismissed(draft.startsWith('/'));
@@ -51,7 +48,7 @@ export function useSkillPicker({ input, field }: ChatWorkspace, draft: string, e
     options,
     index,
     loaded: skills !== undefined,
-    failed,
+    failed: error !== undefined,
     pick,
     close,
     /** Shows them again for a slash that was dismissed. */

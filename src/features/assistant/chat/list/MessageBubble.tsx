@@ -1,4 +1,4 @@
-import { memo, useMemo, useState } from 'react';
+import { memo, useMemo } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BookOpenIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
@@ -7,8 +7,7 @@ import { ToolCallChips } from '../../activity/ToolCallChips.tsx';
 import { ArtifactChipList } from '../../artifacts/ArtifactChipList.tsx';
 import { AnswerText } from '../../references/AnswerText.tsx';
 import { chatMessageDisplayText } from '../../references/displayText.ts';
-import { openReferences } from '../../references/openReferences.ts';
-import { ReferenceDialog } from '../../references/ReferenceDialog.tsx';
+import { useReferenceView } from '../../references/useReferenceView.tsx';
 import { ReferenceChips } from '../composer/ReferenceChips.tsx';
 import type { ChatMessageView } from '../sessionState.ts';
 import { StreamingDots } from './StreamingDots.tsx';
@@ -69,15 +68,17 @@ function Thinking({ retryAttempt }: { retryAttempt?: number }) {
   );
 }
 
+const none: [] = [];
+
 function Answer(bubble: MessageBubbleProps) {
   const { t } = useTranslation();
   const { message, thread, retryAttempt } = bubble;
-  const { pending = false, references = [], artifacts } = message;
-  const [openReference, setOpenReference] = useState<number>();
-
-  function showReference(index: number) {
-    if (!openReferences(message, index)) setOpenReference(index);
-  }
+  const { pending = false, references = none, artifacts } = message;
+  const [openReferences, referenceDialog] = useReferenceView({
+    messageId: message.id,
+    references,
+    thread,
+  });
 
   return (
     <div className="grid gap-3">
@@ -85,7 +86,7 @@ function Answer(bubble: MessageBubbleProps) {
       {pending && !chatMessageDisplayText(message).trim() ? (
         <Thinking retryAttempt={retryAttempt} />
       ) : (
-        <AnswerText message={message} thread={thread} onOpenReference={showReference} />
+        <AnswerText message={message} thread={thread} onOpenReference={openReferences} />
       )}
       <ArtifactChipList artifacts={artifacts} />
       {references.length > 0 && !pending && (
@@ -94,20 +95,14 @@ function Answer(bubble: MessageBubbleProps) {
           size="sm"
           className="-ml-3 justify-self-start"
           aria-haspopup={thread ? undefined : 'dialog'}
-          aria-expanded={openReference !== undefined}
-          onClick={() => showReference(0)}
+          onClick={() => openReferences()}
         >
           <BookOpenIcon size={14} />
           {t('chat.references', { n: references.length })}
           <ChevronRightIcon size={14} />
         </Button>
       )}
-      <ReferenceDialog
-        open={openReference !== undefined}
-        references={references}
-        initialIndex={openReference}
-        onClose={() => setOpenReference(undefined)}
-      />
+      {referenceDialog}
     </div>
   );
 }

@@ -46,7 +46,7 @@ function Suggestions({ suggestions, disabled }: { suggestions: Suggestion[]; dis
   return (
     <div className="grid w-full justify-items-center gap-2">
       <p className="text-xs text-muted">{label}</p>
-      <div id={id} role="group" aria-label={label} className="grid w-full gap-2 sm:grid-cols-2">
+      <section id={id} aria-label={label} className="grid w-full gap-2 sm:grid-cols-2">
         {suggestions
           .slice(0, expanded ? undefined : shownAtFirst)
           .map(({ key, icon: Icon, title, run }) => (
@@ -61,7 +61,7 @@ function Suggestions({ suggestions, disabled }: { suggestions: Suggestion[]; dis
               {title}
             </button>
           ))}
-      </div>
+      </section>
       {suggestions.length > shownAtFirst && (
         <Button
           variant="link"

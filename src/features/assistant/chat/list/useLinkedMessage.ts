@@ -22,7 +22,7 @@ export function useLinkedMessage({
   list,
   stopFollowing,
 }: LinkedMessage): string | undefined {
-  const [highlighted, setHighlighted] = useState<string>();
+  const [fadedId, setFadedId] = useState<string>();
   const index = session.historyLoaded
     ? timeline.findIndex((row) => row.kind === 'message' && row.message.id === messageId)
     : -1;
@@ -31,11 +31,13 @@ export function useLinkedMessage({
     if (!isThere) return undefined;
     stopFollowing();
     list.current!.scrollToIndex(index);
-    setHighlighted(messageId);
-    const timer = setTimeout(() => setHighlighted(undefined), highlightFor);
-    return () => clearTimeout(timer);
+    const timer = setTimeout(() => setFadedId(messageId), highlightFor);
+    return () => {
+      clearTimeout(timer);
+      setFadedId(undefined);
+    };
     // Later messages may move it, which is no reason to go there again.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [messageId, isThere]);
-  return highlighted;
+  return isThere && fadedId !== messageId ? messageId : undefined;
 }

@@ -104,7 +104,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
             title
           )
         }
-        titleSlot={renaming && renamed}
+        titleSlot={renaming ? renamed : undefined}
         crumbsLabel={t('ui2.threadView.header.breadcrumb')}
         breadcrumb={projectName ? [{ label: projectName, to: appRoutes.project(projectId!) }] : []}
         after={

@@ -1,6 +1,7 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { threadPath } from '#routing/threadRoute.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useProfileStore } from '../profileStore.ts';
 import { activeSession } from '../sessionLists.ts';
 import type { ChatSessionState } from '../sessionState.ts';
@@ -37,7 +38,6 @@ export function useSessionRouting(
   const location = useLocation();
   const thread = useActiveThread();
   const homeKey = useRef<string>(undefined);
-  const [missingId, setMissingId] = useState<string>();
   const hasAddress = shell && !compact;
 
   const alignWithProject = useEffectEvent(() => {
@@ -45,7 +45,8 @@ export function useSessionRouting(
     if (hasAddress && sessionId && session.remoteSessionId === sessionId) return;
     if (!belongsTo(session, projectId)) chat().newSession(projectId);
   });
-  useEffect(() => alignWithProject(), [projectId, projectId && thread.key]);
+  const alignedKey = projectId && thread.key;
+  useEffect(() => alignWithProject(), [projectId, alignedKey]);
 
   useEffect(() => {
     if (!hasAddress || sessionId) return;
@@ -54,13 +55,7 @@ export function useSessionRouting(
     homeKey.current = activeSession(chat()).key;
   }, [hasAddress, sessionId, projectId, location.key]);
 
-  const open = useCallback(async () => {
-    const isOpen = await chat().openRemoteSession(sessionId);
-    setMissingId(isOpen ? undefined : sessionId);
-  }, [sessionId]);
-  useEffect(() => {
-    if (sessionId) void open();
-  }, [sessionId, open]);
+  const opened = useLoaded(sessionId || undefined, () => chat().openRemoteSession(sessionId));
 
   const { key, remoteSessionId } = thread;
   const nameThread = useEffectEvent(() => {
@@ -72,6 +67,6 @@ export function useSessionRouting(
   useEffect(() => nameThread(), [key, remoteSessionId]);
 
   const isElsewhere = sessionId !== '' && remoteSessionId !== sessionId;
-  const missing = isElsewhere && missingId === sessionId;
-  return { missing, awaited: isElsewhere && !missing, open };
+  const missing = isElsewhere && !opened.loading && opened.value !== true;
+  return { missing, awaited: isElsewhere && !missing, open: opened.reload };
 }
