@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
-import { createAssistantTaskState } from '#features/assistant/chat/assistantTask.ts';
-import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { createAssistantTaskState } from '#routing/assistantTask.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';

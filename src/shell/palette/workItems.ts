@@ -5,7 +5,7 @@ import {
   visibleSessions,
 } from '#features/assistant/chat/sessionLists.ts';
 import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
-import { threadPath } from '#features/assistant/chat/threadRoute.ts';
+import { threadPath } from '#routing/threadRoute.ts';
 import { momentMatchesQuery } from '#features/moments/momentMatchesQuery.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
