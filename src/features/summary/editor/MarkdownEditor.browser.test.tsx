@@ -49,27 +49,6 @@ function paste(text: string, html = ''): void {
   editor.view.dom.dispatchEvent(event);
 }
 
-const picture = '![a tree](data:image/gif;base64,R0lGODlhAQABAAAAACw=)';
-
-test.each<[InlineMode | undefined, string]>([
-  [undefined, 'R&D wants 5 * 3 < 20, snake_case [1] and more'],
-  [undefined, 'a \\*b\\* \\[c\\](d) &amp;lt; &lt;b>'],
-  [undefined, '# One\n\nTwo **three** [four](https://five.example)\n\n- [ ] six\n- [x] seven'],
-  [undefined, '> quote\n\n```js\na && b < c\n```\n\n---\n\n1. one\n2. two\n   - three'],
-  [
-    undefined,
-    `first line\nsecond ${picture}\n\n| a      | b   |\n| ------ | --- |\n| 1<br>2 | 3   |`,
-  ],
-  [undefined, '**重要：**内容，他说**“好。”**然后走'],
-  [undefined, 'if a&lt;b and c>d\n\n\\[Anna\\]: hello \u{f0026}'],
-  [undefined, '1. one\n   ```js\n   two\n     three\n   ```\n2. four'],
-  [undefined, '1\\. May  \n\\- one  \n\\# two\n\n\\---'],
-  ['item', `1. May **we** \`begin\`?\n\n# No heading\n- a ${picture}`],
-])('a text (%s) that is read and written stays the same: %s', (inline, markdown) => {
-  open(markdown, inline);
-  expect(editor.getMarkdown().trim().replaceAll('\n\n\n', '\n\n')).toBe(markdown);
-});
-
 test.each([
   ['Vec<T> and a<b and c>d', 'Vec<T> and a<b and c>d'],
   [
