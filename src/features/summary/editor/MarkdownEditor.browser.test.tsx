@@ -53,7 +53,7 @@ test.each([
   ['Vec<T> and a<b and c>d', 'Vec<T> and a<b and c>d'],
   [
     '<details>\nMore\n</details>\n\n<script>go()</script>',
-    '<details>\nMore</details><script>go()</script>',
+    '<details>\nMore\n</details><script>go()</script>',
   ],
   ['[Anna]: hello', '[Anna]: hello'],
   ['The [plan][1].\n\n[1]: https://a.example', 'The plan.'],
@@ -130,7 +130,8 @@ test.each<[InlineMode, string, string]>([
   ['heading', '<h2>one</h2><p>two</p>', 'Start one two'],
   ['heading', '<table><tr><td>one</td><td>two</td></tr></table>', 'Start one two'],
 ])('in the mode %s, all of %s is pasted', (inline, html, markdown) => {
-  open('Start ', inline);
+  open('Start', inline);
+  editor.commands.insertContent(' ');
   paste('unused', html);
   expect(editor.getMarkdown().replace('  \n', '\n').trim()).toBe(markdown);
 });

@@ -11,7 +11,7 @@ declare module '@tiptap/core' {
   }
 }
 
-const isList = (node?: Node) => /List$/.test(node?.type.name ?? '');
+const isList = (node?: Node) => node?.type.name.endsWith('List') ?? false;
 
 /** The blocks of a document, lists that follow one another together: written one by one they would be one list. */
 function groupsOf({ children }: Node): Node[][] {
