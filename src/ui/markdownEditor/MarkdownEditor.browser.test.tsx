@@ -80,6 +80,7 @@ test.each([
   ['很 **重要**', '很 **重要**'],
   ['很** 重要**', '很\\*\\* 重要\\*\\*'],
   ['so**bold**', 'so\\*\\*bold\\*\\*'],
+  ['[[ ] one{Enter}', '- [ ] one'],
 ])('typing %s gives %s', async (typed, markdown) => {
   open('');
   await userEvent.keyboard(typed);

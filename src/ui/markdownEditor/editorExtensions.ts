@@ -1,6 +1,6 @@
 import type { AnyExtension } from '@tiptap/core';
 import { Code } from '@tiptap/extension-code';
-import { TableKit } from '@tiptap/extension-table';
+import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { t } from '#texts/texts.ts';
 import { AsWritten } from './asWritten.ts';
@@ -44,6 +44,9 @@ const plain: Partial<StarterKitOptions> = {
 /** Code may be bold or a link as well. */
 const InlineCode = Code.extend({ excludes: 'code' });
 
+/** Markdown has no place for lists and code in a table. */
+const lines = { content: 'paragraph+' };
+
 export function editorExtensions(inline?: InlineMode): AnyExtension[] {
   if (inline === 'heading') return [StarterKit.configure(plain), SingleParagraph];
   const texts = [InlineCode, AsWritten, CjkInlineMarkdown, Picture];
@@ -52,7 +55,9 @@ export function editorExtensions(inline?: InlineMode): AnyExtension[] {
     StarterKit.configure({ ...kit, orderedList: false, listItem: false }),
     ...lists,
     ...texts,
-    TableKit.configure({ table: { resizable: false } }),
+    TableKit.configure({ table: { resizable: false }, tableCell: false, tableHeader: false }),
+    TableCell.extend(lines),
+    TableHeader.extend(lines),
     SlashHint.configure({ text: () => t('ui2.editor.slashHint') }),
   ];
 }

@@ -31,12 +31,16 @@ const writeItem = (item: Node, hide?: Hide): ListItem => ({
   children: writeBlocks(item.children, hide) as BlockContent[],
 });
 
+/** A task that nobody has written yet: its box would be read as text. */
+const isEmptyTask = ({ type, textContent, firstChild }: Node) =>
+  type.name === 'taskItem' && !textContent.trim() && firstChild!.childCount === 0;
+
 const writeList = (list: Node, hide?: Hide): List => ({
   type: 'list',
   ordered: list.type.name === 'orderedList',
   start: list.attrs.start,
   spread: list.attrs.spread,
-  children: list.children.map((item) => writeItem(item, hide)),
+  children: list.children.filter((item) => !isEmptyTask(item)).map((item) => writeItem(item, hide)),
 });
 
 function writeBlock(node: Node, hide?: Hide): RootContent {
@@ -71,6 +75,9 @@ function writeBlock(node: Node, hide?: Hide): RootContent {
 
 const isTaskList = ({ type }: Node) => type.name === 'taskList';
 
+const isEmpty = (block: RootContent) =>
+  (block.type === 'paragraph' || block.type === 'list') && block.children.length === 0;
+
 function writeBlocks(nodes: readonly Node[], hide?: Hide): RootContent[] {
   const written: RootContent[] = [];
   nodes.forEach((node, place) => {
@@ -86,7 +93,7 @@ function writeBlocks(nodes: readonly Node[], hide?: Hide): RootContent[] {
       !before.ordered
     )
       before.children.push(...block.children);
-    else if (block.type !== 'paragraph' || block.children.length > 0) written.push(block);
+    else if (!isEmpty(block)) written.push(block);
   });
   return written;
 }
