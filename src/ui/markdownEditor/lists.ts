@@ -21,8 +21,9 @@ const checkboxLabel = (node: { textContent: string }) => node.textContent;
 
 export const lists = [
   Item,
-  NumberedList,
+  // Before the numbered list: a typed "[ ]" takes the first list that has room for a task.
   TaskList,
+  NumberedList,
   TaskItem.configure({ nested: true, a11y: { checkboxLabel } }),
   Spread,
 ];
