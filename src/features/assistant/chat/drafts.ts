@@ -20,31 +20,35 @@ function withText(texts: Texts, name: string, text: string): Texts {
   return text ? { ...others, [name]: text } : others;
 }
 
+/** Begins with what an earlier page has left on the device. */
+export const createDraftStore = () =>
+  createSessionStore(
+    () => ({
+      /** By the key of the thread. */
+      texts: {} as Texts,
+      /** What an earlier page has left, by its place on the device. */
+      left: stored.read(),
+    }),
+    (set, get, signal) => {
+      signal.addEventListener('abort', () => stored.remove());
+      const places = new Map<string, string>();
+      return {
+        setDraft(thread: Thread, text: string): void {
+          const place = placeOf(thread);
+          const before = places.get(thread.key) ?? place;
+          places.set(thread.key, place);
+          stored.write(withText(withText(stored.read(), before, ''), place, text));
+          set({
+            texts: { ...get().texts, [thread.key]: text },
+            left: withText(get().left, place, ''),
+          });
+        },
+      };
+    },
+  );
+
 /** What the user has written and not sent. It is still there when the page is loaded again. */
-export const useDraftStore = createSessionStore(
-  () => ({
-    /** By the key of the thread. */
-    texts: {} as Texts,
-    /** What an earlier page has left, by its place on the device. */
-    left: stored.read(),
-  }),
-  (set, get, signal) => {
-    signal.addEventListener('abort', () => stored.remove());
-    const places = new Map<string, string>();
-    return {
-      setDraft(thread: Thread, text: string): void {
-        const place = placeOf(thread);
-        const before = places.get(thread.key) ?? place;
-        places.set(thread.key, place);
-        stored.write(withText(withText(stored.read(), before, ''), place, text));
-        set({
-          texts: { ...get().texts, [thread.key]: text },
-          left: withText(get().left, place, ''),
-        });
-      },
-    };
-  },
-);
+export const useDraftStore = createDraftStore();
 
 export const draftIn = ({ texts, left }: { texts: Texts; left: Texts }, thread: Thread): string =>
   texts[thread.key] ?? left[placeOf(thread)] ?? '';

@@ -7,6 +7,13 @@ import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { pauseClock, resumeClock } from '#features/recorder/clock.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
+import {
+  showError,
+  showFailedResume,
+  showResumed,
+  showResumeEnd,
+  showResuming,
+} from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import { pauseCapture } from './pause.ts';
@@ -43,12 +50,7 @@ async function resumeCapture(isWanted: () => boolean): Promise<void> {
   segmented?.resume();
   if (recorder?.state === 'paused') recorder.resume();
   resetAudioHealthMarks();
-  useRecorderStore.setState({
-    paused: false,
-    pauseReason: undefined,
-    microphone,
-    error: undefined,
-  });
+  showResumed(microphone);
 }
 
 /** The service must hold all the audio before the pause, and then be ready for more. */
@@ -93,7 +95,7 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   };
 
   if (!isRetry) running.control.intentRetries = 0;
-  useRecorderStore.setState({ resuming: true, error: undefined });
+  showResuming();
   try {
     rememberCaptureIntent('active');
     await running.control.captureFlush;
@@ -104,13 +106,12 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     await restart();
   } catch (failure) {
     if (isWanted()) {
-      useRecorderStore.setState({ paused: true, pauseReason });
+      showFailedResume(pauseReason);
       if (!hasRestarted && isRetryableError(failure)) recorderState().retryPendingCaptureIntent();
       else rememberCaptureIntent();
       await pauseAgain(continuity);
-      if (!isAbortError(failure) && isWanted())
-        useRecorderStore.setState({ error: controlErrorMessage(failure) });
+      if (!isAbortError(failure) && isWanted()) showError(controlErrorMessage(failure));
     }
   }
-  if (isSameRecording()) useRecorderStore.setState({ resuming: false });
+  if (isSameRecording()) showResumeEnd();
 }

@@ -7,6 +7,7 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { stopClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
+import { showError, showStop } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { StopOptions } from '#features/recorder/steps.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
@@ -50,18 +51,9 @@ export function stopRecording({
   if (!isEndedByService) continuity?.request(RecordingControlAction.STOP).catch(() => {});
   stopClock();
   const { recorder, segmented } = running.capture;
-  useRecorderStore.setState({
-    recording: false,
-    paused: false,
-    pausing: false,
-    resuming: false,
-    pauseReason: undefined,
-    restoreSystemAudio: undefined,
-    stopping: recorder !== undefined,
-    minimized: false,
-    // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
-    ...(reason === 'completed' && !isEndedByService && { error: undefined }),
-  });
+  showStop(recorder !== undefined);
+  // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
+  if (reason === 'completed' && !isEndedByService) showError();
   running.control.stopDrain = afterLateSound(async () => {
     const drained = drain(isEndedByService);
     segmented?.stop();

@@ -9,6 +9,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -53,6 +54,7 @@ export function InterruptedRecordingResumeNotice() {
   const { value: found, replace, reload } = useResumableRecording(userId);
   const [dismissedId, setDismissedId] = useState<string>();
   const offer = found?.id === dismissedId ? undefined : found;
+  const mayOpen = useTurnToOpen(offer !== undefined);
 
   async function resume({ id }: ResumableRecording): Promise<void> {
     replace(undefined);
@@ -81,7 +83,7 @@ export function InterruptedRecordingResumeNotice() {
 
   return (
     <FloatingSheet
-      open={offer !== undefined}
+      open={mayOpen}
       onClose={() => setDismissedId(offer?.id)}
       title={t(offer?.paused ? 'recordingResume.pausedTitle' : 'recordingResume.title')}
       width="min(28rem, 100%)"

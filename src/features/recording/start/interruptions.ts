@@ -3,13 +3,13 @@ import { interruptCaptureInput } from '#features/realtime/managed/iosAudioSessio
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';
 import type { CaptureOptions } from '#features/recorder/sources/systemAudioCapture.ts';
+import { offerSystemAudio, showError } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { abortStart, type Take } from '../take/take.ts';
 
 const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
 
 const recorder = () => useRecorderStore.getState();
-const showError = (error: string) => useRecorderStore.setState({ error });
 
 function stopWithoutSystemAudio(message: string): void {
   recorder().stopRecording({ reason: 'interrupted', pauseReason: SYSTEM_AUDIO_INTERRUPTION });
@@ -46,12 +46,12 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
     if (!take.isCurrent()) return;
     await restore();
     if (!take.isCurrent() || recorder().restoreSystemAudio !== restoreSystemAudio) return;
-    useRecorderStore.setState({ restoreSystemAudio: undefined });
+    offerSystemAudio();
     const { paused, pauseReason } = recorder();
     if (isAllThereIs && paused && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
       await recorder().resumeRecording();
   }
-  useRecorderStore.setState({ restoreSystemAudio });
+  offerSystemAudio(restoreSystemAudio);
   if (!isAllThereIs) return;
   recorder().stopRecording({ reason: 'interrupted', pauseReason: SYSTEM_AUDIO_INTERRUPTION });
   // Only a recording that the service manages has paused, and says so itself.

@@ -27,6 +27,7 @@ import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/recorder/native/sessionMetadata.ts';
+import { offerSystemAudio } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginCapture } from './capturing.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
@@ -90,7 +91,7 @@ async function openStream(
   assertGoesOn(take);
 
   take.stages.enter('capture');
-  useRecorderStore.setState({ restoreSystemAudio: undefined });
+  offerSystemAudio();
   const inputs = await openInputs(take, checkpoint);
   const stream = take.programStream ? await openProgram(take, inputs) : inputs.stream;
   const { nativeMicrophone } = running.capture;

@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BookOpenIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
@@ -7,7 +7,8 @@ import { ToolCallChips } from '../../activity/ToolCallChips.tsx';
 import { ArtifactChipList } from '../../artifacts/ArtifactChipList.tsx';
 import { AnswerText } from '../../references/AnswerText.tsx';
 import { chatMessageDisplayText } from '../../references/displayText.ts';
-import { useReferenceView } from '../../references/useReferenceView.tsx';
+import { openReferences } from '../../references/openReferences.ts';
+import { ReferenceDialog } from '../../references/ReferenceDialog.tsx';
 import { ReferenceChips } from '../composer/ReferenceChips.tsx';
 import type { ChatMessageView } from '../sessionState.ts';
 import { StreamingDots } from './StreamingDots.tsx';
@@ -74,11 +75,10 @@ function Answer(bubble: MessageBubbleProps) {
   const { t } = useTranslation();
   const { message, thread, retryAttempt } = bubble;
   const { pending = false, references = none, artifacts } = message;
-  const [openReferences, referenceDialog] = useReferenceView({
-    messageId: message.id,
-    references,
-    thread,
-  });
+  const [openReference, setOpenReference] = useState<number>();
+  function showReference(index: number) {
+    if (!thread || !openReferences(message, index)) setOpenReference(index);
+  }
 
   return (
     <div className="grid gap-3">
@@ -86,7 +86,7 @@ function Answer(bubble: MessageBubbleProps) {
       {pending && !chatMessageDisplayText(message).trim() ? (
         <Thinking retryAttempt={retryAttempt} />
       ) : (
-        <AnswerText message={message} thread={thread} onOpenReference={openReferences} />
+        <AnswerText message={message} thread={thread} onOpenReference={showReference} />
       )}
       <ArtifactChipList artifacts={artifacts} />
       {references.length > 0 && !pending && (
@@ -95,14 +95,19 @@ function Answer(bubble: MessageBubbleProps) {
           size="sm"
           className="-ml-3 justify-self-start"
           aria-haspopup={thread ? undefined : 'dialog'}
-          onClick={() => openReferences()}
+          onClick={() => showReference(0)}
         >
           <BookOpenIcon size={14} />
           {t('chat.references', { n: references.length })}
           <ChevronRightIcon size={14} />
         </Button>
       )}
-      {referenceDialog}
+      <ReferenceDialog
+        open={openReference !== undefined}
+        references={references}
+        initialIndex={openReference}
+        onClose={() => setOpenReference(undefined)}
+      />
     </div>
   );
 }

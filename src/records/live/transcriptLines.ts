@@ -27,15 +27,12 @@ export function applyTranscriptRevision(
   return [...lines.slice(0, place), ...newLines, ...after];
 }
 
-/** A time of the session's audio on the time line of the whole recording. */
-export function realtimeTranscriptGlobalMs(value: bigint | number, offsetMs: number): number {
-  const ms = Number(value);
-  return Math.max(0, Math.round(Number.isFinite(ms) ? ms + offsetMs : offsetMs));
+/** A line that broke off stays only until its sentence is heard whole, which begins where it began. */
+export function withoutFragmentOf(
+  lines: LiveTranscriptSegment[],
+  { start_ms = Infinity }: LiveTranscriptSegment,
+): LiveTranscriptSegment[] {
+  const last = lines.at(-1);
+  const isFragment = last?.partial && (last.start_ms ?? 0) >= start_ms;
+  return isFragment ? lines.slice(0, -1) : lines;
 }
-
-/** Whether a finished line says what the line in progress said; the two ends may differ a little. */
-export const realtimeFinalCoversPartial = (
-  partialEndMs: number,
-  finalEndMs: number,
-  toleranceMs = 1000,
-): boolean => partialEndMs <= 0 || finalEndMs <= 0 || finalEndMs + toleranceMs >= partialEndMs;

@@ -1,8 +1,5 @@
-import {
-  applyLiveSummaryUpdate,
-  type LiveSummaryUpdate,
-} from '#records/liveSummary/applyUpdate.ts';
-import { emptyTransport, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import { applyLiveSummaryUpdate, type LiveSummaryUpdate } from './applyUpdate.ts';
+import { emptyTransport, type LiveSummaryModel } from './model.ts';
 
 const isEmptyFull = (update: LiveSummaryUpdate): boolean =>
   update.kind === 'full_markdown'
