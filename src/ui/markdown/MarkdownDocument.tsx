@@ -1,7 +1,8 @@
 import Markdown, { type Components } from 'react-markdown';
 import { useTranslation } from '#texts/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
-import { WindowedMarkdown } from './WindowedMarkdown.tsx';
+import { longestMarkdown, WindowedMarkdown } from './WindowedMarkdown.tsx';
+import { LongText } from '../longText/LongText.tsx';
 import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
 import { MarkdownLink } from './MarkdownLink.tsx';
 import { markdownPluginsWith } from './markdownPlugins.ts';
@@ -33,7 +34,15 @@ export interface MarkdownDocumentProps {
   windowed?: boolean;
 }
 
+const drawPiece = (piece: string) => (
+  <div className="vl-u2-md__doc">
+    <MarkdownDocument markdown={piece} />
+  </div>
+);
+
 export function MarkdownDocument({ markdown, windowed = false }: MarkdownDocumentProps) {
+  if (!windowed && markdown.length > longestMarkdown)
+    return <LongText text={markdown} atOnce={longestMarkdown} draw={drawPiece} />;
   const View = windowed ? WindowedMarkdown : Markdown;
   return (
     <View
