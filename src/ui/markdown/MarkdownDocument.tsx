@@ -1,4 +1,4 @@
-import Markdown, { type Components } from 'react-markdown';
+import Markdown, { type Components, type Options } from 'react-markdown';
 import { useTranslation } from '#texts/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 import { longestMarkdown, WindowedMarkdown } from './WindowedMarkdown.tsx';
@@ -32,23 +32,27 @@ export interface MarkdownDocumentProps {
   markdown: string;
   /** Of a long text, only what is near the view is in the page. A click could not be placed in all of it then. */
   windowed?: boolean;
+  /** For a text that says more than Markdown does: what reads it, and what shows it. */
+  furtherPlugins?: Options['remarkPlugins'];
+  ownComponents?: Components;
 }
 
-const drawPiece = (piece: string) => (
-  <div className="vl-u2-md__doc">
-    <MarkdownDocument markdown={piece} />
-  </div>
-);
-
-export function MarkdownDocument({ markdown, windowed = false }: MarkdownDocumentProps) {
-  if (!windowed && markdown.length > longestMarkdown)
+export function MarkdownDocument(document: MarkdownDocumentProps) {
+  const { markdown, windowed = false, furtherPlugins, ownComponents } = document;
+  if (!windowed && markdown.length > longestMarkdown) {
+    const drawPiece = (piece: string) => (
+      <div className="vl-u2-md__doc">
+        <MarkdownDocument {...document} markdown={piece} />
+      </div>
+    );
     return <LongText text={markdown} atOnce={longestMarkdown} draw={drawPiece} />;
+  }
   const View = windowed ? WindowedMarkdown : Markdown;
   return (
     <View
-      remarkPlugins={textPlugins}
+      remarkPlugins={[...textPlugins, ...(furtherPlugins ?? [])]}
       rehypePlugins={elementPlugins}
-      components={components}
+      components={{ ...components, ...ownComponents }}
       urlTransform={safeAddress}
     >
       {markdown}
