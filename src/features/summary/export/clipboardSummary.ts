@@ -1,5 +1,5 @@
 import { escapeHtml, headingStyles, page, tagged } from './clipboardText.ts';
-import { type SummarizedMoment, summaryMarkdown } from './summaryMarkdown.ts';
+import { type SummarizedMoment, summaryMarkdown } from '#records/export/summaryMarkdown.ts';
 
 /** A summary for a clipboard that takes words only. */
 export const summaryPlainText = (detail: SummarizedMoment): string =>

@@ -1,7 +1,6 @@
 import type { Moment } from '#records/moments/moment.ts';
 import { t } from '#texts/texts.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
-import { tidy } from './clipboardText.ts';
 import { mentionCodeSpans } from './mentionCodeSpans.ts';
 import { diagramWriters } from './sections/diagrams.ts';
 import { learningWriters } from './sections/learning.ts';
@@ -9,6 +8,7 @@ import { meetingWriters } from './sections/meeting.ts';
 import { noteWriters } from './sections/notes.ts';
 import type { SectionWriters } from './sections/sectionWriter.ts';
 import { type MarkdownMode, type Wording, wordingOf } from './sections/wording.ts';
+import { tidy } from './tidy.ts';
 
 /** What of a moment its summary is written from. */
 export interface SummarizedMoment {
