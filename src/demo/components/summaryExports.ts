@@ -1,4 +1,4 @@
-import { markdownTextFile, sanitizeFileName } from '#features/summary/export/textDocument.ts';
+import { markdownTextFile, sanitizeFileName } from '#records/export/textDocument.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { sampleSummary } from './sampleSummary.ts';
 

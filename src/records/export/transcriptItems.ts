@@ -8,12 +8,17 @@ interface TranscriptItem {
   text: string;
 }
 
+/** What of a moment its transcript is written from. */
+export type TranscriptSource = Partial<
+  Pick<MomentDetail, 'editable_transcript' | 'transcript_text' | 'sources'>
+>;
+
 /** What was said, or else what was written down, one after the other. */
 export function transcriptItems({
   editable_transcript,
   transcript_text,
-  sources,
-}: Pick<MomentDetail, 'editable_transcript' | 'transcript_text' | 'sources'>): TranscriptItem[] {
+  sources = [],
+}: TranscriptSource): TranscriptItem[] {
   const segments = (editable_transcript?.segments ?? []).filter(({ text }) => text.trim());
   if (segments.length > 0) {
     return segments.map(({ text, speaker_display_name, speaker_id, start_ms }) => {

@@ -27,7 +27,7 @@ async function drawFlowcharts(flowcharts: readonly Flowchart[], draw: DrawFlowch
 }
 
 /** No file of Word may hold these. */
-const printable = (text: string): string =>
+export const printable = (text: string): string =>
   // oxlint-disable-next-line no-control-regex -- these are the ones to remove
   text.replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]|\p{Cs}/gu, '');
 
