@@ -140,13 +140,14 @@ export class ObjectStore {
     for (const { key } of this.list(folder)) this.delete(key);
   }
 
-  /** Where the object can be read, or written, for an hour. */
-  address(host: string, key: string, method: 'GET' | 'PUT' = 'GET') {
+  /** Where the object can be read, or written, for an hour. Who saves it finds it under that name. */
+  address(host: string, key: string, { method = 'GET', filename = '' } = {}) {
     const expires = Math.floor(Date.now() / 1000) + addressSeconds;
-    const signature = this.state.sign(`${method} ${key} ${expires}`);
+    const signature = this.state.sign(`${method} ${key} ${expires}${filename}`);
     const path = key.split('/').map(encodeURIComponent).join('/');
+    const name = filename && `&Name=${encodeURIComponent(filename)}`;
     return {
-      url: `http://${host}/objects/${path}?Expires=${expires}&Signature=${signature}`,
+      url: `http://${host}/objects/${path}?Expires=${expires}&Signature=${signature}${name}`,
       expiresAt: new Date(expires * 1000),
     };
   }
@@ -191,7 +192,7 @@ export class ObjectStore {
         response.end();
       } else {
         if (!key.startsWith('public/')) this.#check('GET', key, url.searchParams);
-        await this.#give(key, request, response);
+        await this.#give(key, url.searchParams.get('Name'), request, response);
       }
     } catch (failure) {
       if (!(failure instanceof StoreRefusal)) throw failure;
@@ -204,7 +205,7 @@ export class ObjectStore {
 
   #check(method: string, key: string, query: URLSearchParams) {
     const expires = Number(query.get('Expires'));
-    const signature = this.state.sign(`${method} ${key} ${expires}`);
+    const signature = this.state.sign(`${method} ${key} ${expires}${query.get('Name') ?? ''}`);
     if (query.get('Signature') !== signature) throw new StoreRefusal(403, 'SignatureDoesNotMatch');
     if (expires * 1000 < Date.now()) throw new StoreRefusal(403, 'AccessDenied');
   }
@@ -239,7 +240,12 @@ export class ObjectStore {
     await this.#write(allowed.key, allowed.contentType, file(allowed.size));
   }
 
-  async #give(key: string, request: IncomingMessage, response: ServerResponse) {
+  async #give(
+    key: string,
+    filename: string | null,
+    request: IncomingMessage,
+    response: ServerResponse,
+  ) {
     const stored = this.find(key);
     if (!stored) throw new StoreRefusal(404, 'NoSuchKey');
     const { contentType, file, size } = stored;
@@ -255,6 +261,13 @@ export class ObjectStore {
     response.setHeader('Accept-Ranges', 'bytes').setHeader('ETag', `"${file}"`);
     // Whoever stored a page or a drawing must not run code on the client's own origin.
     response.setHeader('Content-Security-Policy', "script-src 'none'");
+    if (filename) {
+      const name = encodeURIComponent(filename).replace(
+        /['()*]/g,
+        (sign) => `%${sign.charCodeAt(0).toString(16)}`,
+      );
+      response.setHeader('Content-Disposition', `inline; filename*=UTF-8''${name}`);
+    }
     response.setHeader('Content-Type', contentType).setHeader('Content-Length', end - start + 1);
     if (range) response.setHeader('Content-Range', `bytes ${start}-${end}/${size}`);
     response.writeHead(range ? 206 : 200);

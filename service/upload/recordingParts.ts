@@ -44,7 +44,9 @@ export function partCalls({ objects }: Ground, uploads: Uploads): Call[] {
   function issueTicket(asked: Asked) {
     const { partNumber, contentMd5 } = read(RecordingMultipartPartTicketRequestSchema, asked);
     const { segmentMimeType } = uploads.getOpen(asked);
-    const { url } = objects.address(asked.headers.host!, keyOf(asked, partNumber), 'PUT');
+    const { url } = objects.address(asked.headers.host!, keyOf(asked, partNumber), {
+      method: 'PUT',
+    });
     const headers = { 'Content-Type': segmentMimeType, 'Content-MD5': contentMd5 };
     const ticket = { uploadUrl: url, method: 'PUT', headers };
     return reply(RecordingMultipartPartTicketResponseSchema, { ticket });

@@ -14,7 +14,9 @@ import { read, reply } from '../../ground/messages.ts';
 import { Refusal } from '../../ground/refusal.ts';
 import { Shelf } from '../../ground/shelf.ts';
 import { recordingOf } from '../../moments/playback.ts';
-import { nameOf, textOf, writtenKinds } from './written.ts';
+
+/** What writes loads when somebody wants a file. */
+const loadWriters = () => import('./written.ts');
 
 /** Files that are made of moments: the recording as it is, and what was said or summed up in a file of its own. */
 export const exportFiles: Family = (ground) => {
@@ -27,6 +29,7 @@ export const exportFiles: Family = (ground) => {
     { exportId, momentId, contentType, format }: ExportArtifact,
   ) {
     const detail = shelves.moments.get(asked.uid, momentId);
+    const { nameOf, writtenKinds } = await loadWriters();
     const kind = writtenKinds[format];
     if (kind) {
       const key = `${asked.uid}/exports/${momentId}/${exportId}`;
@@ -48,6 +51,7 @@ export const exportFiles: Family = (ground) => {
       createdAt: timestampNow(),
     });
     const { key, filename } = await placeOf(asked, artifact);
+    const { textOf, writtenKinds } = await loadWriters();
     const kind = writtenKinds[format];
     if (kind) {
       const file = await kind.write(textOf(shelves, asked, momentId, contentType));
@@ -68,7 +72,7 @@ export const exportFiles: Family = (ground) => {
   async function download(asked: Asked) {
     const artifact = artifacts.get(asked.uid, asked.params.export!);
     const { key } = await placeOf(asked, artifact);
-    const { url, expiresAt } = objects.address(asked.headers.host!, key);
+    const { url, expiresAt } = objects.address(asked.headers.host!, key, artifact);
     return reply(ExportDownloadSchema, {
       artifact,
       downloadUrl: url,
