@@ -33,6 +33,7 @@ import { useMobileActions } from './header/useMobileActions.ts';
 import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
 import { useSummaryWriting } from './summary/useSummaryWriting.ts';
 import { type MeetingDetailProps, useTableOfContents } from './summary/useTableOfContents.ts';
+import { usePrintedText } from './usePrintedText.ts';
 
 const noSegments: [] = [];
 
@@ -120,6 +121,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     summaryShown && !processing && hasSummary && (canEditSummary || canRegenerateSummary);
   const readsTranscript = !summaryShown && transcriptEditMode === undefined;
 
+  usePrintedText(tab, detail);
   const { noteSourceTextSaved, ...writing } = useSummaryWriting(meetingId, detail);
   async function closeTranscriptEditor({ reload, saved }: InlineEditResult): Promise<void> {
     if (reload) await refreshMoment(meetingId).catch(() => loadMoment(meetingId));
