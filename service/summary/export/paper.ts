@@ -1,4 +1,4 @@
-import { Resvg } from '@resvg/resvg-js';
+import { renderAsync } from '@resvg/resvg-js';
 import { lexer } from 'marked';
 import { flowchartMermaid } from '#records/export/mermaid.ts';
 import { markdownOptions } from '#records/export/word/blocks.ts';
@@ -9,6 +9,7 @@ import {
   pictureSharpness,
 } from '#records/export/word/wordFlowchart.ts';
 import type { SummarySection } from '#records/summary/records.ts';
+import { Refusal } from '../../ground/refusal.ts';
 import { typeset } from './typst.ts';
 import { typstBlocks } from './typstBlocks.ts';
 import { layOutForPaper, typstChart } from './typstChart.ts';
@@ -69,25 +70,44 @@ export function inPdf(...[markdown, flowcharts]: Written): Uint8Array {
   return compiler.pdf(document);
 }
 
-/** What a picture may measure: more is refused by many programs that show pictures. */
-const mostPixels = 30_000;
+/** Puts the outline of each letter where it is seen: to look up every one takes minutes in a long text. */
+function withLetters(svg: string): string {
+  const outlines = /<symbol id="(\w+)"[^>]*>\s*<path d="([^"]*)"/g;
+  const letters = new Map([...svg.matchAll(outlines)].map(([, id, outline]) => [id, outline]));
+  return svg.replace(
+    /<use xlink:href="#(\w+)" x="([^"]*)" y="([^"]*)"([^>]*)\/>/g,
+    (reference, id: string, x: string, y: string, look: string) =>
+      letters.has(id)
+        ? `<path d="${letters.get(id)}" transform="translate(${x} ${y})"${look}/>`
+        : reference,
+  );
+}
 
-function picture(source: string, sharpness: number): Uint8Array {
+/** What a picture may measure: more is refused by many programs that show pictures. */
+const mostPixels = 60_000;
+
+async function picture(source: string, sharpness: number): Promise<Uint8Array> {
   const { compiler, document } = typeset(source);
   const svg = compiler.plainSvg(document);
   const height = Number(/height="([\d.]+)/.exec(svg)![1]);
+  if (height > mostPixels)
+    throw new Refusal(422, 'EXPORT_TOO_LONG', 'The text is too long for one picture');
   const value = Math.min(sharpness, mostPixels / height);
-  return new Resvg(svg, { fitTo: { mode: 'zoom', value }, background: 'white' }).render().asPng();
+  const settings = { fitTo: { mode: 'zoom', value }, background: 'white' } as const;
+  return (await renderAsync(withLetters(svg), settings)).asPng();
 }
 
 /** The same as one long picture. */
-export const inPicture = (...[markdown, flowcharts]: Written): Uint8Array =>
+export const inPicture = (...[markdown, flowcharts]: Written): Promise<Uint8Array> =>
   picture(code(markdown, flowcharts, 'auto'), 2);
 
 /** A flowchart as the picture that Word shows. */
 export const drawFlowchart: DrawFlowchart = async (section) => {
   const chart = layOutForPaper(section);
   const page = '#set page(width: auto, height: auto, margin: 0pt)';
-  const png = picture(`${page}\n#${typstChart(chart)}`, pictureScale(chart) * pictureSharpness);
+  const png = await picture(
+    `${page}\n#${typstChart(chart)}`,
+    pictureScale(chart) * pictureSharpness,
+  );
   return { png, chart };
 };

@@ -2,6 +2,7 @@ import { exportFileName } from '#records/export/exportFileName.ts';
 import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
 import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
 import { markdownWord } from '#records/export/word/markdownWord.ts';
+import { parseMoment, parseMomentSource } from '#records/moments/moment.ts';
 import { mapSummaryDocument } from '#records/summary/document.ts';
 import type { SummarySection } from '#records/summary/records.ts';
 import { mapEditableTranscript } from '#records/transcripts/editableTranscript.ts';
@@ -90,12 +91,18 @@ export function textOf(
 ): Text {
   speakLanguageOf(asked);
   const { uid } = asked;
-  const moment = shelves.moments.get(uid, momentId).moment!;
+  const detail = shelves.moments.get(uid, momentId);
+  const { sources } = detail;
+  const moment = detail.moment!;
   const speakerMap = shelves.speakerMaps.find(uid, moment.summaryRunId);
   if (contentType === ExportContentType.TRANSCRIPT) {
     const transcript = shelves.transcripts.get(uid, momentId);
     const editable_transcript = mapEditableTranscript(transcript, speakerMap);
-    const markdown = transcriptMarkdown({ moment, editable_transcript });
+    const markdown = transcriptMarkdown({
+      moment: parseMoment(moment),
+      sources: sources.map(parseMomentSource),
+      editable_transcript,
+    });
     return { markdown, forPaper: markdown, flowcharts: [] };
   }
   const { documentId } = shelves.runs.get(uid, moment.summaryRunId);

@@ -9,15 +9,14 @@ interface TranscriptItem {
 }
 
 /** What of a moment its transcript is written from. */
-export type TranscriptSource = Partial<
-  Pick<MomentDetail, 'editable_transcript' | 'transcript_text' | 'sources'>
->;
+export type TranscriptSource = Pick<MomentDetail, 'moment' | 'sources'> &
+  Partial<Pick<MomentDetail, 'editable_transcript' | 'transcript_text' | 'recording'>>;
 
 /** What was said, or else what was written down, one after the other. */
 export function transcriptItems({
   editable_transcript,
   transcript_text,
-  sources = [],
+  sources,
 }: TranscriptSource): TranscriptItem[] {
   const segments = (editable_transcript?.segments ?? []).filter(({ text }) => text.trim());
   if (segments.length > 0) {

@@ -6,7 +6,7 @@ import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { editableSummarySections } from '#features/summary/edit/editableSummarySections.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
-import { isTextSourcedDetail } from '../display/textSource.ts';
+import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { InlineEditResult } from '../transcript/edit/useTranscriptFinishing.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';

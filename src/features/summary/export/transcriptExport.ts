@@ -1,7 +1,10 @@
 import { tidy } from '#records/export/tidy.ts';
 import { transcriptItems } from '#records/export/transcriptItems.ts';
+import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
+import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { element, headingStyles, page } from './clipboardText.ts';
+import { markdownHtml } from './markdownHtml.ts';
 
 /** The transcript as plain text, under a heading. */
 export function transcriptText(detail: MomentDetail, label: string): string {
@@ -13,6 +16,7 @@ export function transcriptText(detail: MomentDetail, label: string): string {
 
 /** The same for a clipboard that keeps looks. */
 export function transcriptHtml(detail: MomentDetail, label: string): string {
+  if (isTextSourcedDetail(detail)) return page([markdownHtml(transcriptMarkdown(detail))]);
   const items = transcriptItems(detail).map(({ meta, text }) => {
     const said = element('p', 'margin:0 0 12px;line-height:1.7', text);
     if (!meta) return said;
