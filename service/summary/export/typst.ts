@@ -2,17 +2,17 @@ import { dirname, join } from 'node:path';
 import { createRequire } from 'node:module';
 import { NodeCompiler } from '@myriaddreamin/typst-ts-node-compiler';
 
-const { resolve } = createRequire(import.meta.url);
+const require = createRequire(import.meta.url);
 
 const fontFolders = [
-  join(dirname(resolve('@embedpdf/fonts-latin')), '../fonts'),
-  join(dirname(resolve('@embedpdf/fonts-sc')), '../fonts'),
-  join(dirname(resolve('@embedpdf/fonts-kr')), '../fonts'),
-  join(dirname(resolve('@embedpdf/fonts-hebrew')), '../fonts'),
-  join(dirname(resolve('@embedpdf/fonts-arabic')), '../fonts'),
-  dirname(resolve('@expo-google-fonts/noto-sans-thai')),
-  dirname(resolve('@expo-google-fonts/noto-sans-devanagari')),
-  dirname(resolve('@expo-google-fonts/noto-emoji')),
+  join(dirname(require.resolve('@embedpdf/fonts-latin')), '../fonts'),
+  join(dirname(require.resolve('@embedpdf/fonts-sc')), '../fonts'),
+  join(dirname(require.resolve('@embedpdf/fonts-kr')), '../fonts'),
+  join(dirname(require.resolve('@embedpdf/fonts-hebrew')), '../fonts'),
+  join(dirname(require.resolve('@embedpdf/fonts-arabic')), '../fonts'),
+  dirname(require.resolve('@expo-google-fonts/noto-sans-thai')),
+  dirname(require.resolve('@expo-google-fonts/noto-sans-devanagari')),
+  dirname(require.resolve('@expo-google-fonts/noto-emoji')),
 ];
 
 /** For each letter the first that has it. */

@@ -1,7 +1,7 @@
 import { imageSize } from 'image-size';
 import { lexer, walkTokens } from 'marked';
 import mammoth from 'mammoth';
-import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { extractText } from 'unpdf';
 import { expect, test } from 'vitest';
 import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
@@ -75,9 +75,8 @@ const readers = {
     return value.replace(/<img alt="([^"]*)"[^>]*>/g, '$1').replace(/<[^>]+>/g, ' ');
   },
   [ExportFormat.PDF]: async (file: Uint8Array) => {
-    const page = await (await getDocument({ data: new Uint8Array(file) }).promise).getPage(1);
-    const { items } = await page.getTextContent();
-    return items.map((item) => ('str' in item ? item.str : '')).join('');
+    const { text } = await extractText(new Uint8Array(file), { mergePages: true });
+    return text;
   },
 };
 
