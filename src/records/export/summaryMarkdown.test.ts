@@ -30,13 +30,13 @@ test('a moment without a summary document gives its title and its short summary'
 
 test('a section goes by its title, or by the name of its kind', () => {
   const sections: Contents[] = [
-    { kind: 'full_content', title: 'full_content', content: ' All. ', groups: [] },
+    { kind: 'full_content', title: 'full_content', content: ' In short: all. ', groups: [] },
     { kind: 'unknown', title: 'News', raw_case: 'x' },
   ];
   expect(summaryMarkdown(about(...sections)).split('\n\n')).toEqual([
     '# Plans',
     `## ${t('summary.sectionTitle.full_content')}`,
-    'All.',
+    'In short: all.',
     '## News',
     `${t('summary.unknownTemplate', { raw: 'x' })}\n`,
   ]);

@@ -1,4 +1,5 @@
 import type { Moment } from '#records/moments/moment.ts';
+import { summaryLead } from '#records/summary/summaryLead.ts';
 import { t } from '#texts/texts.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import { mentionCodeSpans } from './mentionCodeSpans.ts';
@@ -43,7 +44,9 @@ export function summaryMarkdown(
   const sections = document?.sections ?? [];
   const wording = wordingOf(mode);
   const tellsAll = sections.some(({ kind }) => kind === 'full_content');
-  const lead = tellsAll ? '' : (moment.summary ?? '').trim();
+  const summary = (moment.summary ?? '').trim();
+  // On the page, too, it stands before a full account that begins in other words.
+  const lead = tellsAll ? summaryLead(summary, sections) : summary;
   return tidy(
     [
       `# ${document?.title.trim() || moment.title}`,
