@@ -57,7 +57,7 @@ function inlinePieces(token: Token): string[] {
 
 function list({ ordered, start, items, loose }: Tokens.List, take: TakeDrawing): string {
   const bodies = items.map((item) => {
-    const body = typstBlocks(item.tokens, take);
+    const body = joined(item.tokens.flatMap((token) => block(token, take)));
     return item.task ? `task(${item.checked}, ${body})` : body;
   });
   if (items.some(({ task }) => task)) return `stack(spacing: 0.7em, ${bodies.join(', ')})`;
@@ -77,9 +77,9 @@ function table({ header, rows, align }: Tokens.Table): string {
 function block(token: Token, take: TakeDrawing): string[] {
   switch (token.type) {
     case 'heading':
-      return [`heading(level: ${token.depth}, ${directed(token.text, inline(token.tokens!))})`];
+      return [directed(token.text, `heading(level: ${token.depth}, ${inline(token.tokens!)})`)];
     case 'paragraph':
-      return [`par(${directed(token.text, inline(token.tokens!))})`];
+      return [directed(token.text, `par(${inline(token.tokens!)})`)];
     case 'text': {
       const words = 'tokens' in token && token.tokens;
       return [directed(token.text, inline(words || Lexer.lexInline(token.text, markdownOptions)))];
@@ -105,6 +105,10 @@ function block(token: Token, take: TakeDrawing): string[] {
   }
 }
 
-/** Puts Markdown blocks into those of the document engine. */
+/** Puts Markdown blocks into those of the document engine, each apart from the others. */
 export const typstBlocks = (tokens: readonly Token[], take: TakeDrawing): string =>
-  joined(tokens.flatMap((token) => block(token, take)));
+  joined(
+    tokens.flatMap((token) =>
+      token.type === 'list' ? [`block(${list(token as Tokens.List, take)})`] : block(token, take),
+    ),
+  );
