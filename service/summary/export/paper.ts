@@ -2,7 +2,7 @@ import { renderAsync } from '@resvg/resvg-js';
 import { lexer } from 'marked';
 import { flowchartMermaid } from '#records/export/mermaid.ts';
 import { markdownOptions } from '#records/export/word/blocks.ts';
-import { printable } from '#records/export/word/markdownWord.ts';
+import { printable } from '#records/export/printable.ts';
 import {
   type DrawFlowchart,
   pictureScale,

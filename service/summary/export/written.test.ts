@@ -103,3 +103,14 @@ test('a summary is one picture, as long as it takes', async () => {
   );
   expect(height).toBeGreaterThan(width);
 });
+
+test.each(Object.entries(writtenKinds))(
+  'what somebody wrote neither runs in a file nor breaks it (%s)',
+  async (_, { write }) => {
+    const text = 'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>`';
+    const file = await write({ markdown: text, forPaper: text, flowcharts: [] });
+    expect(file.length).toBeGreaterThan(0);
+    if (typeof file === 'string')
+      expect(file).toContain('a&lt;script>b()&lt;/script>\u0007<br>c 5 < 6 \ud83d `<i>`');
+  },
+);

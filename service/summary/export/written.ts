@@ -23,6 +23,13 @@ interface Text {
   flowcharts: SummarySection<'flowchart'>[];
 }
 
+/** Code, which shows what stands in it, and what would be an element of a page elsewhere. */
+const codeOrElement = /```.*?```|`[^`\n]*`|<(?!br\s*\/?>|https?:|mailto:)(?=[a-z/!?])/gis;
+
+/** Whoever shows the file as a page runs nothing that somebody wrote into it. */
+const withoutElements = (markdown: string): string =>
+  markdown.replaceAll(codeOrElement, (found) => (found === '<' ? '&lt;' : found));
+
 interface FileKind {
   extension: string;
   mimeType: string;
@@ -33,7 +40,7 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
   [ExportFormat.MARKDOWN]: {
     extension: 'md',
     mimeType: 'text/markdown; charset=utf-8',
-    write: ({ markdown }) => markdown,
+    write: ({ markdown }) => withoutElements(markdown),
   },
   [ExportFormat.DOCX]: {
     extension: 'docx',

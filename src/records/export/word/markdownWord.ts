@@ -2,6 +2,7 @@ import { Document, HeadingLevel, type IParagraphOptions, Packer } from 'docx';
 import { lexer } from 'marked';
 import type { SummarySection } from '#records/summary/records.ts';
 import { flowchartMermaid } from '../mermaid.ts';
+import { printable } from '../printable.ts';
 import { finished } from './block.ts';
 import { type CalloutStyle, isWritten, markdownOptions, writeBlocks } from './blocks.ts';
 import { bodyRun, bodySpacing, headingFormat, page, paragraph } from './formats.ts';
@@ -25,11 +26,6 @@ async function drawFlowcharts(flowcharts: readonly Flowchart[], draw: DrawFlowch
   }
   return pictures;
 }
-
-/** No file of Word may hold these. */
-export const printable = (text: string): string =>
-  // oxlint-disable-next-line no-control-regex -- these are the ones to remove
-  text.replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]|\p{Cs}/gu, '');
 
 const styles = {
   document: { run: bodyRun, paragraph: { spacing: bodySpacing } },

@@ -1,5 +1,6 @@
 import { ImageRun, type IParagraphOptions } from 'docx';
 import type { SummarySection } from '#records/summary/records.ts';
+import { printable } from '../printable.ts';
 import { paragraph } from './formats.ts';
 
 interface Size {
@@ -35,11 +36,12 @@ export async function wordFlowchart(
   const description = section.nodes
     .map(({ title, content }) => [title, content].filter(Boolean).join('：'))
     .join('；');
+  const title = printable(section.title);
   const image = new ImageRun({
     type: 'png',
     data: png,
     transformation: { width: chart.width * scale, height: chart.height * scale },
-    altText: { title: section.title, name: section.title, description },
+    altText: { title, name: title, description: printable(description) },
   });
   return paragraph([image], { keepLines: true, spacing: { before: 160, after: 160 } });
 }
