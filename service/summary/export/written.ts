@@ -1,7 +1,6 @@
 import { exportFileName } from '#records/export/exportFileName.ts';
 import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
 import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
-import { markdownWord } from '#records/export/word/markdownWord.ts';
 import { parseMoment, parseMomentSource } from '#records/moments/moment.ts';
 import { mapSummaryDocument } from '#records/summary/document.ts';
 import type { SummarySection } from '#records/summary/records.ts';
@@ -13,7 +12,9 @@ import { type LanguageCode, SUPPORTED_LANGUAGES } from '#texts/supportedLanguage
 import { shownTexts } from '#texts/tables.ts';
 import type { Asked } from '../../ground/asked.ts';
 import type { Shelves } from '../../shelves.ts';
-import { drawFlowchart, inPdf, inPicture } from './paper.ts';
+
+/** The document engine and its fonts, for those who want more than Markdown. */
+const loadEngine = () => import('./paper.ts');
 
 /** What a moment is written down as, before it becomes a file of some kind. */
 interface Text {
@@ -46,6 +47,8 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
     extension: 'docx',
     mimeType: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
     async write({ forPaper, flowcharts }) {
+      const { markdownWord } = await import('#records/export/word/markdownWord.ts');
+      const { drawFlowchart } = await loadEngine();
       const file = await markdownWord(forPaper, flowcharts, 'classic', drawFlowchart);
       return new Uint8Array(await file.arrayBuffer());
     },
@@ -53,12 +56,12 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
   [ExportFormat.LONG_IMAGE]: {
     extension: 'png',
     mimeType: 'image/png',
-    write: ({ forPaper, flowcharts }) => inPicture(forPaper, flowcharts),
+    write: async ({ forPaper, flowcharts }) => (await loadEngine()).inPicture(forPaper, flowcharts),
   },
   [ExportFormat.PDF]: {
     extension: 'pdf',
     mimeType: 'application/pdf',
-    write: ({ forPaper, flowcharts }) => inPdf(forPaper, flowcharts),
+    write: async ({ forPaper, flowcharts }) => (await loadEngine()).inPdf(forPaper, flowcharts),
   },
 };
 
