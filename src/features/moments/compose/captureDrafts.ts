@@ -1,4 +1,4 @@
-import { type WordsOnDevice, wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
+import { type WordsOnDevice, wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SheetMode } from './composeModes.ts';
 

@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import { type UnsavedWords, wordsLeftBehind } from '#features/summary/edit/wordsOnDevice.ts';
+import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/wordsOnDevice.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';

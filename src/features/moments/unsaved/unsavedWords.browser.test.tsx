@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { type WordsPlace, wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
+import { type WordsPlace, wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';

@@ -5,11 +5,11 @@ import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDism
 import type { SummarySection } from '#records/summary/records.ts';
 import { EditableText } from './EditableText.tsx';
 import type { SummaryEditing } from './editingContext.ts';
-import { EditStatus } from './EditStatus.tsx';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import type { ProjectTemplate } from './templateSaver.ts';
 import { textEditKey } from './textEdits.ts';
 import { createTextSession } from './textSession.ts';
-import { useAutosaveGuard } from './useAutosave.ts';
+import { useAutosaveGuard } from '#ui/saving/useAutosave.ts';
 import { useFinishing } from './useFinishing.ts';
 import { useHeld } from './useHeld.ts';
 

@@ -7,7 +7,7 @@ import { useEditingInPlace } from '#ui/markdownEditor/useEditingInPlace.ts';
 import { useMarkdownEditor } from '#ui/markdownEditor/useMarkdownEditor.ts';
 import type { SummarySection } from '#records/summary/records.ts';
 import type { SummaryEditing } from './editingContext.ts';
-import { EditStatus } from './EditStatus.tsx';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { useFinishing } from './useFinishing.ts';
 import { useTemplateAutosave } from './useTemplateAutosave.ts';
 

@@ -1,8 +1,8 @@
 import { createStore, type StoreApi } from 'zustand';
-import { type Autosave, createAutosave } from './autosave.ts';
+import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
 import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
-import { wordsOnDevice } from './wordsOnDevice.ts';
+import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 
 /** The edited texts of a section, and what saves them. */
 export interface TextSession {

@@ -4,10 +4,10 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
-import { holdDocument } from '../documents/documentTurns.ts';
+import { holdDocument } from '#ui/saving/documentTurns.ts';
 import type { SummaryEditing } from './editingContext.ts';
-import type { AutosaveController } from './useAutosave.ts';
-import { useKeptWords } from './useKeptWords.ts';
+import type { AutosaveController } from '#ui/saving/useAutosave.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.ts';
 
 interface FinishingOptions {
   editing: SummaryEditing;

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { EditStatus } from '#features/summary/edit/EditStatus.tsx';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { afterComposing, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { finishDocumentEditing } from '#features/summary/documents/documentTurns.ts';
-import { useKeptWords } from '#features/summary/edit/useKeptWords.ts';
+import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';

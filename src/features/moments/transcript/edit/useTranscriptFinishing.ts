@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { holdDocument } from '#features/summary/documents/documentTurns.ts';
-import type { AutosaveController } from '#features/summary/edit/useAutosave.ts';
+import { holdDocument } from '#ui/saving/documentTurns.ts';
+import type { AutosaveController } from '#ui/saving/useAutosave.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 import { transcriptTurn } from './transcriptSaver.ts';

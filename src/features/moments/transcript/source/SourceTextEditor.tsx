@@ -1,7 +1,7 @@
 import { isNodeEmpty } from '@tiptap/core';
 import { useState } from 'react';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
-import { EditStatus } from '#features/summary/edit/EditStatus.tsx';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import { useEditingInPlace } from '#ui/markdownEditor/useEditingInPlace.ts';

@@ -2,7 +2,7 @@ import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import type { AutosaveStatus } from './autosave.ts';
-import './edit.css';
+import './status.css';
 
 const texts: Partial<Record<AutosaveStatus, TextKey>> = {
   saving: 'ui2.summaryEdit.saving',
