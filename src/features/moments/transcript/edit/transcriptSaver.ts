@@ -1,6 +1,7 @@
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import type { Save } from '#ui/saving/autosave.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
@@ -40,6 +41,8 @@ export function createTranscriptSaver(
   editsOf: TranscriptEditsOf,
 ): Save {
   const { updateMomentTranscript } = useMomentStore.getState();
+  // A page that is closed has no time left to load how to save.
+  void preloadApi(transcriptsApi);
   const save = saveBesideOthers<EditableTranscript, TranscriptEditInput[]>({
     opened,
     changeFor: ({ segments }, text) => editsOf(segments, text),
