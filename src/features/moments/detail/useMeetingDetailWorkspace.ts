@@ -191,7 +191,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     ...playback,
     ...jumps,
     ...useDetailReview(meetingId, detail, { loading: detailLoading, processing }),
-    ...useDetailTitle(detail),
+    ...useDetailTitle(meetingId, detail),
     ...useBriefWait(moment?.summary_run_id, hasSummary && !processing),
     ...writing,
     ...useDetailExports(meetingId, tab, detail),
