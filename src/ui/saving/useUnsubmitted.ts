@@ -49,5 +49,10 @@ export function useUnsubmitted({
     return () => void leave();
   }, []);
 
-  return { isSettled, hasLeft, onDevice };
+  return {
+    onDevice,
+    settle: (settled: boolean) => void (isSettled.current = settled),
+    /** Nobody is there to try again. */
+    hasLeft: () => hasLeft.current,
+  };
 }

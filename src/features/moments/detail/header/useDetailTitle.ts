@@ -68,7 +68,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
           await updateMoment(momentId, { title });
         } catch (failure) {
           // What was typed stays in the editor, and is saved once more when that has gone.
-          if (!hasLeft.current) report(failure, t('common.saveFailed'));
+          if (!hasLeft()) report(failure, t('common.saveFailed'));
           return;
         }
       }

@@ -66,7 +66,7 @@ export function useTemplateForm({
 
   const readValue = () => JSON.stringify(templateToJson(template));
   const readWords = () => changedTexts(templateFormFields(opened.template), fields);
-  const { isSettled, onDevice } = useUnsubmitted({
+  const { settle, onDevice } = useUnsubmitted({
     place: summaryPlace({ document, language }),
     isChanged: template !== opened.template,
     save: opened.save,
@@ -76,14 +76,15 @@ export function useTemplateForm({
 
   /** Tells whether the page has closed the form. */
   async function close(saved: boolean): Promise<boolean> {
-    isSettled.current = true;
+    settle(true);
     try {
       await onClose(saved);
+      return true;
     } catch {
-      isSettled.current = false;
+      settle(false);
       showToast(t('common.saveFailed'), 'error');
+      return false;
     }
-    return isSettled.current;
   }
 
   async function cancel(): Promise<void> {
