@@ -7,6 +7,7 @@ import './status.css';
 const texts: Partial<Record<AutosaveStatus, TextKey>> = {
   saving: 'ui2.summaryEdit.saving',
   saved: 'common.saved',
+  refused: 'ui2.summaryEdit.partlySaved',
   error: 'ui2.summaryEdit.saveFailed',
   conflict: 'ui2.summaryEdit.conflict',
 };
