@@ -18,7 +18,7 @@ import type { LiveClock } from './nextSegment.ts';
 import { sendLostTail } from './lostTail.ts';
 import { isUnfinished, readRetained, type RetainedRecordings } from './retained.ts';
 import { rollover } from './rollover.ts';
-import { nextControlSequence, seal } from './seal.ts';
+import { nextControlSequence, seal, sealWithoutAudio } from './seal.ts';
 import { skipToLive } from './skipToLive.ts';
 import { receiveSnapshot, refreshSnapshot } from './snapshots.ts';
 import { startOptionsOf } from './startOptions.ts';
@@ -288,6 +288,11 @@ export class ManagedRecordingContinuity extends DeviceRecording {
 
   seal(control: RecordingControl, socket?: WebSocket): Promise<void> {
     return seal(this, control, socket);
+  }
+
+  /** Ends a recording whose last audio does not reach the service. The upload brings it. */
+  endWithoutAudio(): Promise<void> {
+    return sealWithoutAudio(this);
   }
 
   rollover(): Promise<void> {

@@ -1,12 +1,13 @@
 import { organizerApi } from '#features/conference/organizer/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import type { RecorderState } from '../state.ts';
+import type { ConferenceRecordingTarget } from './target.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */
 export async function attachConferenceMoment(
   momentId: number,
-  target = useRecorderStore.getState().conferenceTarget,
+  target: ConferenceRecordingTarget | undefined,
 ): Promise<void> {
   if (!target || momentId <= 0) return;
   const show = (

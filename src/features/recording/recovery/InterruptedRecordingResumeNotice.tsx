@@ -1,10 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import {
-  retryPartialRecordingRecoveries,
-  scheduleRecordingRecoveryRetry,
-} from '#features/upload/ui/retryPartialRecordingRecoveries.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -54,10 +50,9 @@ export function InterruptedRecordingResumeNotice() {
   const [dismissedId, setDismissedId] = useState<string>();
   const offer = found?.id === dismissedId ? undefined : found;
 
-  async function resume({ id }: ResumableRecording): Promise<void> {
+  async function resume(): Promise<void> {
     replace(undefined);
     void navigate(appRoutes.record);
-    scheduleRecordingRecoveryRetry(userId!, id);
     await waitForResumableLookups();
     const { setConferenceTarget, startRecording } = useRecorderStore.getState();
     // A session that was chosen earlier must not get what belongs to the user alone.
@@ -72,8 +67,6 @@ export function InterruptedRecordingResumeNotice() {
     );
     if (isFinished) {
       replace(undefined);
-      // What fails here stays in the queue of uploads, and is tried again there.
-      retryPartialRecordingRecoveries(userId!, id).catch(() => {});
       show(t('recordingResume.saving'), 'success');
     }
     await reload();
@@ -98,7 +91,7 @@ export function InterruptedRecordingResumeNotice() {
             <Button variant="secondary" loading={finishing} onClick={() => void finish(offer)}>
               {t('recordingResume.finish')}
             </Button>
-            <Button disabled={finishing} onClick={() => void resume(offer)}>
+            <Button disabled={finishing} onClick={() => void resume()}>
               {t('recordingResume.resume')}
             </Button>
           </div>

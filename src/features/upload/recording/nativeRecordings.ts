@@ -25,7 +25,7 @@ async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise
     file: await readFile(recovered),
     durationSec: Math.max(1, Math.round(recovered.durationMs / 1000)),
     fallbackMoment: { title, occurredAt, timeZone, idempotencyKey },
-    manualUploadState: 'ACTION_REQUIRED',
+    state: 'ACTION_REQUIRED',
   });
   if (durable) void retryRecordingUploadRecovery(recoveryId).catch(() => {});
   return durable;

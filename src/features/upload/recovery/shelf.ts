@@ -56,11 +56,7 @@ export const largestRecoveryCopy = (
 const isShown = (record: RecordingUploadRecoveryRecord): boolean =>
   isVisible(record) &&
   !record.attached &&
-  (record.manualUploadState === 'ACTION_REQUIRED' ||
-    record.manualUploadState === 'WAITING_FOR_NETWORK' ||
-    record.progress !== undefined ||
-    record.waitsForNetwork === true ||
-    runs.has(record.recoveryId)) &&
+  (record.state !== 'STANDBY' || record.progress !== undefined || runs.has(record.recoveryId)) &&
   largestRecoveryCopy(record) === record;
 
 const toItem = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryItem => ({
@@ -74,13 +70,10 @@ const toItem = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryI
   segmentedLocalId: record.segmentedLocalId,
   requiresNewMomentConfirmation: needsNewMomentConfirmation(record),
   progress: record.progress,
-  waitsForNetwork:
-    record.waitsForNetwork === true || record.manualUploadState === 'WAITING_FOR_NETWORK',
-  automatic: record.manualUploadState !== 'ACTION_REQUIRED',
+  state: record.state,
   uploading:
-    !record.cloudProcessing && (runs.has(record.recoveryId) || record.progress !== undefined),
-  cloudProcessing: record.cloudProcessing,
-  multipartUploading: record.multipartUploading,
+    record.state !== 'CLOUD_PROCESSING' &&
+    (runs.has(record.recoveryId) || record.progress !== undefined),
 });
 
 /** Shows what waits, first what the user can do something about. */
@@ -225,7 +218,7 @@ export function deactivateRecordingUploadRecoveries(): void {
   runs.clear();
   for (const record of recoveries.values()) {
     if (record.durable) recoveries.delete(record.recoveryId);
-    else Object.assign(record, { manualUploadState: 'ACTION_REQUIRED', progress: undefined });
+    else Object.assign(record, { state: 'WAITING_FOR_NETWORK', progress: undefined });
   }
   publishNotices();
 }

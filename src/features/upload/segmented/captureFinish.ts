@@ -7,7 +7,7 @@ import { SegmentedRecordingCaptureError } from './failures.ts';
 import { currentPeriod, retainedCaptures } from './period.ts';
 import type { PrimaryCopy } from './primaryCopy.ts';
 import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from './records.ts';
-import { activateSegmentedRecordingRecoveries } from './scan.ts';
+import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import { dropUploadedPartBlobs, segmentedRecordings } from './segmentedDatabase.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
 import { waitForSegmentedRecordingUpload } from './wait.ts';
@@ -144,7 +144,7 @@ export class SegmentedRecordingFinish {
   #takeUpAgain(): void {
     const { ownerId } = this.capture.manifest;
     if (this.isForRecovery && currentPeriod().ownerId === ownerId)
-      void activateSegmentedRecordingRecoveries(ownerId);
+      void activateRecordingUploadRecoveries(ownerId);
   }
 
   async #leave(): Promise<void> {
@@ -196,7 +196,6 @@ export class SegmentedRecordingFinish {
       fallbackMoment: target.fallback,
       realtimeFinalized: target.realtimeFinalized,
       segmentedLocalId: this.localId,
-      manualUploadState: 'ACTION_REQUIRED',
     });
     await this.linkLocalBackup(recoveryId, durable);
   }

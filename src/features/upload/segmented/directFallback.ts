@@ -1,6 +1,5 @@
 import { RecordingUploadStatus as Status } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { assertDirectUploadSize } from '../asset/uploadErrors.ts';
-import { getRecordingUpload } from '../recording/calls.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../recovery/marks.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
 import { abortUploadIfThere, deleteLocalRecording, discardSegmentedRecording } from './discard.ts';
@@ -9,7 +8,7 @@ import { whileSyncing } from './locks.ts';
 import { currentPass } from './passes.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
-import { attachOrFail, settleUpload } from './settled.ts';
+import { attachOrFail, findUpload, settleUpload } from './settled.ts';
 import { untilStopped } from './untilStopped.ts';
 import { takeAttachedMoment } from './wait.ts';
 import { RecordingWork, segmentedRetryDelay } from './work.ts';
@@ -28,11 +27,11 @@ async function endUpload(work: RecordingWork, fileSize?: number): Promise<Direct
 
   const { recordingUploadId, localBackupRecoveryId } = manifest;
   if (recordingUploadId) {
-    const upload = await work.after(getRecordingUpload(recordingUploadId, work.signal));
-    const settled = await settleUpload(work, upload);
+    const upload = await findUpload(work, recordingUploadId);
+    const settled = upload && (await settleUpload(work, upload));
     if (settled) return settled;
     if (fileSize !== undefined) assertDirectUploadSize(fileSize);
-    if (upload.status === Status.OPEN)
+    if (upload?.status === Status.OPEN)
       await work.after(abortUploadIfThere(recordingUploadId, work.signal));
     if (localBackupRecoveryId)
       await markRecordingUploadRecoveryActionRequired(localBackupRecoveryId);

@@ -21,7 +21,9 @@ class Period {
   /** The moments in which recordings have ended up, until whoever waits for them has asked. */
   readonly attached = new Map<string, number>();
   /** One look through the device comes after another. */
-  scans: Promise<unknown> = Promise.resolve();
+  looks: Promise<unknown> = Promise.resolve();
+  /** Recordings that other pages are making, of which this one waits for the end. */
+  readonly elsewhere = new Set<string>();
   readonly end = new AbortController();
 }
 

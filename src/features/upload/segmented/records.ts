@@ -40,7 +40,7 @@ export interface SegmentedRecordingManifest {
   multipartPartCount: number;
   multipartSizeBytes: number;
   /** The parts are cut from this copy instead of being stored. */
-  multipartSource?: { recoveryId: string; partSizeBytes: number; partialRecovery?: boolean };
+  multipartSource?: { recoveryId: string; partSizeBytes: number };
   filename: string;
   mimeType: string;
   /** ISO 8601. */

@@ -5,7 +5,7 @@ import {
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { randomUuid } from '#base/random.ts';
 import { parseMomentAsset } from '#features/moments/records.ts';
-import { isAbortError, isNetworkFailure } from '#transport/failures/errors.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
 import {
   abortRecordingUpload,
   createRecordingUpload,
@@ -16,7 +16,7 @@ import {
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryCloudProcessing,
   markRecordingUploadRecoveryMultipartUploading,
-  markRecordingUploadRecoveryWaitingForNetwork,
+  markRecordingUploadRecoveryWaiting,
   pauseRecordingUploadRecoveryProgress,
 } from '../recovery/marks.ts';
 import { attachUploadedRecording, waitsForConsent } from './attach.ts';
@@ -188,8 +188,8 @@ async function noteFailure(localId: string, failure: unknown): Promise<void> {
   const backup = manifest && backupOf(manifest);
   if (!backup) return;
   if (manifest.phase === 'FAILED') await markRecordingUploadRecoveryActionRequired(backup, failure);
-  else if (isOffline) await markRecordingUploadRecoveryWaitingForNetwork(backup);
-  else if (isNetworkFailure(failure)) await pauseRecordingUploadRecoveryProgress(backup);
+  else if (isOffline) await markRecordingUploadRecoveryWaiting(backup);
+  else await pauseRecordingUploadRecoveryProgress(backup);
 }
 
 /**
