@@ -1,9 +1,9 @@
-import { momentsApi } from '#features/moments/api.ts';
-import { type MomentAsset, momentSourceFromAsset } from '#features/moments/records.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
 import { t } from '#texts/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { PermanentUploadError } from './asset/uploadErrors.ts';
+import { PermanentUploadError } from '#records/assets/uploadErrors.ts';
 import type { FallbackMoment } from './recovery/records.ts';
 
 /** Makes the moment of a recording that belongs to none yet, and gives its id. Asked again, it is the same moment. */

@@ -1,7 +1,7 @@
-import { organizerApi } from '#features/conference/organizer/api.ts';
+import { organizerApi } from '#records/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import type { RecorderState } from '../state.ts';
-import type { ConferenceRecordingTarget } from './target.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */

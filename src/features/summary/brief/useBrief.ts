@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import type { ExecutiveBrief } from '../model/executiveBrief.ts';
+import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
 import { summaryRunsApi } from '../runs/api.ts';
 import { sharedBriefApi } from './api.ts';
 

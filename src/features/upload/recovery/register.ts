@@ -1,6 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
-import type { MomentAsset } from '#features/moments/records.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#texts/texts.ts';
 import {
@@ -9,7 +9,7 @@ import {
   type RecordingUploadRecoveryRecord,
   type RecoveryState,
 } from './records.ts';
-import { newUploadCheckpoint } from '../asset/uploadOptions.ts';
+import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import { currentOwnerId, persist, publishNotices, recoveries, registrations } from './shelf.ts';
 
