@@ -187,7 +187,8 @@ export class SegmentedRecordingFinish {
   /** The user is back: what could not be written is kept with the other copies. */
   async restoreLocalBackup(ownerId: number): Promise<void> {
     const { target, manifest } = this.capture;
-    if (ownerId !== manifest.ownerId || !target) return;
+    // Until all of it was taken in, there is no whole file.
+    if (ownerId !== manifest.ownerId || !target || !this.#completed) return;
     const { recoveryId, durable } = await registerRecordingUploadRecovery({
       ownerId,
       file: await this.localRecording(),
