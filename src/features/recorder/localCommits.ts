@@ -22,6 +22,24 @@ export function endLocalCommit(commit: LocalCommit): void {
   publish();
 }
 
+const patienceMs = 15_000;
+
+/** Settles when all that was recorded is safe on this device. Where that does not succeed, nobody waits for long. */
+export function untilRecordingsAreSafe(): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(patience);
+      forget();
+      resolve();
+    };
+    const patience = setTimeout(end, patienceMs);
+    const forget = useRecorderStore.subscribe(({ localCommitPending }) => {
+      if (!localCommitPending) end();
+    });
+    if (!useRecorderStore.getState().localCommitPending) end();
+  });
+}
+
 /** The audio is safe as soon as the recovery store has written this copy, or needs it no longer. */
 export function linkLocalCommitToRecovery(recoveryId: string, commit: LocalCommit): void {
   if (open.has(commit)) byRecovery.set(recoveryId, commit);
