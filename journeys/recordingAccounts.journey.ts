@@ -62,8 +62,10 @@ test('a recording whose session is ended from another tab is in its moment as so
   const other = await context.newPage();
   await other.goto(service.address);
   const seconds = await recorder.length();
+  const signInPage = page.waitForEvent('load');
   await signOut(other);
   await other.close();
+  await signInPage;
 
   await new SignInPage(page, service).signIn();
   await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);

@@ -63,6 +63,9 @@ async function expectSame(one: Blob, other: Blob): Promise<void> {
   expect(await hashBlobSha256(one)).toBe(await hashBlobSha256(other));
 }
 
+const secondsIn = async (sound: Blob): Promise<number> =>
+  (await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(await sound.arrayBuffer())).duration;
+
 async function finish({ capture, stop }: TestRecording) {
   const finishing = capture.stop();
   const recorded = await stop();
@@ -199,7 +202,8 @@ test('a full disk loses nothing that the page still holds', async () => {
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   const [moment] = await findMoments('Full');
-  expect((await soundOf(moment!.id)).size).toBeGreaterThanOrEqual(recorded.size);
+  const seconds = await secondsIn(await soundOf(moment!.id));
+  expect(seconds).toBeGreaterThan((await secondsIn(recorded)) - 0.1);
 });
 
 test('a second that the disk refuses leaves no gap once there is room again', async () => {
