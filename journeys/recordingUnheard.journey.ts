@@ -26,7 +26,7 @@ for (const [ending, takes, end] of [
     'goes on',
     2,
     async (page: Page, recorder: Recorder) => {
-      await press(page, 'Go on recording');
+      await press(page, 'Continue recording');
       await recorder.reach(17);
       await recorder.stop();
     },

@@ -1,7 +1,11 @@
 import { organizerApi } from '#records/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+<<<<<<< HEAD
 import type { RecorderState } from '../state.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+=======
+import { showConferenceAttachment } from '../changes.ts';
+>>>>>>> main
 import { useRecorderStore } from '../recorderStore.ts';
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */
@@ -10,19 +14,12 @@ export async function attachConferenceMoment(
   target: ConferenceRecordingTarget | undefined,
 ): Promise<void> {
   if (!target || momentId <= 0) return;
-  const show = (
-    conferenceAttachStatus: RecorderState['conferenceAttachStatus'],
-    conferenceAttachError?: string,
-  ) => {
-    if (useRecorderStore.getState().conferenceTarget === target)
-      useRecorderStore.setState({ conferenceAttachStatus, conferenceAttachError });
-  };
-  show('attaching');
+  showConferenceAttachment(target, 'attaching');
   const { conference_id, session_id, broadcast_id } = target;
   try {
     await organizerApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
-    show('attached');
+    showConferenceAttachment(target, 'attached');
   } catch (failure) {
-    show('failed', errorMessage(failure));
+    showConferenceAttachment(target, 'failed', errorMessage(failure));
   }
 }

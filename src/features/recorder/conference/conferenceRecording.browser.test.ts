@@ -4,7 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { User } from '#features/account/session/user.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '../recorderStore.ts';
 import { attachConferenceMoment } from './attachMoment.ts';
 import {
   completeRetainedBroadcast,
@@ -103,7 +103,7 @@ test('a recording that was made for its user alone stays out of the session that
 
 test('a failed attachment is told only while its session is still the one of the recorder', async () => {
   const attached = () => useRecorderStore.getState().conferenceAttachStatus;
-  useRecorderStore.setState({ conferenceTarget: target });
+  writeRecorder({ conferenceTarget: target });
   await service.script('POST *:attach-moment', { status: 503 }, 2);
   await attachConferenceMoment(5, target);
   expect(attached()).toBe('failed');
@@ -111,7 +111,7 @@ test('a failed attachment is told only while its session is still the one of the
 
   const attaching = attachConferenceMoment(5, target);
   expect(attached()).toBe('attaching');
-  useRecorderStore.setState({ conferenceTarget: { ...target }, conferenceAttachStatus: 'idle' });
+  writeRecorder({ conferenceTarget: { ...target }, conferenceAttachStatus: 'idle' });
   await attaching;
   expect(attached()).toBe('idle');
 });

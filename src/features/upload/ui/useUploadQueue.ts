@@ -81,6 +81,7 @@ export function useUploadQueue() {
       row: {
         filename: item.filename,
         failed: isItemFailed(item, checking),
+        cause: item.lastError,
         progress: item.uploading || isElsewhere ? item.progress : undefined,
         uploading: item.uploading || isElsewhere || checking,
         processing: state === 'CLOUD_PROCESSING',
