@@ -101,7 +101,6 @@ test('a paused recording is still paused after a reload, and goes on from there'
   await page.reload();
   await expect(page.getByText('A recording is paused')).toBeVisible();
   await page.getByRole('button', { name: 'Continue recording' }).click();
-  await recorder.resume();
   await recorder.reach(10);
   await recorder.stop();
   await expectKept(page, service, { seconds: 9, takes: 2 });

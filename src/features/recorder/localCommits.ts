@@ -1,4 +1,5 @@
 import { showLocalCommits } from './changes.ts';
+import { useRecorderStore } from './recorderStore.ts';
 
 /** Stands for the audio of one recording while it is not safe on this device yet. */
 export type LocalCommit = symbol;

@@ -1,12 +1,7 @@
 import { organizerApi } from '#records/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-<<<<<<< HEAD
-import type { RecorderState } from '../state.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-=======
 import { showConferenceAttachment } from '../changes.ts';
->>>>>>> main
-import { useRecorderStore } from '../recorderStore.ts';
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */
 export async function attachConferenceMoment(

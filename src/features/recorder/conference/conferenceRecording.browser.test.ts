@@ -96,7 +96,7 @@ test('a sign-out in the middle leaves the broadcast to its user', async () => {
 });
 
 test('a recording that was made for its user alone stays out of the session that is chosen since', async () => {
-  useRecorderStore.setState({ conferenceTarget: target, conferenceAttachStatus: 'idle' });
+  writeRecorder({ conferenceTarget: target, conferenceAttachStatus: 'idle' });
   await attachConferenceMoment(5, undefined);
   expect(useRecorderStore.getState().conferenceAttachStatus).toBe('idle');
 });

@@ -54,13 +54,7 @@ export function InterruptedRecordingResumeNotice() {
   async function resume(): Promise<void> {
     replace(undefined);
     void navigate(appRoutes.record);
-<<<<<<< HEAD
-    await waitForResumableLookups();
-    const { setConferenceTarget, startRecording } = useRecorderStore.getState();
-=======
-    scheduleRecordingRecoveryRetry(userId!, id);
     const { setConferenceTarget, startRecording, resumeRecording } = useRecorderStore.getState();
->>>>>>> main
     // A session that was chosen earlier must not get what belongs to the user alone.
     setConferenceTarget(undefined);
     await startRecording();
