@@ -147,7 +147,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   expectWhole(await hearLastFile(other, service), { seconds: 3 });
 });
 
-test('a full disk pauses the recording, and what was heard until then is saved', async ({
+test('a full disk pauses the recording, which goes on as soon as there is room again', async ({
   context,
   page,
   service,
@@ -160,6 +160,11 @@ test('a full disk pauses the recording, and what was heard until then is saved',
   const notice = page.getByText('Paused because this device couldn’t save the recording').last();
   await expect(notice).toBeVisible({ timeout: 40_000 });
   const seconds = await recorder.length();
+
+  await devtools.send('Storage.overrideQuotaForOrigin', { origin });
+  await recorder.resume();
+  await recorder.reach(seconds + 5);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: seconds - 1 });
+  await expectKept(page, service, { seconds: seconds + 4, takes: 2 });
+  await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
 });

@@ -96,9 +96,8 @@ export function serializeRecordingRecovery({
   };
 }
 
-/** A copy that says nothing of this waits for its turn. */
+/** Who reads a copy from the disk is not the page that made it, so that one in STANDBY waits for its turn as well. */
 function readState(stored: Partial<Record<keyof StoredState, unknown>>): RecoveryState {
-  if (stored.manualUploadState === 'STANDBY') return 'STANDBY';
   if (stored.manualUploadState !== 'ACTION_REQUIRED') return 'WAITING_FOR_NETWORK';
   if (stored.cloudProcessing === true) return 'CLOUD_PROCESSING';
   return stored.multipartUploading === true ? 'MULTIPART_UPLOADING' : 'ACTION_REQUIRED';
