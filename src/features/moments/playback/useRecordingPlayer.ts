@@ -154,7 +154,8 @@ export function useRecordingPlayer({
   function goOnAtNewAddress() {
     const element = audio.current;
     if (!element || element.readyState !== HTMLMediaElement.HAVE_NOTHING) return;
-    held.pendingSeek ??= held.time;
+    // Before anything was heard, the place to begin at still counts.
+    held.pendingSeek ??= held.time || undefined;
     if (held.wantsPlay) void startElement();
   }
   /** A file that was broken off has nothing left where somebody jumped to, but its beginning can be played. */
