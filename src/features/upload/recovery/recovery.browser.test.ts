@@ -1,5 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { encodePcmWav } from '#features/recorder/audio/wav.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -95,6 +97,20 @@ test('a copy that waits for the network is sent when it is back', async () => {
   expect(items()).toEqual([]);
 });
 
+test('what another window has sent is sent no second time, and not shown any more', async () => {
+  const [shown, pressed] = await Promise.all([
+    register({ state: 'ACTION_REQUIRED' }),
+    register({ state: 'ACTION_REQUIRED' }),
+  ]);
+  await storedRecoveries.delete(shown.recoveryId);
+  window.dispatchEvent(new StorageEvent('storage', { key: 'vorlane.recording-recovery.jobs.v2' }));
+  await expect.poll(items).toHaveLength(1);
+  await storedRecoveries.delete(pressed.recoveryId);
+  await service.reset();
+  expect(await retryRecordingUploadRecovery(pressed.recoveryId)).toBe(true);
+  expect([items(), await service.requests()]).toEqual([[], []]);
+});
+
 test('a copy whose page could not send it is left to the user, who may drop it', async () => {
   const { recoveryId } = await register({ state: 'STANDBY' });
   expect(items()).toEqual([]);
@@ -133,6 +149,22 @@ test('rebuilt live audio that has reached its moment leaves the device for good'
   expect(await storedRecoveries.getAll()).toEqual([]);
   expect(JSON.parse(localStorage.getItem(key)!)).toMatchObject({ pcmRecoveryDelivered: true });
   localStorage.removeItem(key);
+});
+
+test('raw sound that is too long for one upload is sent in a shorter form', async () => {
+  const size = MAX_DIRECT_UPLOAD_BYTES + 2;
+  const wav = await encodePcmWav([new Int16Array(16_000).fill(9)], 16_000).arrayBuffer();
+  // A second of sound in a file that says that it is two hours long.
+  new DataView(wav).setUint32(4, size - 8, true);
+  new DataView(wav).setUint32(40, size - 44, true);
+  const file = new File([wav], 'raw.wav', { type: 'audio/wav' });
+  Object.defineProperty(file, 'size', { value: size });
+  const { recoveryId } = await register({ file, state: 'ACTION_REQUIRED' });
+  await service.reset();
+  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  const calls = await service.requests();
+  const initiated = calls.find(({ call }) => call.endsWith('uploads:initiate'));
+  expect(initiated!.body).toMatchObject({ filename: 'raw.mp3', mime_type: 'audio/mpeg' });
 });
 
 test('a recording that has grown is kept beside its shorter copy, and only the longer one is offered', async () => {

@@ -9,7 +9,12 @@ import {
   serializeRecordingRecovery,
 } from './records.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
-import { forgetRecovery, indexRecovery, readRecoveryIndex } from './recoveryIndex.ts';
+import {
+  forgetRecovery,
+  indexRecovery,
+  onRecoveriesElsewhere,
+  readRecoveryIndex,
+} from './recoveryIndex.ts';
 
 /** The copies that are at hand, by id. */
 export const recoveries = new Map<string, RecordingUploadRecoveryRecord>();
@@ -224,3 +229,15 @@ export function deactivateRecordingUploadRecoveries(): void {
 }
 
 onSessionReset(deactivateRecordingUploadRecoveries);
+
+/** What another window has sent is no longer on this device, and not to be shown here. */
+async function dropSentElsewhere(): Promise<void> {
+  for (const record of recoveries.values()) {
+    if (!record.durable || runs.has(record.recoveryId)) continue;
+    const stored = await storedRecoveries.get(record.recoveryId).catch(() => record);
+    if (stored === undefined) recoveries.delete(record.recoveryId);
+  }
+  publishNotices();
+}
+
+onRecoveriesElsewhere(() => void dropSentElsewhere());

@@ -1,5 +1,6 @@
 import { RecordingUploadStatus as Status } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { assertDirectUploadSize } from '#records/assets/uploadErrors.ts';
+import { findRecordingUpload } from '../recording/calls.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../recovery/marks.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
 import { abortUploadIfThere, deleteLocalRecording, discardSegmentedRecording } from './discard.ts';
@@ -8,7 +9,7 @@ import { whileSyncing } from './locks.ts';
 import { currentPass } from './passes.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
-import { attachOrFail, findUpload, settleUpload } from './settled.ts';
+import { attachOrFail, settleUpload } from './settled.ts';
 import { untilStopped } from './untilStopped.ts';
 import { takeAttachedMoment } from './wait.ts';
 import { RecordingWork, segmentedRetryDelay } from './work.ts';
@@ -27,7 +28,7 @@ async function endUpload(work: RecordingWork, fileSize?: number): Promise<Direct
 
   const { recordingUploadId, localBackupRecoveryId } = manifest;
   if (recordingUploadId) {
-    const upload = await findUpload(work, recordingUploadId);
+    const upload = await work.after(findRecordingUpload(recordingUploadId, work.signal));
     const settled = upload && (await settleUpload(work, upload));
     if (settled) return settled;
     if (fileSize !== undefined) assertDirectUploadSize(fileSize);

@@ -77,6 +77,10 @@ export interface SegmentedRecordingManifest {
 export const isBeingCaptured = ({ phase }: SegmentedRecordingManifest): boolean =>
   phase === 'CAPTURING' || phase === 'STOPPING';
 
+/** The copy of the whole file that stands for the recording in the upload queue. */
+export const backupOf = (manifest: SegmentedRecordingManifest): string | undefined =>
+  manifest.localBackupRecoveryId ?? manifest.multipartSource?.recoveryId;
+
 interface Piece {
   id: string;
   localId: string;

@@ -4,6 +4,7 @@ import {
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { t } from '#texts/texts.ts';
 import { isNetworkFailure } from '#transport/failures/errors.ts';
+import { findRecordingUpload } from '../recording/calls.ts';
 import { RecordingUploadRefusal } from '../recording/retryable.ts';
 import {
   linkRecordingUploadRecoveryMultipart,
@@ -19,7 +20,7 @@ import { buildRecordingMultipartPlan } from './plan.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
-import { attachOrFail, findUpload, settleUpload } from './settled.ts';
+import { attachOrFail, settleUpload } from './settled.ts';
 import { untilStopped } from './untilStopped.ts';
 import { takeAttachedMoment } from './wait.ts';
 import { firstRetryDelay, RecordingWork } from './work.ts';
@@ -61,7 +62,7 @@ async function takeUp(work: RecordingWork, source: RecoverySource): Promise<Reco
     throw new Error(t('errors.recordingRecoveryUnavailable'));
   if (manifest?.asset || manifest?.attachedMomentId !== undefined)
     return attachOrFail(work, await work.update({ attachmentTargetConfirmed: true }));
-  const upload = await findUpload(work, manifest?.recordingUploadId);
+  const upload = await work.after(findRecordingUpload(manifest?.recordingUploadId, work.signal));
   const settled = upload && (await settleUpload(work, upload));
   if (settled) return settled;
 

@@ -63,6 +63,10 @@ async function expectSame(one: Blob, other: Blob): Promise<void> {
   expect(await hashBlobSha256(one)).toBe(await hashBlobSha256(other));
 }
 
+const titled = (title: string) => ({
+  fallback: { title, occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
+});
+
 const secondsIn = async (sound: Blob): Promise<number> =>
   (await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(await sound.arrayBuffer())).duration;
 
@@ -102,6 +106,32 @@ test('a part whose answer was lost is not sent twice', async () => {
   expect(await callsTo('parts:ticket')).toHaveLength(1);
 });
 
+test('a service that says nothing when it is to join the parts is asked again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const recordingUpload = { recordingUploadId: 'silent' };
+  await service.script('POST *multipart:complete', { status: 200, body: { recordingUpload } });
+  await service.script('GET /recording-uploads/*', { status: 200, body: { recordingUpload } });
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+});
+
+test('an upload that the service has forgotten begins anew', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Forgotten') });
+  await abortableDelay(500);
+  await service.script('POST *multipart:complete', { status: 503 }, 9);
+  const { finishing, recorded } = await finish(recording);
+  await finishing.captureComplete();
+  await runSegmentedRecordingSync(finishing.localId).catch(() => {});
+  await service.reset();
+  await segmentedRecordings.updateManifest(finishing.localId, () => ({
+    recordingUploadId: 'gone',
+  }));
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+});
+
 test('when the parts cannot be used, the segments make the same recording', async () => {
   let mediaEndMs = 0n;
   let segmentId = 'first';
@@ -126,9 +156,6 @@ test('when the parts cannot be used, the segments make the same recording', asyn
   expect((await soundOf(momentId)).size).toBeGreaterThan(1000);
 });
 
-const titled = (title: string) => ({
-  fallback: { title, occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
-});
 const findMoments = async (title: string) =>
   (await momentsApi.listMoments()).moments.filter((moment) => moment.title === title);
 

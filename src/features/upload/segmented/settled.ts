@@ -3,28 +3,12 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { t } from '#texts/texts.ts';
-import { errorCode } from '#transport/failures/errors.ts';
-import { getRecordingUpload } from '../recording/calls.ts';
 import { markRecordingUploadRecoveryCloudProcessing } from '../recovery/marks.ts';
 import { attachUploadedRecording } from './attach.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
 import { scheduleSegmentedSync } from './schedule.ts';
 import { completedChanges, finalizingChanges } from './sync.ts';
 import type { RecordingWork } from './work.ts';
-
-/** The upload that the recording has at the service, if that still knows it. */
-export async function findUpload(
-  work: RecordingWork,
-  uploadId: string | undefined,
-): Promise<RecordingUpload | undefined> {
-  if (!uploadId) return undefined;
-  try {
-    return await work.after(getRecordingUpload(uploadId, work.signal));
-  } catch (failure) {
-    if (errorCode(failure) === 'RECORDING_UPLOAD_NOT_FOUND') return undefined;
-    throw failure;
-  }
-}
 
 /** Brings a recording that has been uploaded already into its moment. */
 export async function attachOrFail(
