@@ -27,6 +27,6 @@ test('what is recorded in Firefox, with a pause and a reload in the middle, can 
   const position = page.getByRole('slider', { name: 'Position in the recording' });
   await expect(position).toBeVisible();
   await position.fill('9');
-  await page.getByRole('button', { name: 'Play' }).click();
+  await page.getByRole('button', { name: 'Play the recording' }).click();
   await expect.poll(async () => Number(await position.inputValue())).toBeGreaterThan(10);
 });

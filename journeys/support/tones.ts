@@ -17,7 +17,7 @@ const step = 50;
 
 /** Firefox, whose microphone hears the same. */
 export const toneFirefox = {
-  browserName: 'firefox',
+  browserName: 'firefox' as const,
   channel: 'moz-firefox',
   launchOptions: {
     executablePath: fileURLToPath(new URL('firefox.mjs', import.meta.url)),
@@ -28,7 +28,7 @@ export const toneFirefox = {
       'media.autoplay.default': 0,
     },
   },
-} as const;
+};
 
 /** Lets the microphone of Chromium hear a file in which every second sounds different. */
 export const toneMicrophone = {
