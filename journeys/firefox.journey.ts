@@ -1,8 +1,10 @@
-import { expectWhole, hearNewest, leftOnDevice, record } from './support/recorder.ts';
+import { hasFirefox } from '../tools/browser.mjs';
+import { expectEachOnce, hearNewest, leftOnDevice, record } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneFirefox } from './support/tones.ts';
 
 test.use(toneFirefox);
+test.skip(!hasFirefox(), 'This machine has no Firefox');
 
 test('what is recorded in Firefox, with a pause and a reload in the middle, can be heard whole', async ({
   page,
@@ -18,7 +20,7 @@ test('what is recorded in Firefox, with a pause and a reload in the middle, can 
   await recorder.reach(12);
   await recorder.stop();
   await expect.poll(() => leftOnDevice(page)).toBe(0);
-  expectWhole(await hearNewest(page, service), { seconds: 11, takes: 3 });
+  expectEachOnce(await hearNewest(page, service), 11);
 
   await page
     .getByText(/^Recording · \d\d:\d\d$/)

@@ -3,7 +3,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
-import { installBrowser } from './browser.mjs';
+import { installBrowser, installFirefox } from './browser.mjs';
 import { buildClient, generateTypes, installPackages, run } from './install.mjs';
 
 const places = process.argv.slice(2);
