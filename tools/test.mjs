@@ -78,6 +78,7 @@ if (everything || folders.length > 0) {
   }));
 }
 if (everything || journeys.length > 0) {
+  installFirefox();
   buildClient();
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
