@@ -25,6 +25,9 @@ import { startOptionsOf } from './startOptions.ts';
 import { recoverStop } from './stopRecovery.ts';
 import { type SnapshotTest, waitForSnapshot } from './waiting.ts';
 
+/** Nobody goes on with a recording after so long. */
+const forgottenAfterMs = 24 * 60 * 60_000;
+
 /**
  * This device's side of a recording that the service manages, from its first frame until the service holds it. Whatever
  * happens is stored before it is sent, so that a page that was lost can be followed by another.
@@ -106,8 +109,9 @@ export class ManagedRecordingContinuity extends DeviceRecording {
   }
 
   get shouldEndAfterPageLoss(): boolean {
-    const { endAfterPageLoss, start } = this.kept;
-    return endAfterPageLoss && !this.stopping && this.generation > 0n && start !== undefined;
+    const { endAfterPageLoss, startedAt, start } = this.kept;
+    const isToEnd = endAfterPageLoss || Date.now() - startedAt > forgottenAfterMs;
+    return isToEnd && !this.stopping && this.generation > 0n && start !== undefined;
   }
 
   get #isRecoverable(): boolean {
