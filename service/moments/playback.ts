@@ -69,7 +69,10 @@ export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDe
   else {
     const { mimeType } = first!;
     const recordings = await Promise.all(files.map(({ uri }) => objects.read(uri)));
-    await objects.put(key, mimeType, await joinAudio(recordings, mimeType));
+    const joined = await joinAudio(recordings, mimeType).catch(() => undefined);
+    // What cannot be read here, a player may still play as it came.
+    if (!joined) return withAddress(ground, asked, first!);
+    await objects.put(key, mimeType, joined);
   }
   const seconds = isLive ? liveSeconds(objects, uid, id) : secondsOf(files);
   const made = createAsset(ground, uid, key, {

@@ -14,6 +14,7 @@ import {
   markRecordingUploadRecoveryActionRequired,
 } from '../recovery/marks.ts';
 import { useRecordingUploadRecoveryNotices } from '../recovery/notices.ts';
+import type { StoredRecordingRecovery } from '../recovery/records.ts';
 import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '../recovery/register.ts';
 import { retryManagedRecordingUpload } from '../recovery/send.ts';
@@ -171,6 +172,38 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   await closePage(recording);
   await activate(somebodyElse);
   expect(items()).toEqual([]);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
+test('a part that an earlier version has offered as a moment of its own goes where it was recorded for', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Offered once' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const { localId } = recording.capture;
+  const fallbackMoment = { title: 'Talk (partial recording)', occurredAt: '2026-03-05T10:00:00Z' };
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    file: new File([recorded], 'talk.webm', { type: 'audio/webm' }),
+    durationSec: 1,
+    fallbackMoment,
+    segmentedLocalId: localId,
+  });
+  const stored = (await storedRecoveries.get(recoveryId)) as StoredRecordingRecovery;
+  const partial = { ...stored, partial: true, manualUploadState: 'ACTION_REQUIRED' } as const;
+  await storedRecoveries.put(() => partial);
+  await segmentedRecordings.updateManifest(localId, () => ({
+    phase: 'FAILED',
+    directFallbackPending: true,
+    localBackupRecoveryId: recoveryId,
+    localBackupDurable: true,
+  }));
+  resetSession();
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);

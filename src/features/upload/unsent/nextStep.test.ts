@@ -48,8 +48,8 @@ test.each<[string, NextStep, Pieces | undefined, Copy | undefined]>([
   ],
   [
     'a part that an earlier version offered, with its pieces',
-    'SEAL',
-    parked,
+    'TAKE_BACK_COPY',
+    { ...parked, target: { momentId: 7 } },
     { ...failed, partial: true },
   ],
   ['the same without them', 'ASK_USER', undefined, { ...waiting, partial: true }],

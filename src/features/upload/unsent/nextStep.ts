@@ -21,6 +21,11 @@ export type NextStep =
   | 'SEAL'
   | 'SEND_PIECES'
   | 'SEND_COPY'
+  /**
+   * The copy was once made of what a lost page had left, and offered as a moment of its own. It goes into the one that it
+   * was recorded for.
+   */
+  | 'TAKE_BACK_COPY'
   /** Its moment is gone, or the service has refused it. */
   | 'ASK_USER';
 
@@ -43,9 +48,8 @@ export function nextStep({ pieces, copy }: UnsentRecording): NextStep {
   if (copy?.attached) return 'FORGET';
   const canGoOn = pieces && !pieces.directFallbackPending && pieces.phase !== 'FAILED';
   if (canGoOn && isSealed(pieces)) return 'SEND_PIECES';
-  // Such copies were once made of what a lost page had left. The pieces go into the moment that they were recorded for.
-  const isLeftover = copy?.partial && !copy.newMomentConfirmed;
-  if (copy && !(pieces && isLeftover)) return stepForCopy(copy);
+  if (copy?.partial && pieces?.target && !copy.newMomentConfirmed) return 'TAKE_BACK_COPY';
+  if (copy) return stepForCopy(copy);
   if (!pieces) return 'LEAVE';
   return isSealed(pieces) ? 'SEND_PIECES' : 'SEAL';
 }

@@ -1,4 +1,3 @@
-import { abortableDelay } from '#base/abortable.ts';
 import { isId } from '#base/isId.ts';
 import { loadRecordingUploadRecoveries } from '../recovery/activate.ts';
 import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
@@ -8,11 +7,11 @@ import {
 } from '../recovery/marks.ts';
 import { sendRecovery } from '../recovery/send.ts';
 import {
+  change,
   deactivateRecordingUploadRecoveries as forgetCopies,
   isVisible,
   largestRecoveryCopy,
   recoveries,
-  removeRecovery,
 } from '../recovery/shelf.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/captureClaim.ts';
 import { RecordingOwnerChangedError } from '../segmented/failures.ts';
@@ -76,9 +75,8 @@ async function readyPieces(
 const keepCopy = (pieces: SegmentedRecordingManifest) =>
   registerContinuousLocalBackup(pieces).catch(() => {});
 
-async function seal({ pieces, copy }: UnsentRecording): Promise<Sending | undefined> {
-  const sealed = await sealLeftRecording(pieces!);
-  if (copy) await removeRecovery(copy);
+async function seal(pieces: SegmentedRecordingManifest): Promise<Sending | undefined> {
+  const sealed = await sealLeftRecording(pieces);
   if (!sealed) return undefined;
   await keepCopy(sealed);
   return readyPieces(sealed, true);
@@ -93,10 +91,20 @@ async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
     case 'FORGET':
       return () => completeRecordingUploadRecovery(copy!.recoveryId);
     case 'SEAL':
-      return seal(unsent);
+      return seal(pieces!);
     case 'SEND_PIECES':
       await keepCopy(pieces!);
       return readyPieces(pieces!, true);
+    case 'TAKE_BACK_COPY': {
+      const { momentId, fallback = copy!.fallbackMoment } = pieces!.target!;
+      await change(copy!, {
+        partial: false,
+        momentId,
+        fallbackMoment: fallback,
+        lastError: undefined,
+      });
+      return takeStep(unsent);
+    }
     case 'SEND_COPY':
       await markRecordingUploadRecoveryWaiting(copy!.recoveryId);
       return () => sendRecovery(copy!.recoveryId);
@@ -181,11 +189,12 @@ const lookAgainMs = 30_000;
 
 /** The service may be out of reach although there is a network. */
 export function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
-  const { ownerId, end } = currentPeriod();
+  const period = currentPeriod();
+  const { ownerId } = period;
   if (ownerId === undefined) return;
-  abortableDelay(delay, end.signal)
-    .then(() => activateRecordingUploadRecoveries(ownerId))
-    .catch(() => {});
+  // However many have failed, one look is enough.
+  clearTimeout(period.nextLook);
+  period.nextLook = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
 }
 
 globalThis.addEventListener?.('online', () => lookAgainForUnsentRecordings(0));
