@@ -12,6 +12,12 @@ const signInPaths: string[] = [
   appRoutes.cliAuth,
 ];
 
+/** The end of the session may have stopped a recording, of which the last seconds are still being written. */
+async function keepRecordings(): Promise<void> {
+  const { untilRecordingsAreSafe } = await import('#features/recorder/localCommits.ts');
+  await untilRecordingsAreSafe();
+}
+
 /**
  * Ends the session on this device and loads the sign-in page anew, with nothing of the former account in memory. Who did
  * not ask for it learns the `reason` there, and comes back afterwards.
@@ -30,7 +36,9 @@ export function signOutToLogin(reason?: string): void {
   if (signInPaths.includes(toAppPath(pathname).replace(/\/+$/, ''))) return;
   const usr = reason && { returnTo: pathname + search + hash, loginNotice: reason };
   // The guards go first: they lead to the sign-in page as well, but know no reason.
-  setTimeout(() => {
+  setTimeout(async () => {
+    await keepRecordings().catch(() => {});
+    if (hasAccessToken()) return;
     history.replaceState({ usr }, '', appRoutes.login);
     location.reload();
   });
