@@ -60,7 +60,10 @@ function underWay(store: Store, link: OpenLink) {
 }
 
 /** All that a link shows, and nothing else. */
-export function contentOf(store: Store, link: OpenLink): MessageInitShape<typeof GetShareResponseSchema> {
+export function contentOf(
+  store: Store,
+  link: OpenLink,
+): MessageInitShape<typeof GetShareResponseSchema> {
   const isFollowed = link.share.contentMode === ShareContentMode.FOLLOW_RECORDING;
   if (!isFollowed) return finished(store, link);
   const state = recordingStateOf(store, link);

@@ -11,7 +11,7 @@ import {
 } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { shareApi } from '../api.ts';
+import { shareApi } from '#records/shares/api.ts';
 import { posterImage } from './posterImage.ts';
 
 interface Poster {
