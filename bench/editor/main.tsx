@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client';
-import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
-import { useMarkdownEditor } from '#features/summary/editor/useMarkdownEditor.ts';
+import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
+import { useMarkdownEditor } from '#ui/markdownEditor/useMarkdownEditor.ts';
 
 const paragraph = 'Everybody agreed to **look at the numbers** again before the next meeting. ';
 const length = Number(location.search.slice(1));

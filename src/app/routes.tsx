@@ -16,7 +16,7 @@ import { onboardingPages } from '#features/onboarding/pages.ts';
 import { personalPages } from '#features/personal/pages.ts';
 import { profilePages } from '#features/profile/pages.ts';
 import { projectPages } from '#features/projects/pages.ts';
-import { recordingPages } from '#features/recording/pages.ts';
+import { recordingPages } from '#features/home/pages.ts';
 import { settingsPages } from '#features/settings/pages.ts';
 import { sharePages } from '#features/sharePage/pages.ts';
 import { sitePages } from '#features/site/pages.ts';

@@ -1,4 +1,4 @@
-import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';

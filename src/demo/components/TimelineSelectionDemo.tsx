@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { MomentDayTimeline } from '#features/moments/timeline/MomentDayTimeline.tsx';
 import { TimelineList } from '#features/moments/timeline/TimelineList.tsx';
-import { TimelineSelectionBar } from '#features/moments/timeline/TimelineSelectionBar.tsx';
-import { useTimelineSelection } from '#features/moments/timeline/useTimelineSelection.ts';
+import { TimelineSelectionBar } from '#features/moments/timeline/selection/TimelineSelectionBar.tsx';
+import { useTimelineSelection } from '#features/moments/timeline/selection/useTimelineSelection.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Specimens } from './Specimens.tsx';
 

@@ -1,7 +1,7 @@
 import Markdown, { type Components } from 'react-markdown';
-import '#features/summary/markdown/markdown.css';
-import { markdownPlugins } from '#features/summary/markdown/markdownPlugins.ts';
-import { markdownTableComponents } from '#features/summary/markdown/markdownTableComponents.tsx';
+import '#ui/markdown/markdown.css';
+import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
+import { markdownTableComponents } from '#ui/markdown/markdownTableComponents.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 import { CopyButton } from './CopyButton.tsx';

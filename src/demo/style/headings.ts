@@ -1,4 +1,4 @@
-import type { TreeNode } from '#features/summary/markdown/tree.ts';
+import type { TreeNode } from '#ui/markdown/tree.ts';
 
 /** The id of a heading, made from its text. */
 export const headingId = (text: string): string =>

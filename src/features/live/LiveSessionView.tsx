@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react';
 import { buildConfig } from '#base/buildConfig.ts';
-import { ConferencePublisherPanel } from '#features/conference/organizer/ConferencePublisherPanel.tsx';
+import { ConferencePublisherPanel } from './conference/ConferencePublisherPanel.tsx';
 import { useHorizontalSwipe } from '#features/recording/controls/useHorizontalSwipe.ts';
-import { MiniProgramRecordingNotice } from '#features/recording/page/MiniProgramRecordingNotice.tsx';
+import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ShareSheet } from '#features/sharing/ShareSheet.tsx';

@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { momentsApi } from './api.ts';
-import { transcriptsApi } from './transcripts/api.ts';
-import { speakerMapApi } from '#features/speakers/map/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
+import { speakerMapApi } from '#records/speakers/map/api.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';

@@ -1,5 +1,5 @@
 import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
-import type { Moment } from './records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 
 /** Whether the title and the summary have every word of the query. */
 export function momentMatchesQuery(

@@ -1,6 +1,6 @@
 import { isTextFileSource } from './display/textSource.ts';
-import type { MomentDetail } from './momentDetail.ts';
-import type { MomentSource } from './records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentSource } from '#records/moments/moment.ts';
 
 const isReadable = (source: MomentSource): boolean =>
   Boolean(source.text?.trim()) ||

@@ -2,13 +2,13 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { holdDocument, inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
-import type { SummarySection } from '#features/summary/model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import { momentsApi } from './api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from './momentStore.ts';
-import { transcriptsApi } from './transcripts/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
 
 const store = () => useMomentStore.getState();
 const titles = () => store().moments.map(({ title }) => title);

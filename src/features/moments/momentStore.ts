@@ -1,7 +1,7 @@
 import type { StoreApi, UseBoundStore } from 'zustand';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
-import type { MomentDetail } from './momentDetail.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { momentStoreAccess } from './store/access.ts';
 import { momentLists } from './store/lists.ts';
 import { momentEdits } from './store/momentEdits.ts';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
-import type { Voiceprint } from '#features/speakers/voiceprints/records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { VoiceprintRecorder } from '#features/speakers/voiceprints/VoiceprintRecorder.tsx';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,5 +1,5 @@
 import '#base/unbuilt.ts';
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 
 interface WeeklyPanelProps {
   moments: Moment[];

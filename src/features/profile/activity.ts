@@ -6,7 +6,7 @@ import {
   type GetActivityDayResponse,
   type GetActivityHeatmapResponse,
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
-import type { MomentType } from '#features/moments/records.ts';
+import type { MomentType } from '#records/moments/moment.ts';
 import { mapServiceWarnings, type MomentWarning } from '#transport/failures/errorDetail.ts';
 import {
   invalidReply,

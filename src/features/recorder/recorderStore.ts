@@ -6,16 +6,16 @@ import {
   getSummaryExecutionMode,
   setSummaryExecutionMode,
   type SummaryExecutionMode,
-} from '#features/summary/summaryExecutionMode.ts';
+} from '#records/summary/summaryExecutionMode.ts';
 import {
   loadSummaryDetailLevel,
   saveSummaryDetailLevel,
   type SummaryDetailLevel,
-} from '#features/summary/detailLevel.ts';
+} from '#records/summary/detailLevel.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
-import type { ConferenceRecordingTarget } from './conference/target.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { emptyRecording, idleRecorder } from './emptyRecorder.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import {

@@ -1,7 +1,7 @@
-import type { SummaryExecutionMode } from '#features/summary/summaryExecutionMode.ts';
-import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
-import type { NativeRecorderCapture } from './native/capture.ts';
-import type { CaptureRecorder, DeviceCopy, RecordingCapture } from './capture.ts';
+import type { SummaryExecutionMode } from '#records/summary/summaryExecutionMode.ts';
+import type { SummaryDetailLevel } from '#records/summary/detailLevel.ts';
+import type { NativeRecorderCapture } from './native/nativeRecorderCapture.ts';
+import type { CaptureRecorder, DeviceCopy, RecordingCapture } from './captureShapes.ts';
 import type { RecordingSource } from './state.ts';
 
 /**

@@ -1,8 +1,8 @@
-import type { LiveSummaryModel } from '#features/summary/live/model.ts';
-import type { LiveTranscriptSegment } from './liveTranscriptSegment.ts';
-import type { SummaryExecutionMode } from '#features/summary/summaryExecutionMode.ts';
-import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
-import type { ConferenceRecordingTarget } from './conference/target.ts';
+import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { SummaryExecutionMode } from '#records/summary/summaryExecutionMode.ts';
+import type { SummaryDetailLevel } from '#records/summary/detailLevel.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import type { MicrophoneDevice } from './microphone/devices.ts';
 

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/recovery/notices.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { resetSession } from '#transport/session/generation.ts';

@@ -1,4 +1,4 @@
-import type { MomentType } from '#features/moments/records.ts';
+import type { MomentType } from '#records/moments/moment.ts';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { readPlainReply } from '#transport/calls/plainReply.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import type { MomentRecording } from '#features/moments/recording.ts';
+import type { MomentRecording } from '#records/moments/recording.ts';
 import { shareApi } from '#records/shares/api.ts';
 import type { ShareRecordingLink } from '#records/shares/shareMappers.ts';
 import { t } from '#texts/texts.ts';

@@ -2,7 +2,7 @@ import { cn } from '#ui/base/cn.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { drawBrandedQrCode, drawThemedQrCode } from './drawQrCode.ts';
+import { drawBrandedQrCode, drawThemedQrCode } from '#ui/image/drawQrCode.ts';
 
 interface QrCodeProps {
   /** What a camera reads, as a rule an address. */

@@ -1,5 +1,5 @@
 import type { ProfileRelation } from '#features/people/relation.ts';
-import type { Voiceprint } from './voiceprints/records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 
 const most = 8;
 

@@ -22,8 +22,8 @@ import {
   readStoredEntries,
   storeEntries,
 } from './corrections/storedEntries.ts';
-import { speakerMapApi } from './map/api.ts';
-import type { SpeakerMap } from './map/speakerMap.ts';
+import { speakerMapApi } from '#records/speakers/map/api.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { trackVoiceprintHistory } from './voiceprints/historyStore.ts';
 import { useVoiceprintStore } from './voiceprints/store.ts';
 

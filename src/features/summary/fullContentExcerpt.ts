@@ -1,4 +1,4 @@
-import type { SummarySection } from './model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 
 type FullContent = Extract<SummarySection, { kind: 'full_content' }>;
 

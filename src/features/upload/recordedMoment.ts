@@ -1,5 +1,5 @@
-import { momentsApi } from '#features/moments/api.ts';
-import { type MomentAsset, momentSourceFromAsset } from '#features/moments/records.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import type { FallbackMoment } from './recovery/records.ts';
 

@@ -7,7 +7,7 @@ import {
 } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { SharedTranscript } from '#schema/vorlane/sharing/v1/shared_transcript_pb.ts';
-import type { EditableTranscript } from '#features/moments/transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { invalidReply } from '#transport/calls/replyChecks.ts';
 
 export type SharedRecordingStateName = WordOf<typeof SharedRecordingState>;

@@ -12,11 +12,11 @@ import type {
   GetShareResponse,
   SharedMoment as SharedMomentMessage,
 } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
-import type { MomentSource, MomentType } from '#features/moments/records.ts';
-import type { EditableTranscript } from '#features/moments/transcripts/editableTranscript.ts';
-import { type ExecutiveBrief, mapExecutiveBrief } from '#features/summary/model/executiveBrief.ts';
-import { mapSummaryDocument } from '#features/summary/model/document.ts';
-import type { SummaryDocument } from '#features/summary/model/records.ts';
+import type { MomentSource, MomentType } from '#records/moments/moment.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import { type ExecutiveBrief, mapExecutiveBrief } from '#records/summary/executiveBrief.ts';
+import { mapSummaryDocument } from '#records/summary/document.ts';
+import type { SummaryDocument } from '#records/summary/records.ts';
 import { type CursorPage, toCursorPage } from '#transport/calls/pages.ts';
 import {
   invalidReply,

@@ -1,8 +1,8 @@
-import type { LiveSummaryModel } from '#features/summary/live/model.ts';
+import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
 import {
   windowLiveSummaryBlocks,
   windowLiveSummaryMarkdown,
-} from '#features/live/summary/window.ts';
+} from '#features/summary/liveView/window.ts';
 import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
 import type { RecorderState, TranscribeStatus } from '#features/recorder/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';

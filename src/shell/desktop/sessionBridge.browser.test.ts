@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { showDesktopTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';

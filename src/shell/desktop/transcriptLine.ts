@@ -1,5 +1,5 @@
-import { pickTextTranslation } from '#features/summary/live/translations.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import { pickTextTranslation } from '#records/liveSummary/translations.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import type { TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { t } from '#texts/texts.ts';

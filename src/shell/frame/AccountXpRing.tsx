@@ -1,4 +1,4 @@
-import type { AccountGrowth } from '#features/recording/page/accountGrowth.ts';
+import type { AccountGrowth } from '#features/home/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/session/displayName.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';

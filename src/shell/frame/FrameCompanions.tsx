@@ -4,7 +4,7 @@ import { GrowthFeedbackHost } from '#features/growth/GrowthFeedbackHost.tsx';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { RecordingDock } from '#features/recording/controls/RecordingDock.tsx';
 import { RecordingPermissionPrompt } from '#features/recording/recovery/RecordingPermissionPrompt.tsx';
-import { MomentActivityWatchers } from '#features/speakers/MomentActivityWatchers.tsx';
+import { MomentActivityWatchers } from '#features/moments/speakers/MomentActivityWatchers.tsx';
 import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { returnToRecording } from '../commands/commands.ts';

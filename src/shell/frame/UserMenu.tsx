@@ -4,7 +4,7 @@ import {
   useAssistantCapabilities,
 } from '#features/assistant/settings/assistantCapabilities.ts';
 import { useAnnouncementStore } from '#features/personal/announcements/announcementStore.ts';
-import { useAccountGrowth } from '#features/recording/page/accountGrowth.ts';
+import { useAccountGrowth } from '#features/home/accountGrowth.ts';
 import {
   isEnterpriseEdition,
   useAuthConfigStore,

@@ -2,7 +2,7 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { isThreadRoute } from '#features/assistant/chat/threadRoute.ts';
-import { isLiveSessionVisible } from '#features/recording/page/liveSessionVisibility.ts';
+import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';

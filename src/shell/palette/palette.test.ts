@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { parseMoment } from '#features/moments/records.ts';
+import { parseMoment } from '#records/moments/moment.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { t } from '#texts/texts.ts';

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { createAssistantTaskState } from '#features/assistant/chat/assistantTask.ts';
 import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';

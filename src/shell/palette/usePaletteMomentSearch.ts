@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { momentsApi } from '#features/moments/api.ts';
-import type { Moment } from '#features/moments/records.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 
 const pause = 250;

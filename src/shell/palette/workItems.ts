@@ -7,7 +7,7 @@ import {
 import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
 import { threadPath } from '#features/assistant/chat/threadRoute.ts';
 import { momentMatchesQuery } from '#features/moments/momentMatchesQuery.ts';
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { formatDate } from '#texts/dates.ts';
 import type { Translate } from '#texts/texts.ts';

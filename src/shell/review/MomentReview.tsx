@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect, useMemo, useRef } from 'react';
-import { momentsApi } from '#features/moments/api.ts';
-import type { MomentDetail } from '#features/moments/momentDetail.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
-import { withMomentTranscript } from '#features/moments/transcripts/withMomentTranscript.ts';
-import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { formatDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';

@@ -1,4 +1,4 @@
-import type { EditableTranscriptSegment } from '#features/moments/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';

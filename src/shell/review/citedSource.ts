@@ -1,6 +1,6 @@
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
 import { citationMomentReference } from '#routing/intents.ts';
-import type { EditableTranscriptSegment } from '#features/moments/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { profileReferencePath } from '#features/profile/profileReferencePath.ts';
 
 /** What the transcripts of the cited moments say, by moment and segment. */

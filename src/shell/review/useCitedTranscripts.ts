@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { citationMomentReference } from '#routing/intents.ts';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
-import { withMomentTranscript } from '#features/moments/transcripts/withMomentTranscript.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import type { CitedTranscripts } from './citedSource.ts';
 
 async function loadSegments(momentId: number) {

@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';

@@ -2,7 +2,7 @@ import { useLayoutEffect } from 'react';
 import { useLocation } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
-import { newestMoments } from '#features/recording/page/newestMoments.ts';
+import { newestMoments } from '#features/home/newestMoments.ts';
 import { momentInView } from '../frame/momentInView.ts';
 
 const shownInSidebar = 8;

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { useLatestLocation } from '#routing/navigation.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { recordingMomentId } from '#features/moments/timeline/recordingMomentId.ts';
-import { useLeaveDeletedMoment } from '#features/moments/timeline/useLeaveDeletedMoment.ts';
+import { useLeaveDeletedMoment } from '#features/moments/timeline/selection/useLeaveDeletedMoment.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';

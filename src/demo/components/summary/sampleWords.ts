@@ -1,5 +1,5 @@
-import { byteLength } from '#features/speakers/speakerMentions.ts';
-import { annotationOf } from '#features/summary/model/annotationOf.ts';
+import { byteLength } from '#records/speakers/speakerMentions.ts';
+import { annotationOf } from '#records/summary/annotationOf.ts';
 
 const speakers = {
   a: { speakerId: 'a', displayName: '林予安' },

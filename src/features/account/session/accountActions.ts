@@ -5,7 +5,7 @@ import { clearImpersonation } from '#transport/session/impersonation.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { signOutDuplicates } from '#transport/session/storedTokens.ts';
-import { stopUploadRecoveries } from '#features/upload/uploadRecoveries.ts';
+import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
 import type { User } from './user.ts';

@@ -12,7 +12,7 @@ import {
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
 import { mapChatSessionMessages } from './history.ts';
 import { mapChatSession } from './session.ts';
-import { parseMoment } from '#features/moments/records.ts';
+import { parseMoment } from '#records/moments/moment.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import {
   invalidReply,

@@ -1,6 +1,6 @@
-import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import type { FollowedRecording } from './recordingState.ts';
 
 /** What is shown of a recording that others make, or another device of the user. */

@@ -11,20 +11,20 @@ import {
   projectSegmentSpeakers,
   segmentSpeakerFields,
 } from '#features/realtime/events/segmentSpeakers.ts';
-import { applyLiveSummaryUpdate } from '#features/summary/live/applyUpdate.ts';
-import { parseLiveSummaryUpdate } from '#features/summary/live/messages.ts';
+import { applyLiveSummaryUpdate } from '#records/liveSummary/applyUpdate.ts';
+import { parseLiveSummaryUpdate } from '#records/liveSummary/messages.ts';
 import {
   mergeLiveSummaryProgress,
   mergeNativeLiveSummaryProgress,
-} from '#features/summary/live/progress.ts';
-import { dropLiveSummarySegments } from '#features/summary/live/segments.ts';
-import { rewriteLiveSummarySpeakers } from '#features/summary/live/speakers.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+} from '#records/liveSummary/progress.ts';
+import { dropLiveSummarySegments } from '#records/liveSummary/segments.ts';
+import { rewriteLiveSummarySpeakers } from '#records/liveSummary/speakers.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import {
   appendFinalTranscriptSegment,
   applyTranscriptRevision,
 } from '#features/realtime/events/transcriptLines.ts';
-import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from './liveState.ts';
 import { mergeRecordingState } from './recordingState.ts';
 

@@ -1,5 +1,5 @@
 import { useCallback, useRef } from 'react';
-import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
+import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { PauseIcon } from '#ui/icons/icons.ts';
@@ -12,7 +12,7 @@ import { TabPanels } from '../panes/TabPanels.tsx';
 import { useLiveSplit } from '../panes/useLiveSplit.ts';
 import { usePaneLabels } from '../panes/usePaneLabels.ts';
 import { useTranscriptJump } from '../session/useTranscriptJump.ts';
-import { LiveSummaryColumn } from '../summary/LiveSummaryColumn.tsx';
+import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
 import { LiveTranscriptColumn } from '../transcript/LiveTranscriptColumn.tsx';
 import type { FrameContent } from './frameContent.ts';
 

@@ -1,6 +1,6 @@
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
 
 /** Frames carry a translated line as it is read; the panes want the words themselves, and find the translation. */
 const readLine = ({

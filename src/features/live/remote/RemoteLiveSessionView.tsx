@@ -9,7 +9,7 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LiveFocusFrame } from '../panes/LiveFocusFrame.tsx';
 import { LiveSessionSplit } from '../panes/LiveSessionSplit.tsx';
 import { usePaneLabels } from '../panes/usePaneLabels.ts';
-import { LiveSummaryPane } from '../summary/LiveSummaryPane.tsx';
+import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { RemoteSummary } from './RemoteSummary.tsx';

@@ -4,7 +4,7 @@ import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvide
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Maximize2Icon } from '#ui/icons/icons.ts';
-import { LiveSummaryPane } from '../summary/LiveSummaryPane.tsx';
+import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 
 interface RemoteSummaryProps extends Pick<ConferenceLiveState, 'summary' | 'segments'> {
   live: boolean;

@@ -9,11 +9,11 @@ import {
   isTerminalRun,
 } from '#features/moments/processing/followRun.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
-import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import type { KnownEvents, ObservedRecording } from './observedRecording.ts';
 import { liveStateOf } from './replaySnapshot.ts';
-import type { LoadedSnapshot } from './snapshots.ts';
+import type { LoadedSnapshot } from '#features/realtime/snapshots.ts';
 import { streamRunEvents } from './streamRunEvents.ts';
 
 interface Observer {

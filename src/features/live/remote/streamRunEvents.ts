@@ -13,7 +13,7 @@ import {
   type LoadedSnapshot,
   loadRecordingSnapshot,
   loadRunObserverSnapshot,
-} from './snapshots.ts';
+} from '#features/realtime/snapshots.ts';
 
 interface FollowedRun {
   runId: string;

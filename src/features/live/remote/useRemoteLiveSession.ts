@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
-import type { MomentDetail } from '#features/moments/momentDetail.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
-import type { SummaryRun } from '#features/summary/model/run.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import { remoteStatus } from './remoteStatus.ts';
 

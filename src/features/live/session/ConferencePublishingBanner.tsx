@@ -1,5 +1,5 @@
-import { ConferenceAudienceQr } from '#features/conference/organizer/ConferenceAudienceQr.tsx';
-import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,4 +1,4 @@
-import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
+import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';

@@ -3,7 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { showRecordingPause } from '#features/recorder/pauseReasons.ts';
 import { RecordingClock } from '#features/recording/controls/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/controls/RecordingControls.tsx';
-import { RecordingLevelBars } from '#features/recording/controls/RecordingLevelBars.tsx';
+import { RecordingLevelBars } from '#features/recorder/levels/RecordingLevelBars.tsx';
 import { RecordingStatusBar } from '#features/recording/controls/RecordingStatusBar.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';

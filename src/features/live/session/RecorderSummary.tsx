@@ -1,6 +1,6 @@
 import { useDeferredValue } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { LiveSummaryColumn } from '../summary/LiveSummaryColumn.tsx';
+import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
 
 /** What the running recording has come to. It is drawn in small steps, between which the recording has its turn. */
 export function RecorderSummary({

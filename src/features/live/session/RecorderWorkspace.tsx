@@ -1,5 +1,5 @@
 import { type Ref, useRef, useState } from 'react';
-import { ConferenceLiveWorkspace } from '#features/conference/live/ConferenceLiveWorkspace.tsx';
+import { ConferenceLiveWorkspace } from '../conference/ConferenceLiveWorkspace.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

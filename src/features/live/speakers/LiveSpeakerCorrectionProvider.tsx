@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { LiveSpeakerMapContext } from '../speakerMapContext.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import { LiveSpeakerMapContext } from '#features/summary/liveView/speakerMapContext.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import {
   type SpeakerMapApi,
   useSpeakerCorrectionStore,

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
 import { speakerOfSegment } from '#features/realtime/events/segmentSpeakers.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorStatus, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';
@@ -15,8 +15,8 @@ import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { type Save, useSaving } from '#ui/toast/useSaving.ts';
-import { speakerMapApi } from '#features/speakers/map/api.ts';
-import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { speakerMapApi } from '#records/speakers/map/api.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import {
   type SpeakerMapApi,
   useSpeakerCorrectionStore,

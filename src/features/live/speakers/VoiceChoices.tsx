@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
-import type { Voiceprint } from '#features/speakers/voiceprints/records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 
 /** The choice of a voice that is not known yet. */
 export const newVoice = 'new';

@@ -3,15 +3,15 @@ import '#ui/styles/styles.css';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { speakerMapApi } from '#features/speakers/map/api.ts';
+import { speakerMapApi } from '#records/speakers/map/api.ts';
 import { voiceprintApi } from '#features/speakers/voiceprints/api.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
-import { useLiveSpeakerMap } from '../speakerMapContext.ts';
+import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';
 import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
 import { LiveSpeakerCorrectionProvider } from './LiveSpeakerCorrectionProvider.tsx';
 

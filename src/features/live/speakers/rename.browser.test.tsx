@@ -3,11 +3,11 @@ import '#ui/styles/styles.css';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { speakerMapApi } from '#features/speakers/map/api.ts';
+import { speakerMapApi } from '#records/speakers/map/api.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { LiveSpeakerRenameDialog } from './LiveSpeakerRenameDialog.tsx';
 

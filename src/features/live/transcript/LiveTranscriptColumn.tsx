@@ -1,10 +1,10 @@
 import { memo, type ReactNode, type Ref } from 'react';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ScissorsLineDashedIcon } from '#ui/icons/icons.ts';
-import { LatestButton } from '../panes/LatestButton.tsx';
+import { LatestButton } from '#ui/pane/LatestButton.tsx';
 import { LiveNote } from '../panes/LiveNote.tsx';
-import { LivePaneFrame } from '../panes/LivePaneFrame.tsx';
+import { LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
 import { continuesLine } from './continuesLine.ts';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { TranscriptList } from './TranscriptList.tsx';

@@ -1,12 +1,12 @@
 import { memo, type ReactNode, type Ref } from 'react';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, MessageCircleQuestionMarkIcon } from '#ui/icons/icons.ts';
-import { GrowingText } from '../panes/GrowingText.tsx';
-import { ScrollToEndButton } from '../panes/ScrollToEndButton.tsx';
+import { GrowingText } from '#ui/pane/GrowingText.tsx';
+import { ScrollToEndButton } from '#ui/pane/ScrollToEndButton.tsx';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { TranscriptList } from './TranscriptList.tsx';
 import { TranscriptTotals } from './TranscriptTotals.tsx';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';

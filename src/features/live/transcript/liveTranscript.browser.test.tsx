@@ -3,9 +3,9 @@ import { useRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { LiveSpeakerMapContext } from '../speakerMapContext.ts';
+import { LiveSpeakerMapContext } from '#features/summary/liveView/speakerMapContext.ts';
 import { LiveTranscriptColumn } from './LiveTranscriptColumn.tsx';
 import type { LiveTranscriptHandle } from './useLiveTranscript.ts';
 

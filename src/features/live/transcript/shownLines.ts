@@ -1,7 +1,7 @@
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { projectSegmentSpeaker } from '#features/realtime/events/segmentSpeakers.ts';
-import { growingReader } from '../growingList.ts';
+import { growingReader } from '#base/growingReader.ts';
 import { countedKey, toneNameOf } from './speakerKeys.ts';
 
 interface ShownLine {

@@ -1,4 +1,4 @@
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { t } from '#texts/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 

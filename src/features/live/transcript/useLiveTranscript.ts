@@ -8,12 +8,12 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { flashElement } from '#features/summary/tree/flashElement.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { useLiveSpeakerMap } from '../speakerMapContext.ts';
+import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';
 import { lineReader } from './shownLines.ts';
 import {
   centredWindowStart,

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { NOTE_DRAFT_MAX_FILES } from './noteDrafts.ts';
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PaperclipIcon } from '#ui/icons/icons.ts';

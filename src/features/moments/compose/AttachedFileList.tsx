@@ -1,4 +1,4 @@
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { FileTextIcon, ImageIcon } from '#ui/icons/icons.ts';

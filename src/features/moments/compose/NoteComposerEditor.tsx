@@ -9,12 +9,12 @@ import {
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
 import { fallbackMomentTitle } from './fallbackMomentTitle.ts';
 import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
-import { focusEditorAtCaret } from '#features/summary/editor/focusEditorAtCaret.ts';
-import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
+import { focusEditorAtCaret } from '#ui/markdownEditor/focusEditorAtCaret.ts';
+import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import {
   type MarkdownEditorHandle,
   useMarkdownEditor,
-} from '#features/summary/editor/useMarkdownEditor.ts';
+} from '#ui/markdownEditor/useMarkdownEditor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { hasNoteDraft } from './noteDrafts.ts';
-import { holdTouchKeyboard } from '#features/summary/editor/keyboardHold.ts';
+import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import './compose.css';

@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { textOf } from '#base/textOf.ts';
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import { wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
 import type { TextKey } from '#texts/keys.ts';
 

@@ -1,8 +1,8 @@
-import type { AssetKind } from '#features/upload/asset/uploadOptions.ts';
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import type { AssetKind } from '#records/assets/uploadOptions.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import { t } from '#texts/texts.ts';
-import type { CreateMomentInput, KnowledgePlacement } from '../calls.ts';
-import { type Moment, type MomentAsset, momentSourceFromAsset } from '../records.ts';
+import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
+import { type Moment, type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
 
 /** What it takes to make a moment with files. */
 export interface ComposeServices {

@@ -1,7 +1,7 @@
 import { Selection, type Transaction } from '@tiptap/pm/state';
 import { useRef, useState } from 'react';
 import type { DictationStatus } from '#features/dictation/session.ts';
-import type { MarkdownEditorHandle } from '#features/summary/editor/useMarkdownEditor.ts';
+import type { MarkdownEditorHandle } from '#ui/markdownEditor/useMarkdownEditor.ts';
 
 /** Marks the changes that the dictation makes. */
 const marker = 'vlDictation';

@@ -5,9 +5,9 @@ import { ShareSheet } from '#features/sharing/ShareSheet.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { AddToProjectSheet } from './AddToProjectSheet.tsx';
+import { AddToProjectSheet } from './header/AddToProjectSheet.tsx';
 import { SummaryImageSaveTile } from './attachments/SummaryImageSaveTile.tsx';
-import { DetailSpeakerReview } from './DetailSpeakerReview.tsx';
+import { DetailSpeakerReview } from './speakers/DetailSpeakerReview.tsx';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
 
 interface DetailDialogsProps {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { useNavigate } from 'react-router';
-import { useFocusAfterEditing } from '#features/summary/editor/useFocusAfterEditing.ts';
+import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -11,10 +11,10 @@ import { BackButton } from '#ui/page/BackButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
-import { detailHeaderTitle } from './detailHeaderTitle.ts';
-import { DetailTitle } from './DetailTitle.tsx';
-import { DetailToggle } from './DetailToggle.tsx';
-import { markStuckToolbar } from './markStuckToolbar.ts';
+import { detailHeaderTitle } from './header/detailHeaderTitle.ts';
+import { DetailTitle } from './header/DetailTitle.tsx';
+import { DetailToggle } from './header/DetailToggle.tsx';
+import { markStuckToolbar } from './header/markStuckToolbar.ts';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
 import './detail.css';
 

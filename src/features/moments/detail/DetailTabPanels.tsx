@@ -6,8 +6,8 @@ import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
 import { AssistantNextStep } from './AssistantNextStep.tsx';
-import { LiveSummaryNotice } from './LiveSummaryNotice.tsx';
-import { MomentSummaryBody } from './MomentSummaryBody.tsx';
+import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
+import { MomentSummaryBody } from './summary/MomentSummaryBody.tsx';
 import { linesAwaited } from './rules/content.ts';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
 

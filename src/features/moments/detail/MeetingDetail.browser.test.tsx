@@ -8,9 +8,9 @@ import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
-import { momentsApi } from '../api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { transcriptsApi } from '../transcripts/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
 import MeetingDetail from './MeetingDetail.tsx';
 
 let ids: Map<string, number>;

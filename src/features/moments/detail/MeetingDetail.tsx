@@ -1,6 +1,6 @@
 import { MeetingDetailView } from './MeetingDetailView.tsx';
 import { useMeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
-import type { MeetingDetailProps } from './useTableOfContents.ts';
+import type { MeetingDetailProps } from './summary/useTableOfContents.ts';
 
 const OpenedMoment = (props: MeetingDetailProps) => (
   <MeetingDetailView workspace={useMeetingDetailWorkspace(props)} />

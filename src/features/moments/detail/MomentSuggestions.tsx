@@ -6,10 +6,10 @@ import {
 } from '#features/personal/suggestions/personalizationStore.ts';
 import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
-import { isVoiceprintCreateSuggestion } from '#features/speakers/review/candidates.ts';
+import { isVoiceprintCreateSuggestion } from '../speakers/candidates.ts';
 import { useTranslation } from '#texts/texts.ts';
-import type { EditableTranscriptSegment } from '../transcripts/editableTranscript.ts';
-import { voiceprintSampleStartMs } from './voiceprintSampleStartMs.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import { voiceprintSampleStartMs } from './speakers/voiceprintSampleStartMs.ts';
 
 interface MomentSuggestionsProps {
   momentId: number;

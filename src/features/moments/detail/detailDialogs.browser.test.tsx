@@ -11,11 +11,11 @@ import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
-import { momentsApi } from '../api.ts';
-import type { Moment } from '../records.ts';
-import { AddToProjectSheet } from './AddToProjectSheet.tsx';
+import { momentsApi } from '#records/moments/api.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { AddToProjectSheet } from './header/AddToProjectSheet.tsx';
 import { AssistantNextStep } from './AssistantNextStep.tsx';
-import { SelectionSharePopup } from './SelectionSharePopup.tsx';
+import { SelectionSharePopup } from './selection/SelectionSharePopup.tsx';
 
 let moment: Moment;
 const shown = vi.fn<ShowToast>(() => () => {});

@@ -1,6 +1,6 @@
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
-import type { MomentDetail } from '../momentDetail.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { type DetailTab, defaultDetailTab } from './rules/content.ts';
 
 interface DetailTabInput {

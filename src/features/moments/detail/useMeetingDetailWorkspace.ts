@@ -9,7 +9,7 @@ import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { InlineEditResult } from '../transcript/edit/useTranscriptFinishing.ts';
-import { revealTranscriptAnchor } from '#features/summary/evidence/transcriptPanels.ts';
+import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { firstShownSegment } from '../transcript/edit/firstShownSegment.ts';
 import type { TranscriptEditMode } from '../transcript/TranscriptTabBody.tsx';
 import {
@@ -21,18 +21,18 @@ import {
   transcriptSegmentForQuote,
 } from './rules/content.ts';
 import { canEditMomentTranscript, canRegenerateMomentSummary } from './rules/summaryActions.ts';
-import { useBriefWait } from './useBriefWait.ts';
+import { useBriefWait } from './summary/useBriefWait.ts';
 import { useDetailAddress } from './useDetailAddress.ts';
-import { useDetailExports } from './useDetailExports.ts';
+import { useDetailExports } from './header/useDetailExports.ts';
 import { useDetailJumps } from './useDetailJumps.ts';
 import { useDetailPlayback } from './useDetailPlayback.ts';
-import { useDetailReview } from './useDetailReview.ts';
+import { useDetailReview } from './speakers/useDetailReview.ts';
 import { useDetailTab } from './useDetailTab.ts';
-import { useDetailTitle } from './useDetailTitle.ts';
-import { useMobileActions } from './useMobileActions.ts';
-import { useSummaryCapabilities } from './useSummaryCapabilities.ts';
-import { useSummaryWriting } from './useSummaryWriting.ts';
-import { type MeetingDetailProps, useTableOfContents } from './useTableOfContents.ts';
+import { useDetailTitle } from './header/useDetailTitle.ts';
+import { useMobileActions } from './header/useMobileActions.ts';
+import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
+import { useSummaryWriting } from './summary/useSummaryWriting.ts';
+import { type MeetingDetailProps, useTableOfContents } from './summary/useTableOfContents.ts';
 
 const noSegments: [] = [];
 

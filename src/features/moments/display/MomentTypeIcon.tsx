@@ -1,7 +1,7 @@
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import type { Moment } from '../records.ts';
-import { MomentTypeGlyph } from '../timeline/MomentTypeGlyph.tsx';
+import type { Moment } from '#records/moments/moment.ts';
+import { MomentTypeGlyph } from '../timeline/row/MomentTypeGlyph.tsx';
 
 interface MomentTypeIconProps {
   moment: Pick<Moment, 'type'>;

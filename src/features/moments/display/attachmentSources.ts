@@ -1,5 +1,5 @@
-import type { MomentDetail } from '../momentDetail.ts';
-import type { MomentSource } from '../records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentSource } from '#records/moments/moment.ts';
 import { isTextFileSource, isTextSourcedDetail } from './textSource.ts';
 
 /** Whether the moment shows its one text file as its text. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { MomentDetail } from '../momentDetail.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { isPlaceholderTitle } from '../momentTitle.ts';
-import type { Moment, MomentSource } from '../records.ts';
+import type { Moment, MomentSource } from '#records/moments/moment.ts';
 import { attachmentSources } from './attachmentSources.ts';
 import { markdownPreviewText } from './markdownPreviewText.ts';
 import { momentPreviewText } from './momentPreviewText.ts';

@@ -1,6 +1,6 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
-import type { MomentDetail } from '../momentDetail.ts';
-import type { MomentSource } from '../records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentSource } from '#records/moments/moment.ts';
 
 const textTypes = new Set([
   'text/plain',

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { momentsApi } from '../api.ts';
-import type { Moment } from '../records.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { mentionMatches } from './mentionMatches.ts';
 
 const pause = 250;

@@ -8,8 +8,8 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
-import { momentsApi } from '../api.ts';
-import type { MomentRecording } from '../recording.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { MomentRecording } from '#records/moments/recording.ts';
 import { RecordingPlayer } from './RecordingPlayer.tsx';
 
 let momentId: number;

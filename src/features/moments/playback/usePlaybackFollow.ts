@@ -1,10 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { followScrollTo } from './followScroll.ts';
-import {
-  revealTranscriptAnchor,
-  segmentElement,
-} from '#features/summary/evidence/transcriptPanels.ts';
+import { revealTranscriptAnchor, segmentElement } from '#ui/textAnchors/transcriptPanels.ts';
 
 interface PlaybackFollow {
   /** What is heard now. */

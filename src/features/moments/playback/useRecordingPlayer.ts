@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { useTranslation } from '#texts/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { isRecordingUrlExpiring } from '../isRecordingUrlExpiring.ts';
-import type { MomentRecording } from '../recording.ts';
+import { isRecordingUrlExpiring } from '#records/moments/isRecordingUrlExpiring.ts';
+import type { MomentRecording } from '#records/moments/recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
 import { nextPlaybackRate } from './playbackRates.ts';
 import { useLocalCopy } from './useLocalCopy.ts';

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { momentAssetsApi } from '#features/upload/asset/api.ts';
-import { isRecordingUrlExpiring } from '../isRecordingUrlExpiring.ts';
-import type { MomentRecording } from '../recording.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { isRecordingUrlExpiring } from '#records/moments/isRecordingUrlExpiring.ts';
+import type { MomentRecording } from '#records/moments/recording.ts';
 
 interface Renewal {
   momentId: number;

@@ -10,8 +10,8 @@ import {
 import { flashElement } from '#features/summary/tree/flashElement.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { TranscriptAnchor } from '#features/summary/evidence/transcriptAnchor.ts';
-import { revealTranscriptAnchor } from '#features/summary/evidence/transcriptPanels.ts';
+import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
+import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 
 /** Leads from a piece of evidence to the place in the transcript. `origin` is what the user pressed. */
 export type JumpToSource = (anchors: readonly TranscriptAnchor[], origin?: HTMLElement) => void;

@@ -1,4 +1,4 @@
-import type { SummaryProgressView } from '#features/summary/model/progressView.ts';
+import type { SummaryProgressView } from '#records/summary/progressView.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { momentsApi } from '../api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { momentStoreAccess } from '../store/access.ts';
 import { firstMomentState, type MomentState } from '../store/state.ts';
 import { watchRecordingArrival, watchTranscriptArrival } from './arrivals.ts';

@@ -1,12 +1,12 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { momentsApi } from '../api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
-import type { MomentDetail } from '../momentDetail.ts';
-import { isSettled } from '../records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isSettled } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { isAudioLikeDetail } from '../store/keepFresherRecording.ts';
-import { withMomentTranscript } from '../transcripts/withMomentTranscript.ts';
+import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
 import { detailHasTranscript } from './detailHasTranscript.ts';
 
 const { INCLUDE_NOT_APPLICABLE, INCLUDE_NOT_READY, RECORDING_UNAVAILABLE } = MomentWarningCode;

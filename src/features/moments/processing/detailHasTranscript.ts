@@ -1,4 +1,4 @@
-import type { MomentDetail } from '../momentDetail.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 
 /** Whether there is anything to read in the transcript. */
 export const detailHasTranscript = ({

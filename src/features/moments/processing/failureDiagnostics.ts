@@ -5,8 +5,8 @@ import {
   isRetryableError,
   serverMessage,
 } from '#transport/failures/errors.ts';
-import { isNoSpeechError } from '../noSpeech.ts';
-import type { Moment } from '../records.ts';
+import { isNoSpeechError } from '#records/moments/noSpeech.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { type MomentState, openDetail } from '../store/state.ts';
 import { replaceMoment } from '../store/takeDetail.ts';
 

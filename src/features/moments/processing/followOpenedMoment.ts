@@ -1,8 +1,8 @@
-import type { SummaryRun } from '#features/summary/model/run.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import type { MomentDetail } from '../momentDetail.ts';
-import { isNoSpeechFailure } from '../noSpeech.ts';
-import { isSettled } from '../records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
+import { isSettled } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { takeDetail } from '../store/takeDetail.ts';

@@ -1,6 +1,6 @@
 import { isSameReview } from '#features/speakers/review/prompt.ts';
-import type { SummaryRun } from '#features/summary/model/run.ts';
-import { momentsApi } from '../api.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { openDetail } from '../store/state.ts';
 import { followRunToDetail, isTerminalRun } from './followRun.ts';

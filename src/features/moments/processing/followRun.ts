@@ -1,10 +1,10 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { retry } from '#base/retry.ts';
-import type { SummaryRun } from '#features/summary/model/run.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { momentsApi } from '../api.ts';
-import type { MomentDetail } from '../momentDetail.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 
 export interface FollowRunOptions {
   intervalMs?: number;

@@ -9,8 +9,8 @@ import {
   projectSpeakerReview,
   type SpeakerReviewPrompt,
 } from '#features/speakers/review/prompt.ts';
-import { speakerReviewEvents } from '#features/speakers/review/reviewEvents.ts';
-import { progressViewFromProcessProgress } from '#features/summary/model/progressView.ts';
+import { speakerReviewEvents } from '../speakers/reviewEvents.ts';
+import { progressViewFromProcessProgress } from '#records/summary/progressView.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { followStream } from '#transport/streams/resumableStream.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';

@@ -1,5 +1,5 @@
-import { loadSummaryDetailLevel } from '#features/summary/detailLevel.ts';
-import type { SummaryRun } from '#features/summary/model/run.ts';
+import { loadSummaryDetailLevel } from '#records/summary/detailLevel.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
 import { findRecoveryIdForMoment } from '#features/upload/recovery/shelf.ts';
 import { t } from '#texts/texts.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';

@@ -4,10 +4,10 @@ import { beforeEach, expect, test } from 'vitest';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { momentsApi } from '../api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { isNoSpeechError } from '../noSpeech.ts';
-import type { Moment } from '../records.ts';
+import { isNoSpeechError } from '#records/moments/noSpeech.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { momentProcessingApi } from './api.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 

@@ -6,7 +6,7 @@ import { registerRecordingUploadRecovery } from '#features/upload/recovery/regis
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { momentsApi } from '../api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
 
 const store = () => useMomentStore.getState();

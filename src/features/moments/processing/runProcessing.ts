@@ -1,9 +1,9 @@
-import type { SummaryRun } from '#features/summary/model/run.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
 import { t } from '#texts/texts.ts';
-import { momentsApi } from '../api.ts';
-import type { MomentDetail } from '../momentDetail.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { isPlaceholderTitle } from '../momentTitle.ts';
-import type { Moment } from '../records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { knownMoment, openDetail } from '../store/state.ts';

@@ -1,5 +1,5 @@
-import { runStepLabel } from '#features/summary/model/progressView.ts';
-import type { SummaryRun } from '#features/summary/model/run.ts';
+import { runStepLabel } from '#records/summary/progressView.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
 /** How far a run has come, as far as it tells. */

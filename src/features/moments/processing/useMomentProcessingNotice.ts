@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { t } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { isNoSpeechError } from '../noSpeech.ts';
+import { isNoSpeechError } from '#records/moments/noSpeech.ts';
 
 /** Tells that a summary is ready, or why there is none. That nobody spoke is no failure. */
 export function useMomentProcessingNotice(): (failure?: unknown, fallback?: string) => void {

@@ -1,9 +1,9 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import type { MomentDetail } from '../momentDetail.ts';
-import { isNoSpeechFailure } from '../noSpeech.ts';
-import { isSettled, type Moment } from '../records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
+import { isSettled, type Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { takeNewDetail } from '../store/takeDetail.ts';

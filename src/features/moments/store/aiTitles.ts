@@ -1,7 +1,7 @@
 import { atMost } from '#base/atMost.ts';
-import { momentsApi } from '../api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { isPlaceholderTitle } from '../momentTitle.ts';
-import type { Moment } from '../records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
 
 interface ActivityItem {

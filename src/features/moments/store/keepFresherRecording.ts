@@ -1,7 +1,7 @@
 import { isHeard } from '../display/textSource.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
-import { isRecordingUrlExpiring } from '../isRecordingUrlExpiring.ts';
-import type { MomentDetail } from '../momentDetail.ts';
+import { isRecordingUrlExpiring } from '#records/moments/isRecordingUrlExpiring.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 
 /** Whether the moment is something to listen to. */
 export const isAudioLikeDetail = ({ moment, sources }: MomentDetail): boolean =>

@@ -1,8 +1,8 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { momentsApi } from '../api.ts';
-import type { Moment } from '../records.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { aiTitles } from './aiTitles.ts';
 import { keepPreview } from './takeDetail.ts';

@@ -1,10 +1,13 @@
 import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { momentsApi } from '../api.ts';
-import type { CreateMomentInput, KnowledgePlacement } from '../calls.ts';
-import type { Moment } from '../records.ts';
-import { transcriptsApi } from '../transcripts/api.ts';
-import type { EditableTranscript, TranscriptEditInput } from '../transcripts/editableTranscript.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
+import type {
+  EditableTranscript,
+  TranscriptEditInput,
+} from '#records/transcripts/editableTranscript.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { openDetail } from './state.ts';
 import { putMoment, replaceMoment } from './takeDetail.ts';

@@ -1,10 +1,10 @@
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isForbiddenError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
-import { isSettled } from '../records.ts';
+import { isSettled } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
-import type { MomentDetail } from '../momentDetail.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { readDetail, readDetailInSteps } from './readDetail.ts';
 import { openDetail } from './state.ts';
 import { takeDetail } from './takeDetail.ts';

@@ -2,13 +2,13 @@ import { abortableDelay } from '#base/abortable.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
-} from '#features/summary/capabilities/loadSummaryCapabilities.ts';
-import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
-import { momentsApi } from '../api.ts';
-import type { MomentInclude } from '../calls.ts';
-import type { MomentDetail } from '../momentDetail.ts';
-import type { EditableTranscript } from '../transcripts/editableTranscript.ts';
-import { attachTranscript, readTranscript } from '../transcripts/withMomentTranscript.ts';
+} from '#records/summary/capabilities/loadSummaryCapabilities.ts';
+import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { MomentInclude } from '#records/moments/calls.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import { attachTranscript, readTranscript } from '#records/transcripts/withMomentTranscript.ts';
 
 const liveIncludes = (capabilities?: SummaryCapabilities | null): MomentInclude[] => {
   if (!capabilities?.live_summary_supported) return [];

@@ -1,8 +1,8 @@
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
-import type { SummaryRun } from '#features/summary/model/run.ts';
-import type { MomentDetail } from '../momentDetail.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { SummaryJobs } from '../processing/jobProgress.ts';
-import type { Moment } from '../records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 
 /** Why a moment could not be opened. */
 export interface DetailLoadError {

@@ -4,14 +4,10 @@ import {
   finishDocumentEditing,
   inDocumentTurn,
 } from '#features/summary/documents/documentTurns.ts';
-import type {
-  SummaryDocument,
-  SummarySection,
-  SummaryTask,
-} from '#features/summary/model/records.ts';
+import type { SummaryDocument, SummarySection, SummaryTask } from '#records/summary/records.ts';
 import { t } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import type { MomentDetail } from '../momentDetail.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { MomentStoreAccess } from './access.ts';
 
 type TaskStatus = SummaryTask['status'];

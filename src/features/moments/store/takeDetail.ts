@@ -1,5 +1,5 @@
-import type { MomentDetail } from '../momentDetail.ts';
-import type { Moment } from '../records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { momentDate } from '../timeline/groupMomentsByDay.ts';
 import { keepFresherRecording } from './keepFresherRecording.ts';
 import { type MomentState, openDetail } from './state.ts';

@@ -1,7 +1,7 @@
-import type { SummaryDocument } from '#features/summary/model/records.ts';
+import type { SummaryDocument } from '#records/summary/records.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
-import { momentsApi } from '../api.ts';
-import type { MomentDetail } from '../momentDetail.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { openDetail } from './state.ts';
 

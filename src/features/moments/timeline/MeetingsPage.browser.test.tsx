@@ -10,7 +10,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
-import { momentsApi } from '../api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 // What the page loads on demand would take up the time of a test.
 import '../detail/MeetingDetail.tsx';
 import MeetingsPage from './MeetingsPage.tsx';

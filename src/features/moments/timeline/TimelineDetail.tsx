@@ -1,6 +1,6 @@
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import type { MeetingDetailProps } from '../detail/useTableOfContents.ts';
+import type { MeetingDetailProps } from '../detail/summary/useTableOfContents.ts';
 import { MomentDetailSkeleton } from './MomentDetailSkeleton.tsx';
 
 const StandIn = ({ failure, onRetry, variant }: StandInProps & MeetingDetailProps) =>

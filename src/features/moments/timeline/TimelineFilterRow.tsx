@@ -6,7 +6,7 @@ import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
 import { CalendarDaysIcon, ListChecksIcon, SearchIcon } from '#ui/icons/icons.ts';
 import type { TimelineFilter } from './useTimelineFilter.ts';
-import type { TimelineSelection } from './useTimelineSelection.ts';
+import type { TimelineSelection } from './selection/useTimelineSelection.ts';
 
 interface TimelineFilterRowProps {
   filter: TimelineFilter;

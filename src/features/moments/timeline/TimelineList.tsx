@@ -4,13 +4,13 @@ import { formatDayHeading } from '#texts/dates.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
-import type { Moment } from '../records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { type DayPart, dayParts } from './dayParts.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
-import { rowSelection } from './rowSelection.ts';
-import { TimelineRow, type TimelineRowActions } from './TimelineRow.tsx';
-import { timelineTitle } from './timelineTitle.ts';
-import type { TimelineSelection } from './useTimelineSelection.ts';
+import { rowSelection } from './selection/rowSelection.ts';
+import { TimelineRow, type TimelineRowActions } from './row/TimelineRow.tsx';
+import { timelineTitle } from './row/timelineTitle.ts';
+import type { TimelineSelection } from './selection/useTimelineSelection.ts';
 import './timeline.css';
 
 export interface TimelineListProps {

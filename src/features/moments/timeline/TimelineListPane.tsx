@@ -7,7 +7,7 @@ import { PanelLeftCloseIcon, PanelLeftOpenIcon, PinIcon, PinOffIcon } from '#ui/
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { TimelineContent } from './TimelineContent.tsx';
 import { TimelineFilterRow } from './TimelineFilterRow.tsx';
-import { TimelineSelectionBar } from './TimelineSelectionBar.tsx';
+import { TimelineSelectionBar } from './selection/TimelineSelectionBar.tsx';
 import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
 
 interface PaneProps {

@@ -1,6 +1,6 @@
 import { dayKey } from '#ui/calendar/dayKey.ts';
 import { formatDayTitle } from '#texts/dates.ts';
-import type { Moment } from '../records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 
 export interface MomentDay {
   /** The day's key in the month calendar. */

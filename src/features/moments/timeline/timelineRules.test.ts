@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Moment } from '../records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { groupMomentsByDay } from './groupMomentsByDay.ts';
 import {
   type ListPlace,
@@ -11,7 +11,7 @@ import {
   togglePin,
 } from './listPlace.ts';
 import { clampTimelineListWidth } from './listWidth.ts';
-import { timelineStatus } from './timelineStatus.ts';
+import { timelineStatus } from './row/timelineStatus.ts';
 import { searchMoments, withOpenedMoment } from './timelineView.ts';
 
 const moment = (id: number, occurred_at: string, more: Partial<Moment> = {}) =>

@@ -1,7 +1,7 @@
 import { dayKey } from '#ui/calendar/dayKey.ts';
-import type { Moment } from '../records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { momentDate } from './groupMomentsByDay.ts';
-import { timelineTitle } from './timelineTitle.ts';
+import { timelineTitle } from './row/timelineTitle.ts';
 
 /** A moment opened by a link may lie further back than the list was loaded. It still has its row. */
 export function withOpenedMoment(moments: Moment[], opened?: Moment): Moment[] {

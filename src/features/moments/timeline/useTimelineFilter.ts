@@ -1,7 +1,7 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { dayKey } from '#ui/calendar/dayKey.ts';
-import type { Moment } from '../records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { groupMomentsByDay } from './groupMomentsByDay.ts';
 import { dayOf, searchMoments } from './timelineView.ts';
 

@@ -3,15 +3,15 @@ import { useNavigate, useSearchParams } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
 import { appRoutes } from '#routing/paths.ts';
 import { useMomentStore } from '../momentStore.ts';
-import type { Moment } from '../records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { withOpenedMoment } from './timelineView.ts';
-import { useLeaveDeletedMoment } from './useLeaveDeletedMoment.ts';
-import { useMomentDeletion } from './useMomentDeletion.ts';
+import { useLeaveDeletedMoment } from './selection/useLeaveDeletedMoment.ts';
+import { useMomentDeletion } from './selection/useMomentDeletion.ts';
 import { useSelectedRowInView } from './useSelectedRowInView.ts';
 import { useTimelineFilter } from './useTimelineFilter.ts';
 import { useTimelineFocusRefresh } from './useTimelineFocusRefresh.ts';
 import { useTimelineLayout } from './useTimelineLayout.ts';
-import { useTimelineSelection } from './useTimelineSelection.ts';
+import { useTimelineSelection } from './selection/useTimelineSelection.ts';
 
 /** Everything that the timeline page knows and does. */
 export function useTimelineWorkspace() {

@@ -2,8 +2,8 @@ import { beforeAll, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
-import { revealTranscriptAnchor } from '#features/summary/evidence/transcriptPanels.ts';
-import type { EditableTranscript } from '../transcripts/editableTranscript.ts';
+import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { TranscriptPanel } from './TranscriptPanel.tsx';
 
 beforeAll(() => firstTexts);

@@ -5,7 +5,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { MessageCircleQuestionMarkIcon } from '#ui/icons/icons.ts';
-import type { EditableTranscriptSegment } from '../transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { SpeakerRename } from './SpeakerRename.tsx';
 import type { TranscriptRow } from './transcriptRows.ts';
 import { TranscriptTimeLink } from './TranscriptTimeLink.tsx';

@@ -7,7 +7,7 @@ import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
 import { UsersIcon } from '#ui/icons/icons.ts';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
-import type { EditableTranscript } from '../transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { transcriptSpeakers } from './speakerLabels.ts';
 
 interface TranscriptSpeakerDirectoryProps {

@@ -1,5 +1,5 @@
 import type { ReactNode, RefObject } from 'react';
-import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
+import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -19,7 +19,7 @@ import {
 } from '../detail/rules/content.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isTextSourcedDetail } from '../display/textSource.ts';
-import type { MomentDetail } from '../momentDetail.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { DocumentTranscript } from './edit/DocumentTranscript.tsx';
 import type { TranscriptBatchEditorProps } from './edit/TranscriptBatchEditor.tsx';

@@ -2,7 +2,7 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '../transcripts/editableTranscript.ts';
+} from '#records/transcripts/editableTranscript.ts';
 
 /** How a transcript names who speaks. */
 export interface TranscriptSpeakerLabel {

@@ -1,9 +1,9 @@
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import type { MomentSource } from '../records.ts';
+import type { MomentSource } from '#records/moments/moment.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '../transcripts/editableTranscript.ts';
+} from '#records/transcripts/editableTranscript.ts';
 import type { LabelSpeaker, TranscriptSpeakerLabel } from './speakerLabels.ts';
 import { splitLongText } from './splitLongText.ts';
 

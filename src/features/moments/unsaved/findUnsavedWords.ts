@@ -3,7 +3,7 @@ import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { type UnsavedWords, wordsLeftBehind } from '#features/summary/edit/wordsOnDevice.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
-import { transcriptsApi } from '../transcripts/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
 
 const linesOf = (value: unknown): string[] => {
   if (typeof value === 'string') return value.split('\n').map((line) => line.trim());

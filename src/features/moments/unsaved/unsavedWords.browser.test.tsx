@@ -7,9 +7,9 @@ import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { momentsApi } from '../api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { readNoteDraft, writeNoteDraft } from '../compose/noteDrafts.ts';
-import { transcriptsApi } from '../transcripts/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
 import { useUnsavedWords } from './useUnsavedWords.ts';
 
 let userId: number;

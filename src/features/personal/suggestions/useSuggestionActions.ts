@@ -1,7 +1,7 @@
 import '#base/unbuilt.ts';
 import type { ReactElement } from 'react';
-import type { HotwordRecord } from '#features/speakers/hotwords/hotword.ts';
-import type { Voiceprint } from '#features/speakers/voiceprints/records.ts';
+import type { HotwordRecord } from '#records/speakers/hotword.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import type { Suggestion, SuggestionKind } from './suggestion.ts';
 
 /** What the user has changed of a suggestion before accepting it. */

@@ -1,4 +1,4 @@
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { Moment, MomentKnowledge } from '#features/moments/records.ts';
+import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';

@@ -2,7 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import { liveBacklogLimitMs } from '../managed/limits.ts';
-import { finishRealtimeCapture } from './capture.ts';
+import { finishRealtimeCapture } from './realtimeCapture.ts';
 import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';
 import { isSocketReady } from './socketReadiness.ts';
 

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { resetRunning, running } from '#features/recorder/running.ts';
-import type { NativeRecorderCapture } from '#features/recorder/native/capture.ts';
+import type { NativeRecorderCapture } from '#features/recorder/native/nativeRecorderCapture.ts';
 import { channel, clearCounters } from '../channel/channel.ts';
-import { finishRealtimeCapture, startRealtimeCapture } from './capture.ts';
+import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
 

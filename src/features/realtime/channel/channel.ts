@@ -1,10 +1,10 @@
-import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
-import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { type IsCurrent, recordingGuard } from '#features/recorder/current.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
-import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import type { CapturePath } from '../audio/capturePath.ts';

@@ -8,7 +8,7 @@ import { t } from '#texts/texts.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { admitFrame } from '../audio/admitFrame.ts';
-import { startRealtimeCapture } from '../audio/capture.ts';
+import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { closeRealtimeAudio } from '../audio/drain.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';

@@ -3,7 +3,7 @@ import { recordingGuard } from '#features/recorder/current.ts';
 import { endStart, running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
-import { finishRealtimeCapture } from '../audio/capture.ts';
+import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { notifyContinuityRecovery } from '../continue/notifyRecovery.ts';
 import { publishLiveTranscript } from '../events/publishTranscript.ts';

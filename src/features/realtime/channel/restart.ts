@@ -1,5 +1,5 @@
 import { randomUuid } from '#base/random.ts';
-import { interruptLiveSummary } from '#features/summary/live/transports.ts';
+import { interruptLiveSummary } from '#records/liveSummary/transports.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { countDroppedFrames } from '../audio/droppedFrames.ts';
 import { pcmFramesDurationMs, pcmTailFrames, realtimeFramesForNewSession } from '../audio/pcm.ts';

@@ -1,6 +1,6 @@
 import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { startRealtimeCapture } from '../audio/capture.ts';
+import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { reattachManagedRecording } from '../continue/reattach.ts';
 import { capturedMediaEndMs } from './capturedMediaEnd.ts';

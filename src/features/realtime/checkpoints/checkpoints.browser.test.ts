@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { emptyLiveSummary } from '#features/summary/live/model.ts';
-import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import { emptyLiveSummary } from '#records/liveSummary/model.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { conferenceCheckpointKey, readCheckpoint, writeCheckpoint } from './checkpointDatabase.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
 import { deleteConferenceRealtimeCheckpoint, saveConferenceCheckpoint } from './keepCheckpoint.ts';

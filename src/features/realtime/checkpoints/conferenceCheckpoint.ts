@@ -1,7 +1,7 @@
-import { emptyLiveSummary, type LiveSummaryModel } from '#features/summary/live/model.ts';
-import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { isRecord } from '#base/isRecord.ts';
 
 /** What this device keeps of a running conference recording, so that a reloaded page goes on where the audience is. */

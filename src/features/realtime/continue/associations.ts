@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedKeys, storedRecord } from '#base/stored.ts';
-import { organizerApi } from '#features/conference/organizer/api.ts';
-import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import { organizerApi } from '#records/conferences/api.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 
 type TargetIds = Pick<

@@ -1,5 +1,5 @@
 import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { mergeLiveSummaryProgress } from '#features/summary/live/progress.ts';
+import { mergeLiveSummaryProgress } from '#records/liveSummary/progress.ts';
 import { channel } from '../channel/channel.ts';
 import { acceptAudioAcknowledgement } from './audioAcknowledgement.ts';
 import type { ChannelControls } from './channelControls.ts';

@@ -1,8 +1,8 @@
 import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
-import { parseLiveSummaryUpdate } from '#features/summary/live/messages.ts';
-import { mergeNativeLiveSummaryProgress } from '#features/summary/live/progress.ts';
-import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { parseLiveSummaryUpdate } from '#records/liveSummary/messages.ts';
+import { mergeNativeLiveSummaryProgress } from '#records/liveSummary/progress.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { channel } from '../channel/channel.ts';
 import { applyLiveSummaryFrame } from './liveSummaryGuard.ts';

@@ -1,8 +1,8 @@
 import {
   applyLiveSummaryUpdate,
   type LiveSummaryUpdate,
-} from '#features/summary/live/applyUpdate.ts';
-import { emptyTransport, type LiveSummaryModel } from '#features/summary/live/model.ts';
+} from '#records/liveSummary/applyUpdate.ts';
+import { emptyTransport, type LiveSummaryModel } from '#records/liveSummary/model.ts';
 
 const isEmptyFull = (update: LiveSummaryUpdate): boolean =>
   update.kind === 'full_markdown'

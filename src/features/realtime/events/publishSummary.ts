@@ -1,4 +1,4 @@
-import type { LiveSummaryModel } from '#features/summary/live/model.ts';
+import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 

@@ -12,7 +12,7 @@ import {
 import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { t } from '#texts/texts.ts';
 import { channel } from '../channel/channel.ts';

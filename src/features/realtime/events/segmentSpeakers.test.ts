@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { projectSegmentSpeaker, speakerOfSegment } from './segmentSpeakers.ts';
 
 const map = (confirmed_speaker_ids: string[] = []): SpeakerMap => ({

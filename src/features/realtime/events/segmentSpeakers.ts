@@ -1,7 +1,7 @@
 import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import { parseRunSpeaker, type RunSpeaker } from '#features/speakers/map/runSpeaker.ts';
-import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { parseRunSpeaker, type RunSpeaker } from '#records/speakers/map/runSpeaker.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 type SpeakerFields = Pick<

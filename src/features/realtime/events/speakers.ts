@@ -1,9 +1,9 @@
 import { projectSegmentSpeaker, projectSegmentSpeakers } from './segmentSpeakers.ts';
-import { rewriteLiveSummarySpeakers } from '#features/summary/live/speakers.ts';
-import type { SpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { rewriteLiveSummarySpeakers } from '#records/liveSummary/speakers.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { channel } from '../channel/channel.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { publishLiveSummary } from './publishSummary.ts';
 import { publishLiveTranscript } from './publishTranscript.ts';
 

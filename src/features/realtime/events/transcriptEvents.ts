@@ -4,7 +4,7 @@ import type {
   TranscribeRevision,
   TranscribeSegment,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { dropLiveSummarySegments } from '#features/summary/live/segments.ts';
+import { dropLiveSummarySegments } from '#records/liveSummary/segments.ts';
 import { channel } from '../channel/channel.ts';
 import type { ChannelControls } from './channelControls.ts';
 import { publishLiveSummary } from './publishSummary.ts';

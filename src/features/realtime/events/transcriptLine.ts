@@ -7,8 +7,8 @@ import {
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { segmentSpeakerFields } from './segmentSpeakers.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
-import { realtimeSegmentID } from '#features/summary/live/segmentId.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { realtimeSegmentID } from '#records/liveSummary/segmentId.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
 import { realtimeTranscriptGlobalMs } from './transcriptLines.ts';
 

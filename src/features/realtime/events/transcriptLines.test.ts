@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { create } from '#schema/runtime.ts';
 import { SpeakerSubject, TranscriptSpeakerSchema } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { RealtimeAudioProgress } from './audioProgress.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
 import { appendFinalTranscriptSegment, applyTranscriptRevision } from './transcriptLines.ts';
 

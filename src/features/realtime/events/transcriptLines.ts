@@ -1,4 +1,4 @@
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 
 /** Adds a finished line. Punctuation that it begins with belongs to the sentence before it. */
 export function appendFinalTranscriptSegment(

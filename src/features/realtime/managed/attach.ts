@@ -8,7 +8,7 @@ import {
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { managedRecordingApi } from './api.ts';
-import { missingMs } from './capture.ts';
+import { missingMs } from './captureFrame.ts';
 import type { DeviceRecording } from './deviceRecording.ts';
 import { isConflictError } from './errors.ts';
 import { liveBacklogLimitMs } from './limits.ts';

@@ -2,7 +2,7 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { create, fromJson } from '#schema/runtime.ts';
 import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeAudioFrame } from './audioFrame.ts';
-import { needsAudio } from './capture.ts';
+import { needsAudio } from './captureFrame.ts';
 import type { DeviceRecording } from './deviceRecording.ts';
 import { type NewPcmFrame, readPcmFrames } from './pcmStore.ts';
 

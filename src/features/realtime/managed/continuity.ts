@@ -8,7 +8,7 @@ import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { attach, grant } from './attach.ts';
 import { recoverAudioPage, restoreAudioCursor } from './audioPages.ts';
-import { captureFrame, finishCapture, hasPersistedAudio, needsAudio } from './capture.ts';
+import { captureFrame, finishCapture, hasPersistedAudio, needsAudio } from './captureFrame.ts';
 import { requestControl, resume } from './controls.ts';
 import { DeviceRecording, maxResumeFailures } from './deviceRecording.ts';
 import type { RecordingWaitStage } from './errors.ts';

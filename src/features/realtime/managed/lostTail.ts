@@ -1,6 +1,6 @@
 import { attach } from './attach.ts';
 import { recoverAudioPage, restoreAudioCursor } from './audioPages.ts';
-import { missingMs } from './capture.ts';
+import { missingMs } from './captureFrame.ts';
 import type { DeviceRecording } from './deviceRecording.ts';
 import { liveBacklogLimitMs } from './limits.ts';
 import { openRecoverySocket } from './recoverySocket.ts';

@@ -1,5 +1,5 @@
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';

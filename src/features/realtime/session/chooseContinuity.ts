@@ -1,4 +1,4 @@
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { OpenedContinuity } from '../continue/newContinuity.ts';
 import { openConferenceRecordingContinuity } from '../continue/openConference.ts';

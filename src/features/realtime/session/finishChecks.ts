@@ -1,5 +1,5 @@
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { attachConferenceContinuityMoment } from '../continue/associations.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';

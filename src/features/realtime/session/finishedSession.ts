@@ -2,8 +2,8 @@ import { type Run, RealtimeFinalizationState } from '#schema/agent/summary/v1/ru
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { TranscribeEvent } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { rememberMomentRequestTrace } from '#features/moments/requestTraces.ts';
-import type { LiveTranscriptSegment } from '#features/recorder/liveTranscriptSegment.ts';
+import { rememberMomentRequestTrace } from '#records/moments/requestTraces.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { momentIdFromProto, runFailureMessage } from '../events/outcomes.ts';
 import {
   finalLine,

@@ -1,8 +1,8 @@
 import type { RealtimeSessionPlan } from './sessionPlan.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { newTraceId } from '#base/traceId.ts';
-import { emptyLiveSummary } from '#features/summary/live/model.ts';
-import { interruptLiveSummary } from '#features/summary/live/transports.ts';
+import { emptyLiveSummary } from '#records/liveSummary/model.ts';
+import { interruptLiveSummary } from '#records/liveSummary/transports.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';

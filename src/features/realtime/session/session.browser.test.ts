@@ -1,11 +1,11 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { beginRecording } from '#features/recorder/current.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { startRealtimeCapture } from '../audio/capture.ts';
+import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { closeRealtimeAudio } from '../audio/drain.ts';
 import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';

@@ -1,4 +1,4 @@
-import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { IsCurrent } from '#features/recorder/current.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { NativeRecorderCapture } from '../native/capture.ts';
+import type { NativeRecorderCapture } from '../native/nativeRecorderCapture.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 import { watchFallbackLevels } from './fallbackLevels.ts';
 

@@ -1,5 +1,5 @@
 import type { RecorderState } from '../state.ts';
-import type { NativeRecorderCapture } from '../native/capture.ts';
+import type { NativeRecorderCapture } from '../native/nativeRecorderCapture.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 import { createAudioContext } from './context.ts';
 import { startAnalyserLevelMeter } from './levelMeter.ts';

@@ -1,4 +1,4 @@
-import { organizerApi } from '#features/conference/organizer/api.ts';
+import { organizerApi } from '#records/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import type { RecorderState } from '../state.ts';
 import { useRecorderStore } from '../recorderStore.ts';

@@ -1,6 +1,6 @@
 import { stoppable } from '#base/abortable.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
-import { organizerApi } from '#features/conference/organizer/api.ts';
+import { organizerApi } from '#records/conferences/api.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import {
@@ -12,7 +12,7 @@ import {
   stopMarkerKey,
 } from './broadcastMarkers.ts';
 import { clearConferenceRecordingPointer } from './recoveryPointer.ts';
-import type { ConferenceSessionIds } from './target.ts';
+import type { ConferenceSessionIds } from '#records/conferences/target.ts';
 
 const retryInterval = 10_000;
 

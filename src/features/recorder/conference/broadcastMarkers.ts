@@ -1,7 +1,10 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
-import type { ConferenceRecordingTarget, ConferenceSessionIds } from './target.ts';
+import type {
+  ConferenceRecordingTarget,
+  ConferenceSessionIds,
+} from '#records/conferences/target.ts';
 
 /** A recording of a session, as it went out to its listeners. */
 export type BroadcastIds = Required<

@@ -17,7 +17,7 @@ import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from './recoveryPointer.ts';
-import type { ConferenceRecordingTarget } from './target.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 
 const target = {
   conference_id: 1,

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import { conferenceStartConflict } from './startConflict.ts';
-import { buildConferenceRecordingTarget, isSessionRecordableNow } from './target.ts';
+import {
+  buildConferenceRecordingTarget,
+  isSessionRecordableNow,
+} from '#records/conferences/target.ts';
 
 const start = '2026-03-05T09:00:00Z';
 const startTime = Date.parse(start);

@@ -1,6 +1,9 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
-import { type ConferenceRecordingTarget, sameConferenceSession } from './target.ts';
+import {
+  type ConferenceRecordingTarget,
+  sameConferenceSession,
+} from '#records/conferences/target.ts';
 
 /** Remembers the conference recording in progress, so that this device can go on with it after an interruption. */
 export interface ConferenceRecordingPointer {

@@ -1,5 +1,5 @@
-import type { CaptureRecorder } from '../capture.ts';
-import type { NativeRecorderCapture } from './capture.ts';
+import type { CaptureRecorder } from '../captureShapes.ts';
+import type { NativeRecorderCapture } from './nativeRecorderCapture.ts';
 import { NATIVE_RECORDER_MIME_TYPE } from './recorderPlugin.ts';
 
 /** The phone's own recorder in the shape of a browser's. The whole recording comes at once, when it has ended. */

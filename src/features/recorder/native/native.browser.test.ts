@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { installMobileShell, type MobileDouble } from '#hosts/doubles/mobile.ts';
 
 installMobileShell();
-const { createNativeRecorderCapture } = await import('./capture.ts');
+const { createNativeRecorderCapture } = await import('./nativeRecorderCapture.ts');
 const { NativeMediaRecorder } = await import('./mediaRecorder.ts');
 const { isNativeRecorderAvailable } = await import('./recorderPlugin.ts');
 const { saveNativeSessionMetadata } = await import('./sessionMetadata.ts');

@@ -4,7 +4,7 @@ import { channel } from '#features/realtime/channel/channel.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { watchFallbackLevels } from '#features/recorder/audio/fallbackLevels.ts';
 import type { IsCurrent } from '#features/recorder/current.ts';
-import type { NativeRecorderCapture } from '#features/recorder/native/capture.ts';
+import type { NativeRecorderCapture } from '#features/recorder/native/nativeRecorderCapture.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 let watching = new AbortController();

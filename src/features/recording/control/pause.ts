@@ -1,4 +1,4 @@
-import { finishRealtimeCapture } from '#features/realtime/audio/capture.ts';
+import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import {
   type RecordingControl,

@@ -1,4 +1,4 @@
-import { startRealtimeCapture } from '#features/realtime/audio/capture.ts';
+import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { resetAudioHealthMarks } from '#features/realtime/audio/healthMarks.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';

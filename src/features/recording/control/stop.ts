@@ -1,4 +1,4 @@
-import { finishRealtimeCapture } from '#features/realtime/audio/capture.ts';
+import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { closeRealtimeAudio } from '#features/realtime/audio/drain.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';

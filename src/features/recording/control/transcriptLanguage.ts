@@ -1,6 +1,6 @@
 import { channel } from '#features/realtime/channel/channel.ts';
 import { restartRealtimeSession } from '#features/realtime/channel/restart.ts';
-import { loadSummaryCapabilities } from '#features/summary/capabilities/loadSummaryCapabilities.ts';
+import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
 import { t } from '#texts/texts.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { isLiveSessionVisible } from '../page/liveSessionVisibility.ts';
+import { isLiveSessionVisible } from '../liveSessionVisibility.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { FloatingDockProps } from './FloatingDock.tsx';
 import { useExitTransition } from './useExitTransition.ts';

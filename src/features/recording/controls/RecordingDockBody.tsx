@@ -4,7 +4,7 @@ import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
-import { RecordingLevelMeter } from './RecordingLevelMeter.tsx';
+import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
 
 export interface RecordingDockBodyProps {
   mobile: boolean;

@@ -1,6 +1,6 @@
 import { type ChangeEvent, useEffect, useRef, useState } from 'react';
 import { hashAhead } from '#base/hashBlob.ts';
-import { assetFileRules } from '#features/upload/fileRules.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';

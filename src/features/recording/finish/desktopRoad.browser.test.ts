@@ -8,7 +8,7 @@ registerRecorderSteps(async () => recorderSteps);
 
 const desktop = installDesktopShell();
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
-const { momentsApi } = await import('#features/moments/api.ts');
+const { momentsApi } = await import('#records/moments/api.ts');
 const { getLocalRecordingStore } = await import('#hosts/desktop/recordingStore.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { abortableDelay } from '#base/abortable.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
 import '#features/upload/recording/recoveries.ts';
 import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';

@@ -1,4 +1,4 @@
-import { MAX_DIRECT_UPLOAD_BYTES } from '#features/upload/asset/uploadErrors.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
 import {
   endDirectRecordingUpload,

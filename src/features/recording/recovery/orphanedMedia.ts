@@ -1,5 +1,5 @@
 import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/media.ts';
 import {

@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';

@@ -1,4 +1,4 @@
-import { startRealtimeCapture } from '#features/realtime/audio/capture.ts';
+import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { connectRealtime } from '#features/realtime/channel/connect.ts';
 import { watchRealtimeConnectivity } from '#features/realtime/channel/connectivity.ts';

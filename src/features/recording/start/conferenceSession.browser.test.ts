@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';

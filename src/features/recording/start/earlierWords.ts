@@ -3,7 +3,7 @@ import { publishLiveTranscript } from '#features/realtime/events/publishTranscri
 import { withCurrentSpeaker } from '#features/realtime/events/speakers.ts';
 import { finalLine } from '#features/realtime/events/transcriptLine.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
-import { parseSpeakerMap } from '#features/speakers/map/speakerMap.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 
 /** Shows what earlier pages have heard of this recording before what is said now. */
@@ -11,7 +11,7 @@ export async function showEarlierWords(): Promise<void> {
   const isSameRecording = recordingGuard();
   const { id: sessionId, runId } = channel.session;
   if (!runId) return;
-  const { loadRecordingSnapshot } = await import('#features/live/remote/snapshots.ts');
+  const { loadRecordingSnapshot } = await import('#features/realtime/snapshots.ts');
   const { signal } = new AbortController();
   const { segments, speakerMap } = await loadRecordingSnapshot(sessionId, runId, signal);
   if (!isSameRecording() || channel.session.id !== sessionId) return;

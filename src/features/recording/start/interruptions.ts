@@ -2,7 +2,7 @@ import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
 import { interruptCaptureInput } from '#features/realtime/managed/iosAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';
-import type { CaptureOptions } from '../capture/systemAudioCapture.ts';
+import type { CaptureOptions } from '#features/recorder/sources/systemAudioCapture.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { abortStart, type Take } from '../take/take.ts';
 

@@ -5,7 +5,7 @@ import { t } from '#texts/texts.ts';
 import {
   createNativeRecorderCapture,
   type NativeRecorderCapture,
-} from '#features/recorder/native/capture.ts';
+} from '#features/recorder/native/nativeRecorderCapture.ts';
 import { canCaptureNativelyInBackground } from '#features/recorder/native/recorderPlugin.ts';
 
 export const nativeSampleRate = 16_000;

@@ -2,10 +2,10 @@ import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
-import { openRecordingCapture } from '../capture/openCapture.ts';
-import type { RecordingCapture } from '#features/recorder/capture.ts';
+import { openRecordingCapture } from '#features/recorder/sources/openCapture.ts';
+import type { RecordingCapture } from '#features/recorder/captureShapes.ts';
 import { running } from '#features/recorder/running.ts';
-import type { NativeRecorderCapture } from '#features/recorder/native/capture.ts';
+import type { NativeRecorderCapture } from '#features/recorder/native/nativeRecorderCapture.ts';
 import { isNativeRecorderAvailable } from '#features/recorder/native/recorderPlugin.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import {

@@ -4,7 +4,7 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ microphone: 'granted' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
-const { momentsApi } = await import('#features/moments/api.ts');
+const { momentsApi } = await import('#records/moments/api.ts');
 const { t } = await import('#texts/texts.ts');
 const { registerHooks } = await import('#transport/hooks.ts');
 const { storedRecoveries } = await import('#features/upload/recovery/recoveryDatabase.ts');

@@ -8,7 +8,7 @@ import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
-} from '#features/summary/capabilities/loadSummaryCapabilities.ts';
+} from '#records/summary/capabilities/loadSummaryCapabilities.ts';
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/segmented/limits.ts';
 import { activateConferenceSegmentedRecordingRecovery } from '#features/upload/segmented/scan.ts';
 import { randomUuid } from '#base/random.ts';
@@ -17,9 +17,9 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { formatTimeOfDay } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { t } from '#texts/texts.ts';
-import { checkRecordingPermissions } from '../capture/permissionCheck.ts';
+import { checkRecordingPermissions } from '#features/recorder/sources/permissionCheck.ts';
 import { watchCaptureTracks } from '../capture/trackWatch.ts';
-import type { CaptureRecorder } from '#features/recorder/capture.ts';
+import type { CaptureRecorder } from '#features/recorder/captureShapes.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import { extensionForMime } from '#features/recorder/audio/fileNames.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';

@@ -15,7 +15,10 @@ import {
 import { sessionGuard } from '#transport/session/generation.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
-import { RecordingGateAbort, RecordingPermissionError } from '../capture/failures.ts';
+import {
+  RecordingGateAbort,
+  RecordingPermissionError,
+} from '#features/recorder/sources/failures.ts';
 import { clearClock } from '#features/recorder/clock.ts';
 import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';

@@ -1,6 +1,6 @@
 import { channel } from '#features/realtime/channel/channel.ts';
-import type { ConferenceRecordingTarget } from '#features/recorder/conference/target.ts';
-import type { CaptureRecorder } from '#features/recorder/capture.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { CaptureRecorder } from '#features/recorder/captureShapes.ts';
 import { beginRecording, type IsCurrent } from '#features/recorder/current.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import { endStart, running } from '#features/recorder/running.ts';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { SampleSummaryCard } from '#features/summary/card/SampleSummaryCard.tsx';
-import type { SummaryDetailLevel } from '#features/summary/detailLevel.ts';
-import type { SummaryDocument } from '#features/summary/model/records.ts';
+import type { SummaryDetailLevel } from '#records/summary/detailLevel.ts';
+import type { SummaryDocument } from '#records/summary/records.ts';
 import { buildSummaryStyleDemo } from '#features/summary/summaryStyleDemo.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { LatestButton } from '#features/live/panes/LatestButton.tsx';
-import { LivePaneFrame } from '#features/live/panes/LivePaneFrame.tsx';
+import { LatestButton } from '#ui/pane/LatestButton.tsx';
+import { LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 

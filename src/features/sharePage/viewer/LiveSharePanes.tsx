@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { LiveSummaryBlocks } from '#features/live/summary/LiveSummaryBlocks.tsx';
-import type { EditableTranscript } from '#features/moments/transcripts/editableTranscript.ts';
+import { LiveSummaryBlocks } from '#features/summary/liveView/LiveSummaryBlocks.tsx';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';

@@ -1,5 +1,5 @@
 import { lineTime } from '#features/live/transcript/lineTime.ts';
-import type { EditableTranscriptSegment } from '#features/moments/transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 
 /** One thing that somebody said in a recording that is followed through a link. */

@@ -3,7 +3,7 @@ import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
 import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.tsx';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
-import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';

@@ -15,7 +15,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { TextSearchIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type { HotwordRecord } from './hotword.ts';
+import type { HotwordRecord } from '#records/speakers/hotword.ts';
 import { hotwordPhraseKey } from './hotwordPhrases.ts';
 
 const kind = 'user_hotword';

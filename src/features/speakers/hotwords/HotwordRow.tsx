@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { XIcon } from '#ui/icons/icons.ts';
-import type { HotwordRecord } from './hotword.ts';
+import type { HotwordRecord } from '#records/speakers/hotword.ts';
 import { HotwordForm } from './HotwordForm.tsx';
 
 interface HotwordRowProps {

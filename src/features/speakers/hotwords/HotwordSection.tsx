@@ -4,7 +4,7 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type { HotwordRecord } from './hotword.ts';
+import type { HotwordRecord } from '#records/speakers/hotword.ts';
 import { HotwordForm } from './HotwordForm.tsx';
 import { HotwordRecommendations } from './HotwordRecommendations.tsx';
 import { HotwordRow } from './HotwordRow.tsx';

@@ -8,7 +8,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { collectAllPages, type CursorPage } from '#transport/calls/pages.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
-import { type HotwordRecord, mapHotword } from './hotword.ts';
+import { type HotwordRecord, mapHotword } from '#records/speakers/hotword.ts';
 
 const readPage = (pageToken?: string) =>
   apiCall('GET', '/users/me/hotwords', {

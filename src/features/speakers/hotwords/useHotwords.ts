@@ -6,7 +6,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { hotwordsApi } from './api.ts';
-import type { HotwordRecord } from './hotword.ts';
+import type { HotwordRecord } from '#records/speakers/hotword.ts';
 import { mergeHotwordsByPhrase } from './hotwordPhrases.ts';
 
 /** The user's hotwords, and what changes them. Only one change runs at a time. */

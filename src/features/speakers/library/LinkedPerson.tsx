@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
-import type { Voiceprint } from '../voiceprints/records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 
 interface LinkedPersonProps {

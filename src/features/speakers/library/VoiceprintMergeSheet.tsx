@@ -12,7 +12,7 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { voiceprintReviewApi } from '../review/api.ts';
 import type { VoiceprintMergeInput } from '../review/calls.ts';
 import { trackVoiceprintHistory } from '../voiceprints/historyStore.ts';
-import type { Voiceprint } from '../voiceprints/records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import { mergeBlockReason, needsSelfConfirmation, orderMergePair } from './mergeRules.ts';

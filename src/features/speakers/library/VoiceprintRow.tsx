@@ -8,7 +8,7 @@ import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import type { Confirm } from '#ui/sheet/useConfirm.tsx';
 import { SpeakerSubjectBadge } from '../SpeakerSubjectBadge.tsx';
 import { voiceprintApi } from '../voiceprints/api.ts';
-import type { Voiceprint } from '../voiceprints/records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import { LinkedPerson } from './LinkedPerson.tsx';

@@ -3,7 +3,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { PauseIcon, PlayIcon } from '#ui/icons/icons.ts';
-import type { Voiceprint } from '../voiceprints/records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import type { SamplePreview } from './useSamplePreview.ts';
 
 interface VoiceprintSamplesProps {

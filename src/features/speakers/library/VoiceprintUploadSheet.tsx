@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
 import type { ProfileRelation } from '#features/people/relation.ts';
-import { momentAssetsApi } from '#features/upload/asset/api.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
@@ -18,7 +18,7 @@ import { RelationSelect } from '../RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
 import type { VoiceprintEnrollmentInput } from '../voiceprints/enrollmentInput.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
-import type { Voiceprint } from '../voiceprints/records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import type { VoiceprintRegistrationResult } from '../voiceprints/voiceprintRegistration.ts';
 

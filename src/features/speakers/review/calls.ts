@@ -9,7 +9,7 @@ import {
 import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { pollDurableJob } from '#transport/calls/durableJobs.ts';
-import { parseVoiceprint, type Voiceprint } from '../voiceprints/records.ts';
+import { parseVoiceprint, type Voiceprint } from '#records/speakers/voiceprint.ts';
 import {
   parseVoiceprintHistoryReconciliation,
   type VoiceprintHistoryReconciliation,

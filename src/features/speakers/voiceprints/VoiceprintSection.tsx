@@ -20,7 +20,7 @@ import { VoiceprintRow } from '../library/VoiceprintRow.tsx';
 import { type VoiceUpload, VoiceprintUploadSheet } from '../library/VoiceprintUploadSheet.tsx';
 import { useRelations } from '../useRelations.ts';
 import { voiceprintApi } from './api.ts';
-import type { Voiceprint } from './records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import type { RegisteredVoiceprint } from './recorder/registerSample.ts';
 import { hasSelfVoiceprint } from './selfVoiceprint.ts';
 import { voiceprintName } from './voiceprintName.ts';

@@ -30,7 +30,7 @@ import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { parseSpeakerVoicePreview, parseVoiceprintSamplePreview } from '../voicePreviews.ts';
 import { sampleSource, type VoiceprintEnrollmentInput } from './enrollmentInput.ts';
-import { parseVoiceprint, readVoiceprint } from './records.ts';
+import { parseVoiceprint, readVoiceprint } from '#records/speakers/voiceprint.ts';
 import { parseVoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
 import { changeVoiceprints } from './voiceprintJobs.ts';
 import { parseVoiceprintRegistrationResult } from './voiceprintRegistration.ts';

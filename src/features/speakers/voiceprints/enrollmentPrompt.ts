@@ -4,7 +4,7 @@ import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintApi } from './api.ts';
 import type { VoiceprintEnrollmentInput } from './enrollmentInput.ts';
 import { trackVoiceprintHistory } from './historyStore.ts';
-import type { Voiceprint } from './records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import type { VoiceprintRegistrationResult } from './voiceprintRegistration.ts';
 
 interface EnrollmentOptions {

@@ -8,7 +8,7 @@ import { CopyIcon, DownloadIcon, ImageIcon, RefreshCwIcon } from '#ui/icons/icon
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { ExecutiveBrief } from '../model/executiveBrief.ts';
+import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
 import { SummarySkeleton } from '../SummarySkeleton.tsx';
 import { copyBrief, openBriefInMiniProgram, saveBrief, savesPictures } from './briefPicture.ts';
 import { ExecutiveBriefImage } from './ExecutiveBriefImage.tsx';

@@ -3,7 +3,7 @@ import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { previewImageInMiniProgram } from '#hosts/miniProgramBridge.ts';
 import { saveImageFile } from '#hosts/nativeImageSave.ts';
 import { toPng } from '#ui/image/toPng.ts';
-import type { ExecutiveBrief } from '../model/executiveBrief.ts';
+import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
 
 /** Phones keep pictures in their gallery; elsewhere one pastes them. */
 export const savesPictures = (): boolean =>

@@ -5,7 +5,7 @@ import { userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { t } from '#texts/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import type { ExecutiveBrief } from '../model/executiveBrief.ts';
+import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
 import { ExecutiveBriefCard } from './ExecutiveBriefCard.tsx';
 
 const svg =

@@ -1,6 +1,6 @@
 import { type ReactNode, useMemo } from 'react';
 import { cn } from '#ui/base/cn.ts';
-import type { SummarySection } from '../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { balanceColumns } from './columns.ts';
 import { sectionAnchorId } from './sectionAnchorId.ts';
 import { withoutKnowledgeGraph } from './shownSections.ts';

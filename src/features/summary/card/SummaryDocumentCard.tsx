@@ -2,7 +2,7 @@ import { memo, type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
-import type { SummaryDocument } from '../model/records.ts';
+import type { SummaryDocument } from '#records/summary/records.ts';
 import { ParticipantList } from '../sections/ParticipantList.tsx';
 import type { ChangeTaskStatus } from '../sections/TodoSection.tsx';
 import { actionSectionsFirst, withoutKnowledgeGraph } from './shownSections.ts';

@@ -1,4 +1,4 @@
-import type { SummaryDocument } from '../model/records.ts';
+import type { SummaryDocument } from '#records/summary/records.ts';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';

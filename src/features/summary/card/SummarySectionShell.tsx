@@ -5,7 +5,7 @@ import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import type { SummarySection, SummarySectionKind } from '../model/records.ts';
+import type { SummarySection, SummarySectionKind } from '#records/summary/records.ts';
 import { SectionContentWrapperContext, SectionEditOpenerContext } from './contexts.ts';
 import { sectionIcons } from './sectionIcons.ts';
 import { SectionTitle } from './SectionTitle.tsx';

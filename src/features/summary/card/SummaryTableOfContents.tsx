@@ -3,7 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
-import type { SummarySection } from '../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { SectionTitle } from './SectionTitle.tsx';
 import { sectionTitleText } from './sectionTitleText.ts';
 import { useActiveSection } from './useActiveSection.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { SummarySection } from '../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { summaryLead } from './summaryLead.ts';
 
 const notes = { kind: 'full_content', content: 'We  moved\nthe shed. Then it rained.', groups: [] };

@@ -1,5 +1,5 @@
 import { fullContentExcerpt } from '../fullContentExcerpt.ts';
-import type { SummarySection } from '../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 
 const withoutBlanks = (text: string): string => text.replaceAll(/\s/g, '');
 

@@ -1,11 +1,11 @@
 import { type ReactNode, useRef } from 'react';
 import { useStore } from 'zustand';
-import { useFocusAfterEditing } from '../editor/useFocusAfterEditing.ts';
+import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditDescriptor } from '../card/contexts.ts';
-import type { CaretTarget } from '../editor/caretTarget.ts';
-import { EditableRegion } from '../editor/EditableRegion.tsx';
+import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
+import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import './edit.css';
 import type { SummaryTextEditorProps } from './SummaryTextEditor.tsx';

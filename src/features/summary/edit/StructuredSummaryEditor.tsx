@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { type RenderEditableText, SummaryFieldEditContext } from '../card/contexts.ts';
-import type { CaretTarget } from '../editor/caretTarget.ts';
-import { inlineEditorDismissHandlers } from '../editor/inlineEditorDismissHandlers.ts';
-import type { SummarySection } from '../model/records.ts';
+import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
+import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { EditableText } from './EditableText.tsx';
 import type { SummaryEditing } from './editingContext.ts';
 import { EditStatus } from './EditStatus.tsx';

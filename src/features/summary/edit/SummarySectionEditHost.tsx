@@ -5,7 +5,7 @@ import {
   SectionEditOpenerContext,
   SectionRenderContext,
 } from '../card/contexts.ts';
-import type { SummaryDocument, SummarySection } from '../model/records.ts';
+import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import { EditableSection } from './EditableSection.tsx';
 import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
 import { SummaryEditingContext } from './editingContext.ts';

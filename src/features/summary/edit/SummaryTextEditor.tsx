@@ -1,8 +1,11 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import type { CaretTarget } from '../editor/caretTarget.ts';
-import { focusEditorAtCaret } from '../editor/focusEditorAtCaret.ts';
-import { MarkdownEditor } from '../editor/MarkdownEditor.tsx';
-import { type MarkdownEditorHandle, useMarkdownEditor } from '../editor/useMarkdownEditor.ts';
+import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
+import { focusEditorAtCaret } from '#ui/markdownEditor/focusEditorAtCaret.ts';
+import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
+import {
+  type MarkdownEditorHandle,
+  useMarkdownEditor,
+} from '#ui/markdownEditor/useMarkdownEditor.ts';
 
 export interface SummaryTextEditorProps {
   text: string;

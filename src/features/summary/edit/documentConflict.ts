@@ -3,7 +3,7 @@ import {
   recordEtagConflict,
 } from '#transport/telemetry/behaviorAnalytics.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
-import type { SummaryDocument } from '../model/records.ts';
+import type { SummaryDocument } from '#records/summary/records.ts';
 
 type KnownDocument = Pick<SummaryDocument, 'document_id' | 'revision'>;
 

@@ -1,7 +1,7 @@
 import { beginEditSession } from '#transport/telemetry/behaviorAnalytics.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import { inDocumentTurn } from '../documents/documentTurns.ts';
-import type { SummaryDocument, SummarySection } from '../model/records.ts';
+import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import type { Save, SaveOutcome } from './autosave.ts';
 import { readNewerDocument, recordDocumentConflict } from './documentConflict.ts';
 import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { inDocumentTurn } from '../documents/documentTurns.ts';
-import { releaseEarlierHolds, releaseKeyboardHolds } from '../editor/keyboardHold.ts';
-import type { SummaryDocument } from '../model/records.ts';
+import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
+import type { SummaryDocument } from '#records/summary/records.ts';
 import type { EditSelection } from './editingContext.ts';
 import { useHeld } from './useHeld.ts';
 import { type KeepWords, useKeptWords } from './useKeptWords.ts';

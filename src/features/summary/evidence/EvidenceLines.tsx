@@ -1,13 +1,13 @@
 import { type MouseEvent, useContext } from 'react';
 import { Link } from 'react-router';
-import { anchorsOfSource } from './transcriptAnchor.ts';
+import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { CornerDownRightIcon } from '#ui/icons/icons.ts';
-import type { EvidenceSource } from '../model/records.ts';
+import type { EvidenceSource } from '#records/summary/records.ts';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { SpeakerAvatar } from '../text/SpeakerAvatar.tsx';
 import { evidenceLocationLabel } from './evidenceLocationLabel.ts';

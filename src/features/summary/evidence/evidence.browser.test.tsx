@@ -3,13 +3,13 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { revealTranscriptAnchor } from './transcriptPanels.ts';
+import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import '#ui/styles/styles.css';
 import { EvidencePopover } from './EvidencePopover.tsx';
 import { SourceJumpProvider } from './SourceJumpProvider.tsx';
-import { WindowedMarkdown } from './WindowedMarkdown.tsx';
+import { WindowedMarkdown } from '#ui/markdown/WindowedMarkdown.tsx';
 
 beforeAll(() => firstTexts);
 

@@ -1,6 +1,6 @@
 import { formatClock } from '#texts/formatClock.ts';
 import type { Translate } from '#texts/texts.ts';
-import type { EvidenceSource } from '../model/records.ts';
+import type { EvidenceSource } from '#records/summary/records.ts';
 
 /** Where a piece of evidence stands, in words. */
 export function evidenceLocationLabel(

@@ -1,6 +1,6 @@
 import { createContext } from 'react';
-import type { TranscriptAnchor } from './transcriptAnchor.ts';
-import type { EvidenceSource } from '../model/records.ts';
+import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
+import type { EvidenceSource } from '#records/summary/records.ts';
 
 export type JumpToSource = (anchors: TranscriptAnchor[], origin: HTMLElement) => void;
 

@@ -1,4 +1,4 @@
-import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
 import { mentionPieces } from '../text/mentionRuns.ts';
 import { codeSpan } from './codeSpan.ts';
 

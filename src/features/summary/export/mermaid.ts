@@ -1,4 +1,4 @@
-import type { FlowchartNodeItem, MindmapItem, SummarySection } from '../model/records.ts';
+import type { FlowchartNodeItem, MindmapItem, SummarySection } from '#records/summary/records.ts';
 
 const label = (text: string): string =>
   `"${text

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { t } from '#texts/texts.ts';
-import type { SummarySection, SummarySectionKind } from '../model/records.ts';
+import type { SummarySection, SummarySectionKind } from '#records/summary/records.ts';
 import { summaryHtml, summaryPlainText } from './clipboardSummary.ts';
 import { codeSpan } from './codeSpan.ts';
 import type { MarkdownMode } from './sections/wording.ts';

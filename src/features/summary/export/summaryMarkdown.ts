@@ -1,6 +1,6 @@
-import type { Moment } from '#features/moments/records.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { t } from '#texts/texts.ts';
-import type { SummaryDocument, SummarySection } from '../model/records.ts';
+import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import { tidy } from './clipboardText.ts';
 import { mentionCodeSpans } from './mentionCodeSpans.ts';
 import { diagramWriters } from './sections/diagrams.ts';

@@ -1,4 +1,4 @@
-import type { MomentDetail } from '#features/moments/momentDetail.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { element, headingStyles, page, tidy } from './clipboardText.ts';

@@ -1,6 +1,6 @@
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { ChapterItem, SummarySection } from '../model/records.ts';
+import type { ChapterItem, SummarySection } from '#records/summary/records.ts';
 import { KeyPointList } from '../text/KeyPointList.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';

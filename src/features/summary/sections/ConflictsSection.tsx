@@ -1,7 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { ConflictItem, SummarySection } from '../model/records.ts';
+import type { ConflictItem, SummarySection } from '#records/summary/records.ts';
 import { DividedList } from '../text/DividedList.tsx';
 import { HighlightStrip } from '../text/HighlightStrip.tsx';
 import { LabeledNote } from '../text/LabeledNote.tsx';

@@ -2,7 +2,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { CircleCheckBigIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { DecisionItem, SummarySection } from '../model/records.ts';
+import type { DecisionItem, SummarySection } from '#records/summary/records.ts';
 import { DividedList } from '../text/DividedList.tsx';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LabeledNote } from '../text/LabeledNote.tsx';

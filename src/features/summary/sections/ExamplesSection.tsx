@@ -1,7 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { ExampleItem, SummarySection } from '../model/records.ts';
+import type { ExampleItem, SummarySection } from '#records/summary/records.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { DividedList } from '../text/DividedList.tsx';
 import { HighlightStrip } from '../text/HighlightStrip.tsx';

@@ -5,7 +5,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ArrowRightIcon, WorkflowIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { FlowchartNodeItem, SummarySection } from '../model/records.ts';
+import type { FlowchartNodeItem, SummarySection } from '#records/summary/records.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';
 import { type FlowchartWay, flowchartView } from './flowchart.ts';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { KnowledgePointItem, SummarySection } from '../model/records.ts';
+import type { KnowledgePointItem, SummarySection } from '#records/summary/records.ts';
 import { SpokenText } from '../text/SpokenText.tsx';
 import { ToneChip } from '../text/ToneChip.tsx';
 import './knowledgePoints.css';

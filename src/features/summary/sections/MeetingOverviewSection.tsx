@@ -1,6 +1,6 @@
 import { useTranslation } from '#texts/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
-import type { SummarySection } from '../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { SpokenText } from '../text/SpokenText.tsx';
 import { formatSummaryDateTime } from '../text/summaryDates.ts';
 import { ToneChip } from '../text/ToneChip.tsx';

@@ -1,5 +1,5 @@
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
-import type { MindmapItem } from '../model/records.ts';
+import type { MindmapItem } from '#records/summary/records.ts';
 import { SpokenText } from '../text/SpokenText.tsx';
 
 const Content = ({ node }: { node: MindmapItem }) =>

@@ -1,6 +1,6 @@
 import { NetworkIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
-import type { MindmapItem, SummarySection } from '../model/records.ts';
+import type { MindmapItem, SummarySection } from '#records/summary/records.ts';
 import { SpokenText } from '../text/SpokenText.tsx';
 import { drawTreeLines } from '../tree/attachTreePainter.ts';
 import { MindmapNode } from './MindmapNode.tsx';

@@ -9,7 +9,7 @@ import {
 } from '#ui/icons/icons.ts';
 import { sectionTone } from '../card/sectionTone.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
-import type { ContentGroup, ContentItem } from '../model/records.ts';
+import type { ContentGroup, ContentItem } from '#records/summary/records.ts';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';
 import type { RenderContentText } from './renderContentText.ts';

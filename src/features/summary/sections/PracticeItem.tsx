@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
-import type { PracticeQuestion } from '../model/records.ts';
+import type { PracticeQuestion } from '#records/summary/records.ts';
 import { SpokenText } from '../text/SpokenText.tsx';
 import { ToneChip } from '../text/ToneChip.tsx';
 

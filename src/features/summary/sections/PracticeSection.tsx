@@ -1,6 +1,6 @@
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SummarySection } from '../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { DividedList } from '../text/DividedList.tsx';
 import { PracticeItem } from './PracticeItem.tsx';
 

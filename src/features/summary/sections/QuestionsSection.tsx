@@ -2,7 +2,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { ClockIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { QuestionItem, SummarySection } from '../model/records.ts';
+import type { QuestionItem, SummarySection } from '#records/summary/records.ts';
 import { DividedList } from '../text/DividedList.tsx';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';

@@ -5,7 +5,7 @@ import { Share2Icon } from '#ui/icons/icons.ts';
 import { QuotePosterContext } from '../card/contexts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { QuoteItem, SummarySection } from '../model/records.ts';
+import type { QuoteItem, SummarySection } from '#records/summary/records.ts';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';
 import './quotes.css';

@@ -3,7 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import { usePreviewMarker } from '#ui/versions/componentChannel.ts';
 import { sectionTitleText } from '../card/sectionTitleText.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
-import type { SummarySection, TableColumnItem, TableRowItem } from '../model/records.ts';
+import type { SummarySection, TableColumnItem, TableRowItem } from '#records/summary/records.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';
 import { columnShares, leastTableWidth } from './tableColumns.ts';

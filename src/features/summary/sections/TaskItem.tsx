@@ -2,7 +2,7 @@ import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
-import type { SummaryTask } from '../model/records.ts';
+import type { SummaryTask } from '#records/summary/records.ts';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import { ParticipantChip } from '../text/ParticipantChip.tsx';

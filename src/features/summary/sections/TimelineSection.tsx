@@ -1,6 +1,6 @@
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SummarySection, TimelineItem } from '../model/records.ts';
+import type { SummarySection, TimelineItem } from '#records/summary/records.ts';
 import { LineClampText } from '../text/LineClampText.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';
 import { formatSummaryDateTime } from '../text/summaryDates.ts';

@@ -1,7 +1,7 @@
 import { BookmarkIcon } from '#ui/icons/icons.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
-import type { SummarySection, TopicItem } from '../model/records.ts';
+import type { SummarySection, TopicItem } from '#records/summary/records.ts';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
 import { LineClampText } from '../text/LineClampText.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';

@@ -1,10 +1,10 @@
-import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
 import type {
   FlowchartEdgeItem,
   FlowchartNodeItem,
   SpokenTexts,
   SectionContents,
-} from '../model/records.ts';
+} from '#records/summary/records.ts';
 
 /** A way from one step to the next. */
 export interface FlowchartWay extends SpokenTexts {

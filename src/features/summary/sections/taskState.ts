@@ -1,4 +1,4 @@
-import type { SummaryTask } from '../model/records.ts';
+import type { SummaryTask } from '#records/summary/records.ts';
 
 /** Whether nothing is left to do. */
 export const isSettled = ({ status }: SummaryTask): boolean =>

@@ -1,12 +1,12 @@
 import { type ReactNode, useMemo } from 'react';
 import Markdown, { type Components } from 'react-markdown';
-import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
-import { cjkBoldPlugin } from '../markdown/cjkBoldPlugin.ts';
-import { MarkdownLink } from '../markdown/MarkdownLink.tsx';
-import { markdownPlugins } from '../markdown/markdownPlugins.ts';
-import { markdownTableComponents } from '../markdown/markdownTableComponents.tsx';
-import { foreignPicturesPlugin, safeAddress } from '../markdown/pictures.ts';
+import { cjkBoldPlugin } from '#ui/markdown/cjkBoldPlugin.ts';
+import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
+import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
+import { markdownTableComponents } from '#ui/markdown/markdownTableComponents.tsx';
+import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
 import { markMentions, mentionMark, placeMentionsPlugin } from './mentionMarks.ts';
 import { mentionRuns } from './mentionRuns.ts';
 import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';

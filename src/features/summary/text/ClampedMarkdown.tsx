@@ -1,11 +1,11 @@
 import type { Options } from 'react-markdown';
-import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
 import { cn } from '#ui/base/cn.ts';
-import { WindowedMarkdown } from '../evidence/WindowedMarkdown.tsx';
-import { MarkdownLink } from '../markdown/MarkdownLink.tsx';
-import { markdownPluginsWith } from '../markdown/markdownPlugins.ts';
-import { markdownTableComponents } from '../markdown/markdownTableComponents.tsx';
-import { foreignPicturesPlugin } from '../markdown/pictures.ts';
+import { WindowedMarkdown } from '#ui/markdown/WindowedMarkdown.tsx';
+import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
+import { markdownPluginsWith } from '#ui/markdown/markdownPlugins.ts';
+import { markdownTableComponents } from '#ui/markdown/markdownTableComponents.tsx';
+import { foreignPicturesPlugin } from '#ui/markdown/pictures.ts';
 import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
 import { ClampedText } from './ClampedText.tsx';

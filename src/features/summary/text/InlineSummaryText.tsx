@@ -1,7 +1,7 @@
 import Markdown from 'react-markdown';
-import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
+import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
-import { foreignPicturesPlugin, safeAddress } from '../markdown/pictures.ts';
+import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown, inlineComponents } from './AnnotatedMarkdown.tsx';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';

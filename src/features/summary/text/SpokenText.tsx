@@ -1,4 +1,4 @@
-import type { SpokenTexts } from '../model/records.ts';
+import type { SpokenTexts } from '#records/summary/records.ts';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 
 type TextField<Item> = {

@@ -1,4 +1,4 @@
-import { replaceChildren, textNode, type TreeNode } from '../markdown/tree.ts';
+import { replaceChildren, textNode, type TreeNode } from '#ui/markdown/tree.ts';
 
 /** Stands for the blank that Markdown wants beside a bold text, where the text has none. */
 const spacer = ' \u{E000} ';

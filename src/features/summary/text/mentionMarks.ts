@@ -1,7 +1,7 @@
 import type {
   SpeakerMentionIdentity,
   SpeakerTextPiece,
-} from '#features/speakers/speakerMentions.ts';
+} from '#records/speakers/speakerMentions.ts';
 
 /** A node of the tree that Markdown becomes before it is drawn. */
 interface ElementNode {

@@ -2,7 +2,7 @@ import {
   type SpeakerMentionIdentity,
   type SpeakerTextPiece,
   splitSpeakerMentions,
-} from '#features/speakers/speakerMentions.ts';
+} from '#records/speakers/speakerMentions.ts';
 
 /** A text in pieces, of which some name a speaker. Nothing when the annotation does not belong to the text. */
 export function mentionPieces(

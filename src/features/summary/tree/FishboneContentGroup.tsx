@@ -1,5 +1,5 @@
 import { useContext, useId } from 'react';
-import { anchorsOfSources } from '../evidence/transcriptAnchor.ts';
+import { anchorsOfSources } from '#ui/textAnchors/transcriptAnchor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -7,7 +7,7 @@ import { CornerDownRightIcon, NetworkIcon } from '#ui/icons/icons.ts';
 import { EvidencePopover } from '../evidence/EvidencePopover.tsx';
 import { SourceJumpContext } from '../evidence/sourceJump.ts';
 import { useResolvedSources } from '../evidence/useResolvedSources.ts';
-import type { ContentGroup, ContentItem } from '../model/records.ts';
+import type { ContentGroup, ContentItem } from '#records/summary/records.ts';
 import type { ContentText, RenderContentText } from '../sections/renderContentText.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';

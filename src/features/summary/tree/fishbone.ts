@@ -1,6 +1,6 @@
-import type { SpeakerMentionIdentity } from '#features/speakers/speakerMentions.ts';
-import { byteLength } from '#features/speakers/speakerMentions.ts';
-import type { ContentGroup, ContentItem } from '../model/records.ts';
+import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import { byteLength } from '#records/speakers/speakerMentions.ts';
+import type { ContentGroup, ContentItem } from '#records/summary/records.ts';
 
 type CausalStatus = NonNullable<ContentItem['causal_status']>;
 

@@ -6,7 +6,7 @@ import { errorCode } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
-import { isPermanentUploadError, PermanentUploadError } from '../asset/uploadErrors.ts';
+import { isPermanentUploadError, PermanentUploadError } from '#records/assets/uploadErrors.ts';
 import { listFinished } from './interruptedFiles.ts';
 import { jobFromLocalRecording, newJob, type RecordingUploadJob } from './records.ts';
 import { sendJob } from './sendJob.ts';

@@ -1,13 +1,14 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 
 const phone = installMobileShell();
 
 test('a recording of a killed application becomes a moment, and leaves the phone', async () => {
-  const { createNativeRecorderCapture } = await import('#features/recorder/native/capture.ts');
+  const { createNativeRecorderCapture } =
+    await import('#features/recorder/native/nativeRecorderCapture.ts');
   const { saveNativeSessionMetadata } =
     await import('#features/recorder/native/sessionMetadata.ts');
   const { activateRecordingUploadRecoveries } = await import('../recovery/activate.ts');

@@ -6,7 +6,7 @@ import {
   isAbortError,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
-import { ObjectStoreError } from '../asset/objectStoreError.ts';
+import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
 
 /** Another try would fail the same way. */
 export class RecordingUploadRefusal extends Error {

@@ -5,9 +5,9 @@ import {
   fetchWithUploadTimeout,
   nativeObjectStorePut,
   postObjectStoreForm,
-} from '../asset/objectStore.ts';
-import { objectStoreResponseError } from '../asset/objectStoreError.ts';
-import { isPlainSecureAddress } from '../asset/uploadAnswers.ts';
+} from '#records/assets/objectStore.ts';
+import { objectStoreResponseError } from '#records/assets/objectStoreError.ts';
+import { isPlainSecureAddress } from '#records/assets/uploadAnswers.ts';
 import { whileRetryable } from './retryable.ts';
 
 /** What the ticket of a part is issued for, and the object store checks. */

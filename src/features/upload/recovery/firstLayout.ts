@@ -1,7 +1,7 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
-import type { MomentAsset } from '#features/moments/records.ts';
-import { newUploadCheckpoint } from '../asset/uploadOptions.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
+import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
 import { never, type StoredRecordingRecovery } from './records.ts';
 
 /** What the first layout held: the recording of a moment, but not whose it is. */

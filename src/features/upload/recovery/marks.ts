@@ -1,4 +1,4 @@
-import type { MomentAsset } from '#features/moments/records.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import {

@@ -1,6 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
-import type { MomentAsset } from '#features/moments/records.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
 import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 
 /** The moment that a recording becomes when it belongs to none yet. */

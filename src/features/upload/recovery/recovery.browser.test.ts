@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';

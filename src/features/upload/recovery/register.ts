@@ -1,6 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
-import type { MomentAsset } from '#features/moments/records.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#texts/texts.ts';
 import {
@@ -10,7 +10,7 @@ import {
   parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,
 } from './records.ts';
-import { newUploadCheckpoint } from '../asset/uploadOptions.ts';
+import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import {
   currentOwnerId,

@@ -1,11 +1,11 @@
 import { isRecord } from '#base/isRecord.ts';
-import { momentAssetsApi } from '../asset/api.ts';
-import { MAX_DIRECT_UPLOAD_BYTES } from '../asset/uploadErrors.ts';
-import type { MomentAsset } from '#features/moments/records.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorBody, isNetworkFailure } from '#transport/failures/errors.ts';
-import { newUploadCheckpoint } from '../asset/uploadOptions.ts';
+import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
 import { addRecordedAudio, createRecordedMoment } from '../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
 import {

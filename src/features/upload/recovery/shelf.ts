@@ -1,4 +1,4 @@
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { type RecordingUploadRecoveryItem, useRecordingUploadRecoveryNotices } from './notices.ts';
 import {

@@ -1,5 +1,5 @@
 import { RecordingUploadStatus as Status } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { assertDirectUploadSize } from '../asset/uploadErrors.ts';
+import { assertDirectUploadSize } from '#records/assets/uploadErrors.ts';
 import { getRecordingUpload } from '../recording/calls.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../recovery/marks.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';

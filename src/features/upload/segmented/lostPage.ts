@@ -1,4 +1,4 @@
-import { momentsApi } from '#features/moments/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { completeRecordingUploadRecovery } from '../recovery/complete.ts';

@@ -1,4 +1,4 @@
-import type { MomentAsset } from '#features/moments/records.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
 import type { FallbackMoment } from '../recovery/records.ts';
 
 /** Where the audio belongs: a moment, or the one that is made for it. */

@@ -4,7 +4,7 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { randomUuid } from '#base/random.ts';
-import { parseMomentAsset } from '#features/moments/records.ts';
+import { parseMomentAsset } from '#records/moments/moment.ts';
 import { isAbortError, isNetworkFailure } from '#transport/failures/errors.ts';
 import {
   abortRecordingUpload,

@@ -5,7 +5,7 @@ import {
   prepareSegmentedRecordingCapture,
   type SegmentedRecordingCapture,
   type SegmentedRecordingOptions,
-} from './capture.ts';
+} from './segmentedCapture.ts';
 
 const mimeType = 'audio/webm;codecs=opus';
 

@@ -1,5 +1,5 @@
 import { isTextFileSource } from '../../display/textSource.ts';
-import type { MomentSource } from '../../records.ts';
+import type { MomentSource } from '#records/moments/moment.ts';
 import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
 
 const fallbackNames: Partial<Record<MomentSource['type'], string>> = { image: 'Image', pdf: 'PDF' };

@@ -5,8 +5,8 @@ import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
-import { momentsApi } from '../../api.ts';
-import type { MomentDetail } from '../../momentDetail.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { MomentAttachments } from './MomentAttachments.tsx';
 import { TextAttachmentPreview } from './TextAttachmentPreview.tsx';
 

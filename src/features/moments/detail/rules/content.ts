@@ -1,11 +1,11 @@
 import { fullContentExcerpt } from '#features/summary/fullContentExcerpt.ts';
-import type { MomentDetail } from '../../momentDetail.ts';
-import { matchQuoteLine } from '#features/summary/evidence/transcriptAnchor.ts';
-import type { MomentStatus } from '../../records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { matchQuoteLine } from '#ui/textAnchors/transcriptAnchor.ts';
+import type { MomentStatus } from '#records/moments/moment.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '../../transcripts/editableTranscript.ts';
+} from '#records/transcripts/editableTranscript.ts';
 
 export type DetailTab = 'summary' | 'transcript';
 

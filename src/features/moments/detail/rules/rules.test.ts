@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { MomentDetail } from '../../momentDetail.ts';
-import type { Moment, MomentSource } from '../../records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { Moment, MomentSource } from '#records/moments/moment.ts';
 import { defaultDetailTab } from './content.ts';
 import { canEditMomentTranscript, canGenerateMomentSummary } from './summaryActions.ts';
 

@@ -1,7 +1,7 @@
-import type { SummaryCapabilities } from '#features/summary/capabilities/summaryCapabilities.ts';
+import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
 import { isTextFileSource, isTextSourcedDetail } from '../../display/textSource.ts';
-import type { MomentDetail } from '../../momentDetail.ts';
-import type { MomentSource } from '../../records.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentSource } from '#records/moments/moment.ts';
 import { editableSourceTranscript } from '../../transcript/source/sourceText.ts';
 import { hasTranscriptContent, speakerTranscriptOf } from './content.ts';
 

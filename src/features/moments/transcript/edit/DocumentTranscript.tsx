@@ -1,14 +1,14 @@
 import { type ComponentProps, useRef } from 'react';
-import { EditableRegion } from '#features/summary/editor/EditableRegion.tsx';
+import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '../../transcripts/editableTranscript.ts';
+} from '#records/transcripts/editableTranscript.ts';
 import { TranscriptPanel } from '../TranscriptPanel.tsx';
 import { spokenSegments } from '../transcriptRows.ts';
 import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
-import { useFocusAfterEditing } from '#features/summary/editor/useFocusAfterEditing.ts';
+import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { useSegmentEditing } from './useSegmentEditing.ts';
 import type { InlineEditResult } from './useTranscriptFinishing.ts';
 

@@ -1,13 +1,13 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { EditStatus } from '#features/summary/edit/EditStatus.tsx';
-import { inlineEditorDismissHandlers } from '#features/summary/editor/inlineEditorDismissHandlers.ts';
-import { afterComposing, releaseKeyboardHolds } from '#features/summary/editor/keyboardHold.ts';
+import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
+import { afterComposing, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
-} from '../../transcripts/editableTranscript.ts';
+} from '#records/transcripts/editableTranscript.ts';
 import './transcriptEdit.css';
 import { useTranscriptAutosave } from './useTranscriptAutosave.ts';
 import { type InlineEditResult, useTranscriptFinishing } from './useTranscriptFinishing.ts';

@@ -4,14 +4,14 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
-import { holdTouchKeyboard } from '#features/summary/editor/keyboardHold.ts';
+import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { momentsApi } from '../../api.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import MeetingDetail from '../../detail/MeetingDetail.tsx';
-import { transcriptsApi } from '../../transcripts/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 
 const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring newsletter'];

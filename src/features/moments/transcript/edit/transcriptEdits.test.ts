@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { EditableTranscriptSegment } from '../../transcripts/editableTranscript.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { diffTranscriptRows } from './diffTranscriptRows.ts';
 import { sourceTextEdits, splitSourceText } from './sourceTextEdits.ts';
 

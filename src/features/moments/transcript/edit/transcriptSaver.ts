@@ -2,12 +2,12 @@ import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
 import type { Save, SaveOutcome } from '#features/summary/edit/autosave.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { transcriptsApi } from '../../transcripts/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
   TranscriptEditInput,
-} from '../../transcripts/editableTranscript.ts';
+} from '#records/transcripts/editableTranscript.ts';
 
 /** The edits that bring a text into a transcript. */
 export type TranscriptEditsOf = (

@@ -1,12 +1,9 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { finishDocumentEditing } from '#features/summary/documents/documentTurns.ts';
 import { useKeptWords } from '#features/summary/edit/useKeptWords.ts';
-import {
-  releaseEarlierHolds,
-  releaseKeyboardHolds,
-} from '#features/summary/editor/keyboardHold.ts';
+import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { spokenSegments } from '../transcriptRows.ts';
 import { firstShownSegment } from './firstShownSegment.ts';
 import type { EditedSegment } from './TranscriptSegmentEditor.tsx';

@@ -1,5 +1,5 @@
 import { type AutosaveController, useAutosave } from '#features/summary/edit/useAutosave.ts';
-import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { sourceTextEdits } from './sourceTextEdits.ts';
 import { createTranscriptSaver, type TranscriptEditsOf } from './transcriptSaver.ts';
 

@@ -9,11 +9,11 @@ import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useMomentProcessingNotice } from '../../processing/useMomentProcessingNotice.ts';
-import { transcriptsApi } from '../../transcripts/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
 import type {
   EditableTranscript,
   TranscriptEditInput,
-} from '../../transcripts/editableTranscript.ts';
+} from '#records/transcripts/editableTranscript.ts';
 import { batchEvents } from './batchEvents.ts';
 import { diffTranscriptRows, type TranscriptDraftRow } from './diffTranscriptRows.ts';
 import { isTranscriptConflict, transcriptTurn } from './transcriptSaver.ts';

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { holdDocument } from '#features/summary/documents/documentTurns.ts';
 import type { AutosaveController } from '#features/summary/edit/useAutosave.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
-import { transcriptsApi } from '../../transcripts/api.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
 import { transcriptTurn } from './transcriptSaver.ts';
 
 /** How the editing of a text ended. */

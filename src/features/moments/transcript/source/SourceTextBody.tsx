@@ -1,11 +1,11 @@
 import { type ReactNode, useRef, useState } from 'react';
-import type { CaretTarget } from '#features/summary/editor/caretTarget.ts';
-import { EditableRegion } from '#features/summary/editor/EditableRegion.tsx';
-import { MarkdownView } from '#features/summary/markdown/MarkdownView.tsx';
+import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
+import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
-import { useFocusAfterEditing } from '#features/summary/editor/useFocusAfterEditing.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import type { InlineEditResult } from '../edit/useTranscriptFinishing.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 

@@ -1,17 +1,17 @@
 import { isNodeEmpty } from '@tiptap/core';
 import { useState } from 'react';
-import type { CaretTarget } from '#features/summary/editor/caretTarget.ts';
+import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { EditStatus } from '#features/summary/edit/EditStatus.tsx';
-import { inlineEditorDismissHandlers } from '#features/summary/editor/inlineEditorDismissHandlers.ts';
-import { MarkdownEditor } from '#features/summary/editor/MarkdownEditor.tsx';
-import { useEditingInPlace } from '#features/summary/editor/useEditingInPlace.ts';
+import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
+import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
+import { useEditingInPlace } from '#ui/markdownEditor/useEditingInPlace.ts';
 import {
   type MarkdownEditorHandle,
   useMarkdownEditor,
-} from '#features/summary/editor/useMarkdownEditor.ts';
+} from '#ui/markdownEditor/useMarkdownEditor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { useSourceTextAutosave } from '../edit/useTranscriptAutosave.ts';
 import { type InlineEditResult, useTranscriptFinishing } from '../edit/useTranscriptFinishing.ts';
 

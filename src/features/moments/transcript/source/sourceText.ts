@@ -1,6 +1,6 @@
-import type { MomentDetail } from '../../momentDetail.ts';
-import type { MomentSource } from '../../records.ts';
-import type { EditableTranscript } from '../../transcripts/editableTranscript.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { MomentSource } from '#records/moments/moment.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 
 const trimmed = (texts: string[]): string[] => texts.map((text) => text.trim()).filter(Boolean);
 

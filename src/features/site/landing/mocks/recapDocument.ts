@@ -1,4 +1,4 @@
-import type { EvidenceSource, SummaryDocument } from '#features/summary/model/records.ts';
+import type { EvidenceSource, SummaryDocument } from '#records/summary/records.ts';
 import type { Translate } from '#texts/texts.ts';
 
 const generated = { origin: 'generated', needs_review: false, template_json: {} } as const;

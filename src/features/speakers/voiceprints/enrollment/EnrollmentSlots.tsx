@@ -6,7 +6,7 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import { trackVoiceprintHistory } from '../historyStore.ts';
-import type { Voiceprint } from '../records.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { DirectVoiceprintRecorder } from '../recorder/DirectVoiceprintRecorder.tsx';
 import type { VoiceprintRecorderProps } from '../recorder/recorderProps.ts';
 import type { VoiceprintEnrollmentFlow } from './flow.ts';

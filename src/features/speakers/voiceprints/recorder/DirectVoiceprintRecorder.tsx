@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
-import { MicrophoneSelector } from '#features/recording/microphone/MicrophoneSelector.tsx';
+import { MicrophoneSelector } from '#features/recorder/microphoneChoice/MicrophoneSelector.tsx';
 import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';

@@ -1,5 +1,5 @@
-import { RecordingLevelMeter } from '#features/recording/controls/RecordingLevelMeter.tsx';
-import { ActiveMicrophoneControl } from '#features/recording/microphone/ActiveMicrophoneControl.tsx';
+import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
+import { ActiveMicrophoneControl } from '#features/recorder/microphoneChoice/ActiveMicrophoneControl.tsx';
 import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';

@@ -2,9 +2,9 @@ import {
   createAudioContext,
   waitForAudioContextRunning,
 } from '#features/recorder/audio/context.ts';
-import { RecordingGateAbort } from '#features/recording/capture/failures.ts';
-import { openRecordingCapture } from '#features/recording/capture/openCapture.ts';
-import type { RecordingCapture } from '#features/recorder/capture.ts';
+import { RecordingGateAbort } from '#features/recorder/sources/failures.ts';
+import { openRecordingCapture } from '#features/recorder/sources/openCapture.ts';
+import type { RecordingCapture } from '#features/recorder/captureShapes.ts';
 import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
 import { ensureMicrophoneAccess } from '#features/recorder/microphone/guard.ts';
 import { toPcm16, type VoiceprintPcmSample, voiceSampleRate } from './pcm.ts';

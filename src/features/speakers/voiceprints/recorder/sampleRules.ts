@@ -1,4 +1,4 @@
-import { DEFAULT_LEVEL_METER_BARS } from '#features/recording/controls/levels.ts';
+import { DEFAULT_LEVEL_METER_BARS } from '#features/recorder/levels/levels.ts';
 
 /** In seconds. */
 export const shortestSample = 5;

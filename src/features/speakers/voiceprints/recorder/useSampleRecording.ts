@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { AudioContextStartError } from '#features/recorder/audio/context.ts';
-import { RecordingGateAbort } from '#features/recording/capture/failures.ts';
+import { RecordingGateAbort } from '#features/recorder/sources/failures.ts';
 import { microphoneErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
 import { t } from '#texts/texts.ts';

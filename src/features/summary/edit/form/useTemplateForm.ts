@@ -8,7 +8,7 @@ import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { holdDocument } from '../../documents/documentTurns.ts';
-import type { SummaryDocument, SummarySection } from '../../model/records.ts';
+import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import { createAutosave, type SaveOutcome } from '../autosave.ts';
 import { createTemplateSaver, type SaveTemplate, summaryPlace } from '../templateSaver.ts';
 import { useKeptWords } from '../useKeptWords.ts';

@@ -1,7 +1,7 @@
 import '#ui/styles/styles.css';
 import { expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
-import type { SummarySection } from '../../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { FullContentBody } from '../../sections/FullContentBody.tsx';
 import { elementImageBlob, elementSvgBlob } from './summaryImage.ts';
 import { pixelRatioOf } from './pixelRatio.ts';

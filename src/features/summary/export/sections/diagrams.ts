@@ -1,4 +1,4 @@
-import type { MindmapItem } from '../../model/records.ts';
+import type { MindmapItem } from '#records/summary/records.ts';
 import { flowchartMermaid, mindmapMermaid } from '../mermaid.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { arrow, fenced, instant, joinParts, table, titled } from './wording.ts';

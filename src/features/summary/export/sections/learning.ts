@@ -1,5 +1,5 @@
 import { t } from '#texts/texts.ts';
-import type { PracticeQuestion } from '../../model/records.ts';
+import type { PracticeQuestion } from '#records/summary/records.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { boldParagraphs, continued, joinParts } from './wording.ts';
 

@@ -1,4 +1,4 @@
-import type { SummarySection, SummarySectionKind } from '../../model/records.ts';
+import type { SummarySection, SummarySectionKind } from '#records/summary/records.ts';
 import type { Wording } from './wording.ts';
 
 /** Writes what stands below the title of a section, line by line. */

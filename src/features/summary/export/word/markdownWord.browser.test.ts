@@ -1,6 +1,6 @@
 import { strFromU8, unzipSync } from 'fflate';
 import { expect, test } from 'vitest';
-import type { SummarySection } from '../../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { flowchartMermaid } from '../mermaid.ts';
 import { markdownWord } from './markdownWord.ts';
 

@@ -1,6 +1,6 @@
 import { Document, HeadingLevel, type IParagraphOptions, Packer } from 'docx';
 import { lexer } from 'marked';
-import type { SummarySection } from '../../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { flowchartMermaid } from '../mermaid.ts';
 import { finished } from './block.ts';
 import { type CalloutStyle, isWritten, markdownOptions, writeBlocks } from './blocks.ts';

@@ -1,5 +1,5 @@
 import { Graph, layout } from '@dagrejs/dagre';
-import type { SummarySection } from '../../../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import type { LabelPart, NodePart, Point, partMaker } from './parts.ts';
 
 export type PlacedNode = NodePart & { centre: Point };

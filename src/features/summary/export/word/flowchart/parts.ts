@@ -1,4 +1,4 @@
-import type { FlowchartNodeItem } from '../../../model/records.ts';
+import type { FlowchartNodeItem } from '#records/summary/records.ts';
 import { fontOf, wrapText } from './wrapText.ts';
 
 export interface Point {

@@ -1,6 +1,6 @@
 import { ImageRun, type IParagraphOptions } from 'docx';
 import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
-import type { SummarySection } from '../../../model/records.ts';
+import type { SummarySection } from '#records/summary/records.ts';
 import { paragraph } from '../formats.ts';
 import { layOut } from './layOut.ts';
 import { paintFlowchart } from './paint.ts';

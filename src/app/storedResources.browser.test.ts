@@ -1,0 +1,118 @@
+import { service } from '#base/testing/service.ts';
+import { beforeAll, expect, test } from 'vitest';
+import { subscribeScheduleChanges } from '#features/personal/schedules/scheduleChanges.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import { todosApi } from '#features/personal/todos/api.ts';
+import { schedulesApi } from '#features/personal/schedules/api.ts';
+import { chatApi, chatSessionsApi, chatTurnsApi } from '#features/assistant/chat/api.ts';
+import { activityApi } from '#features/profile/api.ts';
+import { themesApi } from '#features/skins/api.ts';
+import { suggestionsApi } from '#features/personal/suggestions/api.ts';
+import { hotwordsApi } from '#features/speakers/hotwords/api.ts';
+import { feedbackApi } from '#features/site/feedback/api.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+
+beforeAll(async () => storeTokens(await service.signIn()));
+
+test('a todo is kept, and a change against an older state of it is refused', async () => {
+  const { todo_id, etag } = await todosApi.createTodo({ title: 'Call Agnes' });
+  const done = await todosApi.updateTodo(
+    todo_id,
+    { title: 'Call Agnes', status: 'completed' },
+    etag,
+  );
+  expect(done).toMatchObject({ status: 'completed', origin: 'user_created' });
+  const late = await todosApi.deleteTodo(todo_id, etag).catch((failure: unknown) => failure);
+  expect(isStaleEditError(late)).toBe(true);
+  expect(await todosApi.getTodo(todo_id)).toEqual(done);
+});
+
+test('a reminder is listed until the user has seen it, and every change is announced', async () => {
+  const changes: string[] = [];
+  const unsubscribe = subscribeScheduleChanges(({ type }) => changes.push(type));
+  const content = { title: 'Tea', start_at: '2030-03-05T15:00:00Z', time_zone: 'Europe/Paris' };
+  const reminders = [{ remind_at: '2030-03-05T14:50:00Z' }];
+  const { schedule_id, etag } = await schedulesApi.createScheduleEvent(
+    { content, reminders },
+    'tea-1',
+  );
+
+  const through = '2030-03-06T00:00:00Z';
+  const { items } = await schedulesApi.listUpcomingReminders(through);
+  const [reminder] = items;
+  expect(reminder).toMatchObject({ schedule_id, title: 'Tea' });
+  await schedulesApi.acknowledgeScheduleReminder(
+    schedule_id,
+    reminder!.reminder_id,
+    reminder!.occurrence_id!,
+  );
+  expect((await schedulesApi.listUpcomingReminders(through)).items).toEqual([]);
+  await schedulesApi.deleteScheduleEvent(schedule_id, etag);
+  expect(changes).toEqual(['saved', 'acknowledged', 'deleted']);
+  unsubscribe();
+});
+
+test('a question to the assistant becomes a thread, also when the token has run out', async () => {
+  await service.script('POST /profile/chat:stream', { status: 401 });
+  const pieces: string[] = [];
+  const turn = await chatTurnsApi.chatWithProfileStream({
+    input: { display_text: 'Tides?', content: [{ type: 'text', text: 'What about the tides?' }] },
+    onDelta: (text) => pieces.push(text),
+  });
+  expect(pieces.join('')).toBe(turn.answer);
+  expect(turn.references[0]).toMatchObject({
+    source: 'vorlane_moment',
+    source_anchor: { kind: 'moment_transcript' },
+  });
+
+  const { messages } = await chatSessionsApi.getChatSessionMessages(turn.session_id);
+  expect(messages).toMatchObject([
+    { role: 'user', input_content: [{ type: 'text' }] },
+    { role: 'assistant', content: turn.answer, status: 'completed' },
+  ]);
+  const renamed = await chatSessionsApi.renameChatSession(turn.session_id, 'The sea');
+  expect((await chatSessionsApi.listChatSessions()).sessions).toContainEqual(renamed);
+});
+
+test('a stopped turn says no more', async () => {
+  const idempotencyKey = 'stopped-1';
+  const control = new AbortController();
+  await service.holdProcessing();
+  const turn = chatTurnsApi.chatWithProfileStream({
+    input: { display_text: 'Birds?', content: [{ type: 'text', text: 'Where are the birds?' }] },
+    idempotencyKey,
+    signal: control.signal,
+    onDelta: () => control.abort(),
+  });
+  await expect(turn).rejects.toMatchObject({ name: 'AbortError' });
+  const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey);
+  await service.release();
+  await expect
+    .poll(
+      async () => (await chatSessionsApi.getChatSessionMessages(sessionId!)).messages[1]?.status,
+    )
+    .toBe('stopped');
+});
+
+test('the days of the user are told as the service knows them', async () => {
+  const time_zone = 'UTC';
+  const range = { time_zone, start_day: '2020-01-01', end_day: '2099-12-31' };
+  const { days, active_days } = await activityApi.getActivityHeatmap(range);
+  expect(days).toHaveLength(active_days);
+  const { summary, moments } = await activityApi.getActivityDay({ day: days[0]!.day, time_zone });
+  expect(summary).toEqual(days[0]);
+  expect(moments).toHaveLength(summary.moment_count);
+});
+
+test('everything that opens a page of the user is answered', async () => {
+  expect((await themesApi.listThemes()).settings.effective_theme_id).toBe('default');
+  expect((await chatApi.getChatStarters()).items).toHaveLength(4);
+  expect(await suggestionsApi.getSuggestionEventCursor()).toBe(0n);
+  expect((await suggestionsApi.refreshSuggestions()).suggestions).toEqual([]);
+  expect((await chatApi.getProfileChatUsage()).calls).toBe(0n);
+  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'agnes-1');
+  expect(await hotwordsApi.listHotwords()).toMatchObject([{ phrase: 'Agnes' }]);
+  await hotwordsApi.deleteHotword(hotword_id, etag);
+  const feedback = await feedbackApi.submitFeedback({ category: 'OTHER', content: 'Thanks' });
+  expect(feedback).toMatchObject({ category: 'OTHER', status: 'NEW' });
+});

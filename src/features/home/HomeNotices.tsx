@@ -1,0 +1,53 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
+import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
+import type { RecordHomeModel } from './useRecordHome.ts';
+
+/** What the user should know before the next recording. */
+export function HomeNotices({ home }: { home: RecordHomeModel }) {
+  const { t } = useTranslation();
+  const localCommitPending = useRecorderStore((recorder) => recorder.localCommitPending);
+  const { dismissedSession, reopen } = home.remoteRecording;
+  return (
+    <>
+      <MiniProgramRecordingNotice showDownload={!home.recording && !home.busy} />
+      {dismissedSession && (
+        <Notice
+          icon={<RadioIcon size={16} />}
+          action={
+            <Button variant="ghost" size="sm" onClick={reopen}>
+              {t('record.viewRemoteRecording')}
+            </Button>
+          }
+        >
+          {t('record.remoteSessionTitle')}
+        </Notice>
+      )}
+      {localCommitPending && (
+        <Notice
+          icon={<Spinner size={16} />}
+          action={
+            home.isDesktop && (
+              <Button
+                variant="ghost"
+                size="icon-sm"
+                aria-label={t('common.retry')}
+                tooltip={t('common.retry')}
+                onClick={() => void retryPendingLocalFinalizations()}
+              >
+                <RotateCwIcon size={15} />
+              </Button>
+            )
+          }
+        >
+          {t('record.localCommitPending')}
+        </Notice>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,145 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button, type ButtonProps } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { ChevronDownIcon, LinkIcon, MicIcon, MonitorSpeakerIcon } from '#ui/icons/icons.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
+import { RecordingImportButton } from '#features/recording/controls/RecordingImportButton.tsx';
+import { RecordingSourcePicker } from '#features/recording/controls/RecordingSourcePicker.tsx';
+import { recordingSourceOptions } from '#features/recording/controls/recordingSources.ts';
+import { MicrophoneSettingsButton } from '#features/recorder/microphoneChoice/MicrophoneSettingsButton.tsx';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { RecordHomeModel } from './useRecordHome.ts';
+
+interface RecordBarProps {
+  home: RecordHomeModel;
+}
+
+const Chip = ({ className, ...attributes }: ButtonProps) => (
+  <Button {...attributes} variant="outline" size="sm" className={cn('rounded-full', className)} />
+);
+
+function RecordButton({ home }: RecordBarProps) {
+  const { t } = useTranslation();
+  const { recording, preparing, busy, mode, beginRecording } = home;
+  const state = recording ? 'live' : preparing ? 'starting' : 'idle';
+  const returnToLive = useRecorderStore((recorder) => recorder.returnToLive);
+  return (
+    <button
+      type="button"
+      data-state={state}
+      aria-label={t(recording ? 'record.returnToLive' : 'record.startRecording')}
+      aria-busy={state === 'starting'}
+      disabled={!recording && (mode !== 'audio' || busy || preparing)}
+      className="grid size-16 shrink-0 place-items-center rounded-full bg-accent text-accent-foreground shadow-md transition not-disabled:hover:scale-[1.04] not-disabled:hover:bg-accent-hover not-disabled:active:scale-95 disabled:opacity-60"
+      onClick={recording ? returnToLive : beginRecording}
+    >
+      {state === 'starting' ? (
+        <Spinner size={24} />
+      ) : (
+        <SkinSlot name="record.button" state="idle" fallback={<MicIcon size={26} />} />
+      )}
+    </button>
+  );
+}
+
+/** What the recording is made of. Where the system's sound can't be recorded, there is nothing to choose. */
+function SourceChip({ disabled }: { disabled: boolean }) {
+  const { t } = useTranslation();
+  const [isPicking, setPicking] = useState(false);
+  const source = useRecorderStore((recorder) => recorder.source);
+  const hasChoice = isSystemAudioCaptureAvailable();
+  const shown = hasChoice ? source : 'microphone';
+  const { icon, labelKey } = recordingSourceOptions.find(({ value }) => value === shown)!;
+  // Beside the settings, a loudspeaker alone would look like a volume.
+  const Icon = shown === 'system' ? MonitorSpeakerIcon : icon;
+  const label = t(labelKey);
+  if (!hasChoice) {
+    return (
+      <span className="flex h-8 items-center gap-1.5 px-3 text-xs font-medium text-muted">
+        <Icon size={15} />
+        {label}
+      </span>
+    );
+  }
+  return (
+    <>
+      <Chip
+        disabled={disabled}
+        aria-label={`${t('record.source.label')} · ${label}`}
+        onClick={() => setPicking(true)}
+      >
+        <Icon size={15} />
+        {label}
+        <ChevronDownIcon size={13} />
+      </Chip>
+      <RecordingSourcePicker
+        open={isPicking}
+        onClose={() => setPicking(false)}
+        source={source}
+        onSelect={useRecorderStore.getState().setSource}
+      />
+    </>
+  );
+}
+
+function Tools({ home }: RecordBarProps) {
+  const { t } = useTranslation();
+  const { user, conferenceTarget, mode, setMode, submitCompose } = home;
+  const disabled = home.busy || home.starting || home.stopping;
+  const importRecording = (file: File) =>
+    submitCompose({ title: '', text: '', uri: '', files: [file], knowledge: { tags: [] } });
+  return (
+    <div className="flex basis-full flex-wrap items-center gap-2 border-t border-line pt-4">
+      <SourceChip disabled={disabled} />
+      {!conferenceTarget && (
+        <>
+          <RecordingImportButton
+            // What one user was asked must not be answered by the next.
+            key={user?.id}
+            disabled={disabled || home.recording || home.preparing || mode !== 'audio'}
+            onImport={importRecording}
+          />
+          <Chip disabled={disabled} onClick={() => setMode('link')}>
+            <LinkIcon size={15} />
+            {t('record.linkMode')}
+          </Chip>
+        </>
+      )}
+      <MicrophoneSettingsButton plainGlyph disabled={disabled} className="ml-auto" />
+    </div>
+  );
+}
+
+const Badge = ({ children }: { children: ReactNode }) => (
+  <span className="rounded-full bg-accent-soft px-2 py-0.5 text-[0.6875rem] font-medium text-accent-dark">
+    {children}
+  </span>
+);
+
+/** Starts the recording, after a look at what it will hear. */
+export function RecordBar({ home }: RecordBarProps) {
+  const { t } = useTranslation();
+  const { recording, preparing, recordingProject } = home;
+  const isIdle = !recording && !preparing;
+  const label = recording ? 'record.returnToLive' : 'record.preparing';
+  return (
+    <div className="flex flex-wrap items-center gap-x-5 gap-y-4 rounded-xl border border-line bg-panel p-5 shadow-sm">
+      <RecordButton home={home} />
+      <div className="min-w-min flex-1">
+        <p className="flex flex-wrap items-center gap-2 text-lg font-semibold">
+          {t(isIdle ? 'record.startRecording' : label)}
+          {isIdle && <Badge>{t('ui2.home.recordRecommended')}</Badge>}
+        </p>
+        {recordingProject.project && (
+          <p className="text-sm wrap-anywhere text-muted">
+            {t('ui2.threadView.composer.project', { name: recordingProject.project.name })}
+          </p>
+        )}
+      </div>
+      <Tools home={home} />
+    </div>
+  );
+}

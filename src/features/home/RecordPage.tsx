@@ -1,0 +1,104 @@
+import { useEffect } from 'react';
+import { buildConfig } from '#base/buildConfig.ts';
+import { CaptureComposer } from '#features/moments/compose/CaptureComposer.tsx';
+import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { prepareRecorder, useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { composeModes } from '#features/moments/compose/composeModes.ts';
+import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
+import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
+import { StandaloneHome } from './StandaloneHome.tsx';
+import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
+import { useFocusInNextView } from './useFocusInNextView.ts';
+import { WorkspaceHome } from './WorkspaceHome.tsx';
+
+const importLiveSession = async () => (await import('#features/live/LiveSessionView.tsx')).default;
+const importRemoteSession = async () =>
+  (await import('#features/live/remote/RemoteLiveSessionView.tsx')).default;
+/** Says which recordings wait on this device, mostly when there is no network to fetch it over. */
+const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
+/** For the live summary, whose first lines come in the middle of a recording. */
+const prepareMarkdown = async () =>
+  (await import('#ui/markdown/prepareMarkdown.ts')).prepareMarkdown();
+
+const LiveSessionView = lazyPart('live-session', importLiveSession);
+const RemoteLiveSessionView = lazyPart('remote-live-session', importRemoteSession);
+
+/** Fetches the recorder and its live views while the browser is idle, so that a recording starts and shows at once. */
+function usePreloadedLiveViews(): void {
+  useEffect(() => {
+    const preload = () =>
+      void Promise.allSettled([
+        prepareRecorder(),
+        importLiveSession(),
+        importRemoteSession(),
+        importRecoveryCard(),
+        prepareMarkdown(),
+      ]);
+    if (!('requestIdleCallback' in window)) {
+      const timer = setTimeout(preload, 3000);
+      return () => clearTimeout(timer);
+    }
+    const request = requestIdleCallback(preload, { timeout: 5000 });
+    return () => cancelIdleCallback(request);
+  }, []);
+}
+
+function ComposeSheets({ home }: { home: RecordHomeModel }) {
+  const { mode: openMode, setMode, busy, submitCompose } = home;
+  const folders = useLoaded(openMode === 'audio' ? undefined : openMode, () =>
+    knowledgeFoldersApi.listKnowledgeFolders(),
+  );
+  return composeModes.map(({ mode }) => (
+    <CaptureComposer
+      key={mode}
+      mode={mode}
+      open={openMode === mode}
+      onClose={() => setMode('audio')}
+      busy={busy}
+      folders={folders.value ?? []}
+      foldersError={folders.error}
+      onRetryFolders={folders.error === undefined ? undefined : folders.reload}
+      onSubmit={submitCompose}
+    />
+  ));
+}
+
+/** Where recording begins, and where it is followed while it runs here or on another device. */
+export default function RecordPage() {
+  const { t } = useTranslation();
+  const { inWorkspace } = useSurroundings();
+  const home = useRecordHome();
+  usePreloadedLiveViews();
+  const mobile = buildConfig.target === 'shell' || !home.isDesktop;
+  const isLive = useRecorderStore(({ recording, stopping, minimized }) =>
+    isLiveSessionVisible({ recording, stopping, minimized, mobile }),
+  );
+  const { session, producerMissing, dismiss } = home.remoteRecording;
+  useFocusInNextView(isLive ? 'live' : session ? 'remote' : 'home');
+  if (isLive) return <LiveSessionView />;
+
+  if (session) {
+    return (
+      <RemoteLiveSessionView
+        session={session}
+        producerMissing={producerMissing}
+        onEnded={home.handleRemoteEnded}
+        onExit={dismiss}
+      />
+    );
+  }
+  return (
+    <>
+      {inWorkspace ? <WorkspaceHome home={home} /> : <StandaloneHome home={home} />}
+      <ComposeSheets home={home} />
+      <RecordingPermissionGuideSheet
+        guide={home.guide}
+        continueLabel={t('record.guide.continueRecording')}
+      />
+    </>
+  );
+}

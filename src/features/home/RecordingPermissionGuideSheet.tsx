@@ -1,0 +1,164 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import {
+  AudioLinesIcon,
+  BellIcon,
+  FolderLockIcon,
+  MicIcon,
+  MonitorUpIcon,
+} from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
+import {
+  hasMicrophoneAccess,
+  type PermissionState,
+  type RecordingPermissionSnapshot,
+} from '#features/recorder/microphone/permissionStates.ts';
+import { PermissionGuideRow } from './PermissionGuideRow.tsx';
+
+interface RecordingPermissionGuideSheetProps {
+  guide: RecordingGuide;
+  /** Leads on to the recording that waits for the guide; without it the sheet only closes. */
+  continueLabel?: string;
+}
+
+const unread: RecordingPermissionSnapshot = {
+  platform: 'web',
+  microphone: 'unknown',
+  notifications: 'unknown',
+  storage: 'unknown',
+  systemAudio: 'unknown',
+};
+
+function GuideRows({ guide }: { guide: RecordingGuide }) {
+  const { t } = useTranslation();
+  const { busy, snapshot = unread } = guide;
+  const { platform, microphone, notifications, storage, systemAudio } = snapshot;
+  const isPhone = platform === 'android' || platform === 'harmony';
+
+  /** A permission that was refused can be given in the settings only. */
+  const actionFor = (state: PermissionState, hasSettings = true): string | undefined => {
+    if (state === 'granted' || state === 'unsupported') return undefined;
+    const inSettings = hasSettings && state === 'denied';
+    return t(inSettings ? 'record.permission.openSettings' : 'record.guide.allow');
+  };
+
+  const microphoneAction = actionFor(microphone, isPhone);
+
+  return (
+    <ul className="grid gap-4">
+      <PermissionGuideRow
+        icon={MicIcon}
+        title={t('record.guide.microphoneTitle')}
+        description={t('record.guide.microphoneDescription')}
+        state={microphone}
+        action={microphoneAction && busy ? t('common.loading') : microphoneAction}
+        onAction={guide.requestMicrophone}
+        busy={busy}
+      />
+      {platform === 'android' && (
+        <PermissionGuideRow
+          icon={BellIcon}
+          title={t('record.guide.notificationTitle')}
+          description={t('record.guide.notificationDescription')}
+          state={notifications}
+          action={actionFor(notifications)}
+          onAction={guide.requestNotifications}
+          busy={busy}
+        />
+      )}
+      {platform === 'android' && storage !== 'unsupported' && (
+        <PermissionGuideRow
+          icon={FolderLockIcon}
+          title={t('record.guide.storageTitle')}
+          description={t('record.guide.storageDescription')}
+          state={storage}
+          action={actionFor(storage)}
+          onAction={guide.requestStorage}
+          busy={busy}
+        />
+      )}
+      {platform === 'desktop' && (
+        <PermissionGuideRow
+          icon={MonitorUpIcon}
+          title={t('record.guide.systemAudioTitle')}
+          description={t('record.guide.systemAudioDescription')}
+          state={systemAudio}
+          action={systemAudio === 'denied' ? t('record.permission.openSettings') : undefined}
+          onAction={() => guide.openSettings('system-audio')}
+          busy={busy}
+        />
+      )}
+      <PermissionGuideRow
+        icon={platform === 'web' ? MonitorUpIcon : AudioLinesIcon}
+        title={t(`record.guide.${platform}.backgroundTitle`)}
+        description={t(`record.guide.${platform}.backgroundDescription`)}
+        state={platform === 'web' ? 'unsupported' : 'granted'}
+        busy={busy}
+      />
+    </ul>
+  );
+}
+
+/** Explains what a recording needs before the system asks for it. */
+export function RecordingPermissionGuideSheet({
+  guide,
+  continueLabel,
+}: RecordingPermissionGuideSheetProps) {
+  const { t } = useTranslation();
+  const { busy, snapshot = unread } = guide;
+  const { platform, microphone } = snapshot;
+  const isUnsupported = microphone === 'unsupported';
+  const problem = guide.error ?? (isUnsupported ? t('errors.browserNoRecording') : undefined);
+
+  /** Asks for what is still missing. */
+  async function askForRest(): Promise<RecordingPermissionSnapshot | undefined> {
+    if (platform === 'android' || platform === 'harmony') return guide.requestRequired();
+    return microphone === 'granted' ? snapshot : guide.requestMicrophone();
+  }
+
+  async function goOn(): Promise<void> {
+    if (!continueLabel) return guide.close();
+    const allowed = await askForRest();
+    if (allowed && hasMicrophoneAccess(allowed)) guide.complete();
+  }
+
+  return (
+    <>
+      <FloatingSheet
+        open={guide.open}
+        onClose={guide.close}
+        placement="bottom"
+        title={t('record.guide.title')}
+        width="min(30rem, 100%)"
+      >
+        <div className="grid gap-5 text-sm">
+          <p className="text-muted">{t(`record.guide.${platform}.intro`)}</p>
+          <GuideRows guide={guide} />
+          {problem && <ErrorNotice message={problem} />}
+          {platform === 'desktop' && microphone === 'denied' && (
+            <Button
+              variant="link"
+              size="sm"
+              className="justify-self-start"
+              onClick={() => void guide.openSettings('microphone')}
+            >
+              {t('record.permission.openSettings')}
+            </Button>
+          )}
+          <p className="text-xs text-faint">{t('record.guide.privacy')}</p>
+          <div className="flex flex-wrap justify-end gap-2">
+            <Button variant="secondary" disabled={busy} onClick={guide.close}>
+              {t('record.guide.later')}
+            </Button>
+            <Button disabled={busy || isUnsupported} onClick={() => void goOn()}>
+              {continueLabel ?? t('record.guide.done')}
+            </Button>
+          </div>
+        </div>
+      </FloatingSheet>
+      {guide.miniProgramConsentDialog}
+    </>
+  );
+}

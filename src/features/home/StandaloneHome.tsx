@@ -1,0 +1,89 @@
+import { useNavigate } from 'react-router';
+import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { HomeChatPanel } from '#features/assistant/chat/HomeChatPanel.tsx';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
+import { HomeTodosCard } from '#features/personal/todos/HomeTodosCard.tsx';
+import { ActivityHeatmapSection } from '#features/profile/ActivityHeatmapSection.tsx';
+import { WeeklyPanel } from '#features/profile/WeeklyPanel.tsx';
+import { buildConfig } from '#base/buildConfig.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { t } from '#texts/texts.ts';
+import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+import { CaptureBlock } from './CaptureBlock.tsx';
+import { cleanMetaTexts } from './cleanMetaTexts.ts';
+import { greetingFor, todayLabel } from './greeting.ts';
+import { homeRecentMomentLimit, homeRecentMoments } from './homeRecentMoments.ts';
+import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.ts';
+import { weekMomentCount } from './thisWeekMoments.ts';
+import type { RecordHomeModel } from './useRecordHome.ts';
+import { useRoomOnFirstScreen } from './useRoomOnFirstScreen.ts';
+
+/** There the timeline is one tap away, and room is scarce. */
+const isHandheld =
+  buildConfig.target === 'shell' ||
+  /android|iphone|ipad|ipod|harmonyos|mobile/i.test(navigator.userAgent);
+
+function Companion({ home }: { home: RecordHomeModel }) {
+  if (home.recording) return null;
+  const state = home.starting || home.guide.busy ? 'starting' : 'idle';
+  return (
+    <div aria-hidden>
+      <SkinSlot name="record.idle.companion" state={state} />
+    </div>
+  );
+}
+
+/** As many as the first screen has room for. */
+function RecentMoments() {
+  const navigate = useNavigate();
+  const moments = useMomentStore((store) => store.moments);
+  const summaryJobs = useMomentStore((store) => store.summaryJobs);
+  const [measure, room] = useRoomOnFirstScreen();
+  return (
+    <div ref={measure}>
+      <RecentMomentsSection
+        moments={homeRecentMoments(moments, summaryJobs, homeRecentMomentLimit(room))}
+        onViewAll={() => void navigate(appRoutes.timeline, { replace: true })}
+      />
+    </div>
+  );
+}
+
+/** The recording home of the classic frame, which is the start of the whole application there. */
+export function StandaloneHome({ home }: { home: RecordHomeModel }) {
+  const { AccountButton } = useSurroundings();
+  const moments = useMomentStore((store) => store.moments);
+  const [measureHome, width] = useElementWidth();
+  const count = weekMomentCount(moments);
+  const [today, week] = cleanMetaTexts([
+    todayLabel(),
+    count > 0 ? t('record.weekCount', { n: count }) : '',
+  ]);
+  return (
+    <div ref={measureHome} className="flex min-h-0 flex-1">
+      <PageFrame className="min-w-0 flex-1" bodyClassName="grid grid-cols-1 content-start gap-6">
+        <PageHeader
+          leading={AccountButton && <AccountButton className="md:hidden" />}
+          title={greetingFor(getUserDisplayName(home.user))}
+          description={
+            <>
+              {today}
+              {week && <span className="ml-3">{week}</span>}
+            </>
+          }
+        />
+        <CaptureBlock home={home} heading={<Companion home={home} />} />
+        <HomeTodosCard />
+        {home.isDesktop && !isHandheld && <RecentMoments />}
+        <WeeklyPanel moments={moments} />
+        <ActivityHeatmapSection refreshKey={moments.length} />
+      </PageFrame>
+      {width >= HOME_SPLIT_MIN_WIDTH && <HomeChatPanel homeWidth={width} />}
+    </div>
+  );
+}

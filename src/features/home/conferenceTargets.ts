@@ -1,0 +1,100 @@
+import type { ConferenceRecord, ConferenceSessionRecord } from '#records/conferences/conference.ts';
+import { organizerApi } from '#records/conferences/api.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { t } from '#texts/texts.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
+import { hasConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import {
+  conferenceStartConflict,
+  isConferenceSessionRecoverable,
+} from '#features/recorder/conference/startConflict.ts';
+import {
+  buildConferenceRecordingTarget,
+  type ConferenceRecordingTarget,
+  isSessionRecordableNow,
+  sameConferenceSession,
+} from '#records/conferences/target.ts';
+
+/** The session of a conference that an address asks to record. */
+export interface RequestedSession {
+  slug: string;
+  sessionId: number;
+  isResume: boolean;
+  isNewBroadcast: boolean;
+}
+
+interface OrganizedConference {
+  conference: ConferenceRecord;
+  sessions: ConferenceSessionRecord[];
+}
+
+const isPublished = ({ conference }: OrganizedConference): boolean =>
+  conference.status === 'published';
+
+function refuse(key: TextKey): never {
+  throw new Error(t(key));
+}
+
+function targetOfRequest(
+  request: RequestedSession,
+  organized: OrganizedConference[],
+  userId?: number,
+): ConferenceRecordingTarget {
+  const found = organized.find(({ conference }) => conference.slug === request.slug);
+  if (!found) return refuse('conference.manage.notOrganizer');
+  const { conference, sessions } = found;
+  const session = sessions.find(({ session_id }) => session_id === request.sessionId);
+  if (!session?.published || !isPublished(found)) return refuse('conference.record.publishFirst');
+  if (session.status !== 'scheduled') return refuse('conference.record.targetUnavailable');
+
+  const hasPointer =
+    userId !== undefined &&
+    hasConferenceRecordingPointer(userId, conference.conference_id, session.session_id);
+  const recoverable = isConferenceSessionRecoverable(session.live, hasPointer);
+  const conflict = conferenceStartConflict({
+    resumeRequested: request.isResume,
+    newBroadcastRequested: request.isNewBroadcast,
+    recoverable,
+    live: session.live,
+    hasMinutes: session.has_minutes,
+  });
+  if (conflict) return refuse(conflict);
+  return buildConferenceRecordingTarget(
+    conference,
+    session,
+    request.isNewBroadcast && !recoverable,
+  );
+}
+
+interface ConferenceTargets {
+  targets: ConferenceRecordingTarget[];
+  /** The one that was asked for. It stands in the list too. */
+  requested?: ConferenceRecordingTarget;
+}
+
+/** The sessions that the user can record now. Fails with what the user reads when the one asked for is none of them. */
+export async function loadConferenceTargets(
+  request?: RequestedSession,
+  userId?: number,
+): Promise<ConferenceTargets> {
+  const conferences = await collectAllPages((page_token) =>
+    organizerApi.listMyConferences({ limit: 100, page_token }),
+  );
+  const organized = await Promise.all(
+    conferences
+      .filter(({ status, slug }) => status === 'published' || slug === request?.slug)
+      .map(({ conference_id }) => organizerApi.getOrganizerConference(conference_id)),
+  );
+  const targets = organized
+    .filter(isPublished)
+    .flatMap(({ conference, sessions }) =>
+      sessions
+        .filter((session) => isSessionRecordableNow(session))
+        .map((session) => buildConferenceRecordingTarget(conference, session)),
+    )
+    .toSorted((one, other) => one.session_id - other.session_id);
+  if (!request) return { targets };
+  const requested = targetOfRequest(request, organized, userId);
+  const isListed = targets.some((target) => sameConferenceSession(target, requested));
+  return { targets: isListed ? targets : [requested, ...targets], requested };
+}

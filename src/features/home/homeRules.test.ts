@@ -1,0 +1,74 @@
+import { expect, test, vi } from 'vitest';
+import type { Moment } from '#records/moments/moment.ts';
+import { cleanMetaTexts } from './cleanMetaTexts.ts';
+import {
+  fallbackMomentTitle,
+  shortenFileName,
+} from '#features/moments/compose/fallbackMomentTitle.ts';
+import { homeChatWidth } from './homeChatWidth.ts';
+import { homeRecentMoments } from './homeRecentMoments.ts';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
+import { weekMomentCount } from './thisWeekMoments.ts';
+
+test.each([
+  [1400, undefined, 420],
+  [1000, undefined, 340],
+  [900, undefined, 320],
+  [1500, 700, 640],
+  [1500, 100, 320],
+])('in a home of %i pixels the chat that was drawn to %s measures %i', (home, stored, width) => {
+  expect(homeChatWidth(home, stored)).toBe(width);
+});
+
+test('a moment is named by its first words, else by its file or link', () => {
+  expect(fallbackMomentTitle('  Who brings\n\nthe cake on Friday?', 'a.txt', '')).toBe(
+    'Who brings the cake on F',
+  );
+  expect(fallbackMomentTitle(' ', `${'n'.repeat(32)}.pdf`, '')).toBe(`${'n'.repeat(19)}….pdf`);
+  expect(fallbackMomentTitle('', `https://${'x'.repeat(40)}`, '')).toBe(`${'x'.repeat(23)}…`);
+});
+
+test('no character is cut in half', () => {
+  expect(fallbackMomentTitle(`${'a'.repeat(23)}🎂🎂`, '', '')).toBe('a'.repeat(23));
+  expect(shortenFileName(`${'a'.repeat(18)}🎂${'b'.repeat(20)}.pdf`, 24)).toBe(
+    `${'a'.repeat(18)}….pdf`,
+  );
+});
+
+test.each([
+  [' https://example.com ', true],
+  ['example.com', false],
+  ['ftp://example.com', false],
+  ['https://', false],
+])('%j is the address of a page: %s', (text, expected) => {
+  expect(isHttpUrl(text)).toBe(expected);
+});
+
+test('remarks lose the separators around them, and go when nothing else is left', () => {
+  expect(cleanMetaTexts(['· March 5 |', ' • ', undefined])).toEqual(['March 5']);
+});
+
+test('of the moments, the summed up ones of the last days come first, and the week begins on Monday', () => {
+  // A Sunday.
+  vi.useFakeTimers({ now: new Date(2026, 2, 8, 12) });
+  const moment = (id: number, day: number, rest: Partial<Moment> = {}) =>
+    ({
+      id,
+      status: 'done',
+      summary: 'Told in short',
+      occurred_at: new Date(2026, 1, day, 9).toISOString(),
+      ...rest,
+    }) as Moment;
+  const lastMonday = 28 + 2;
+  const moments = [
+    moment(1, 20),
+    moment(2, lastMonday),
+    moment(3, lastMonday, { summary: ' ' }),
+    moment(4, lastMonday, { status: 'processing' }),
+    moment(5, lastMonday),
+    moment(6, lastMonday - 1),
+  ];
+  expect(homeRecentMoments(moments, { 5: undefined }).map(({ id }) => id)).toEqual([2, 1, 6]);
+  expect(weekMomentCount(moments)).toBe(4);
+  vi.useRealTimers();
+});

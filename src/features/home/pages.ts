@@ -1,0 +1,14 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { Page } from '#routing/pages.ts';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+
+export const recordingPages: Page[] = [
+  {
+    path: appRoutes.record,
+    title: 'nav.record',
+    component: lazyPage('record', () => import('./RecordPage.tsx')),
+    frame: 'app',
+    without: ['header'],
+    keywords: ['home'],
+  },
+];

@@ -1,0 +1,27 @@
+import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
+import type { ComposeServices } from '#features/moments/compose/persistMultimodalDraft.ts';
+import { type Moment, momentSourceFromAsset } from '#records/moments/moment.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
+
+interface MediaImport {
+  title: string;
+  file: File;
+  occurred_at: string;
+  knowledge?: KnowledgePlacement;
+}
+
+/** Makes a moment of a recording that was made elsewhere. */
+export async function persistMediaImport(
+  { title, file, occurred_at, knowledge }: MediaImport,
+  { uploadAsset, createMoment }: ComposeServices,
+): Promise<Moment> {
+  const asset = await uploadAsset(file, assetFileRules.isVideo(file) ? 'file' : 'audio');
+  const input: CreateMomentInput = {
+    title,
+    type: 'file',
+    occurred_at,
+    sources: [momentSourceFromAsset(asset)],
+    knowledge,
+  };
+  return createMoment(input);
+}

@@ -1,0 +1,87 @@
+import { isId } from '#base/isId.ts';
+import { useEffect } from 'react';
+import { useNavigate, useSearchParams } from 'react-router';
+import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import { activateConferenceSegmentedRecordingRecovery } from '#features/upload/segmented/scan.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import {
+  type ConferenceRecordingTarget,
+  sameConferenceSession,
+} from '#records/conferences/target.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
+
+/** What the address asks for; nothing without a conference and a session. */
+function readRequest(query: URLSearchParams): RequestedSession | undefined {
+  const slug = query.get('conference')?.trim() ?? '';
+  const sessionId = Number(query.get('session'));
+  if (!slug || !isId(sessionId)) return undefined;
+  return {
+    slug,
+    sessionId,
+    isResume: query.get('resume') === '1',
+    isNewBroadcast: query.get('new_broadcast') === '1',
+  };
+}
+
+/** Takes up again what this device still holds of an interrupted recording of the session. */
+async function continueUploads(userId: number, target: ConferenceRecordingTarget): Promise<void> {
+  const checkpoint = await loadConferenceRealtimeCheckpoint(userId, target);
+  const current = useRecorderStore.getState().conferenceTarget;
+  if (!checkpoint || !current || !sameConferenceSession(current, target)) return;
+  await activateConferenceSegmentedRecordingRecovery(userId, checkpoint);
+}
+
+/** What the next recording is for: the user alone, or a session of a conference. */
+export function useConferenceTargets(userId?: number) {
+  const navigate = useNavigate();
+  const [query] = useSearchParams();
+  const conferenceTarget = useRecorderStore((recorder) => recorder.conferenceTarget);
+  const { setConferenceTarget } = useRecorderStore.getState();
+  const request = readRequest(query);
+
+  const { value, error, reload } = useLoaded(
+    JSON.stringify([userId, request]),
+    async (signal): Promise<ConferenceRecordingTarget[]> => {
+      if (!request) setConferenceTarget(undefined);
+      try {
+        const { targets, requested } = await loadConferenceTargets(request, userId);
+        if (requested && !signal.aborted) setConferenceTarget(requested);
+        return targets;
+      } catch (failure) {
+        if (request && !signal.aborted) setConferenceTarget(undefined);
+        throw failure;
+      }
+    },
+  );
+  const targets = error === undefined ? (value ?? []) : [];
+
+  useEffect(() => {
+    if (userId === undefined || !conferenceTarget || conferenceTarget.new_broadcast) return;
+    // What cannot be taken up now waits for the next sign-in.
+    continueUploads(userId, conferenceTarget).catch(() => {});
+  }, [userId, conferenceTarget]);
+
+  return {
+    conferenceSlug: query.get('conference')?.trim() ?? '',
+    conferenceTarget,
+    conferenceTargets: targets,
+    targetLoading: request !== undefined && !value && error === undefined,
+    /** Why the session that the address asks for cannot be recorded. */
+    targetError: request && error,
+    reloadTargets: reload,
+    selectOrdinaryRecording(): void {
+      setConferenceTarget(undefined);
+      void navigate(appRoutes.record, { replace: true });
+    },
+    /** Without one, the chosen or the first. Its recording is made in the console of the session. */
+    selectConferenceRecording(wanted?: ConferenceRecordingTarget): void {
+      const target = wanted ?? conferenceTarget ?? targets[0];
+      if (!target) return;
+      setConferenceTarget(target);
+      const { conference_slug, session_id } = target;
+      void navigate(appRoutes.conferenceRecord(conference_slug, session_id), { replace: true });
+    },
+  };
+}

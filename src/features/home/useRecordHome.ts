@@ -1,0 +1,120 @@
+import { useEffect, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useRemoteRecordingSessions } from '#features/live/remote/useRemoteRecordingSessions.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { isNoSpeechCode, isNoSpeechFailure } from '#records/moments/noSpeech.ts';
+import { missingSummaryReason } from '#features/moments/processing/missingSummaryReason.ts';
+import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecording.ts';
+import { useMeetingProject } from '#features/projects/useMeetingProject.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
+import { t } from '#texts/texts.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useRecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
+import { isRecorderBusy, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { beginNewBroadcast } from './beginNewBroadcast.ts';
+import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
+import { useAsrModelPreparation } from './useAsrModelPreparation.ts';
+import { useConferenceTargets } from './useConferenceTargets.ts';
+import { useRecorderMessages } from './useRecorderMessages.ts';
+import { useStartOnArrival } from './useStartOnArrival.ts';
+import { useSubmitCompose } from './useSubmitCompose.ts';
+
+/** Everything that the recording home shows, and what can be done there. */
+export function useRecordHome() {
+  const show = useToast();
+  const report = useErrorToast();
+  const [query] = useSearchParams();
+  const user = useAuthStore((account) => account.user) ?? undefined;
+  const recording = useRecorderStore((recorder) => recorder.recording);
+  const starting = useRecorderStore((recorder) => recorder.starting);
+  const stopping = useRecorderStore((recorder) => recorder.stopping);
+  const activeMomentId = useRecorderStore((recorder) => recorder.activeMomentId);
+  const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
+  const isIdle = useRecorderStore((recorder) => !isRecorderBusy(recorder) && !recorder.error);
+
+  const [mode, setMode] = useState<ComposeMode>('audio');
+  const { busy, submitCompose } = useSubmitCompose(mode, () => setMode('audio'));
+  const guide = useRecordingGuide(user?.id);
+  const projectId = query.get('project')?.trim() ?? '';
+  const recordingProject = useMeetingProject(projectId);
+  const conference = useConferenceTargets(user?.id);
+  const remoteRecording = useRemoteRecordingSessions({
+    enabled: mode === 'audio' && !busy && isIdle,
+    activeMomentId,
+    lastSavedMomentId,
+    userId: user?.id,
+  });
+  useAsrModelPreparation();
+  useRecorderMessages();
+
+  // After the messages, which may still tell of the last recording.
+  useEffect(() => {
+    useRecorderStore.getState().resetIdle();
+    void useMomentStore.getState().loadMoments();
+  }, []);
+
+  // The recorder itself may have to be loaded first, which takes its time on a slow network.
+  const [isBeginning, begin] = useOneAtATime();
+  async function start(): Promise<void> {
+    const { conferenceTarget, clearError } = useRecorderStore.getState();
+    if (conferenceTarget?.new_broadcast) await beginNewBroadcast(conferenceTarget, user?.id);
+    clearError();
+    await startWorkspaceRecording(recordingProject.project);
+  }
+
+  function beginRecording(): void {
+    const isWaiting = conference.targetLoading || recordingProject.loading;
+    if (busy || isWaiting || isRecordingUnderWay(useRecorderStore.getState())) return;
+    if (projectId && (!recordingProject.project || conference.conferenceSlug)) {
+      show(t('ui2.shell.meeting.projectUnavailable'), 'error');
+      return;
+    }
+    if (conference.conferenceSlug && !conference.conferenceTarget) {
+      show(t('conference.record.targetUnavailable'), 'error');
+      return;
+    }
+    guide.beforeFirstRecording(() => {
+      begin(start).catch((failure: unknown) => report(failure));
+    });
+  }
+  useStartOnArrival(!recordingProject.loading && !conference.targetLoading, beginRecording);
+
+  function handleRemoteEnded(run: SummaryRun, detail: MomentDetail): void {
+    useMomentStore.getState().acceptObservedMoment(detail);
+    remoteRecording.finish(run.run_id);
+    const { moment } = detail;
+    const isIts = moment.summary_run_id === run.run_id;
+    if (isNoSpeechFailure(moment) || (isIts && isNoSpeechCode(run.error?.code)))
+      show(t('momentProcessing.noSpeechTitle'), 'info');
+    else if (moment.status === 'failed' || (isIts && run.status !== 'completed'))
+      show(missingSummaryReason(moment, run), 'error');
+  }
+
+  return {
+    user,
+    guide,
+    recordingProject,
+    ...conference,
+    recording,
+    starting,
+    stopping,
+    /** The recorder, or something that it waits for, is getting ready. */
+    preparing: starting || isBeginning || guide.busy || recordingProject.loading,
+    mode,
+    setMode,
+    busy,
+    submitCompose,
+    beginRecording,
+    remoteRecording,
+    handleRemoteEnded,
+    isDesktop: useTabletOrWider(),
+  };
+}
+
+export type RecordHomeModel = ReturnType<typeof useRecordHome>;

@@ -1,0 +1,60 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useMicrophoneSettings } from '#features/recorder/microphoneChoice/useMicrophoneSettings.ts';
+
+/** Each saved recording is told of once, however often the user comes back to the page. */
+let toldMomentId: number | undefined;
+
+/** Tells in toasts how the last recording ended, and why the next one did not begin. */
+export function useRecorderMessages(): void {
+  const { t } = useTranslation();
+  const { openSettings } = useMicrophoneSettings();
+  const show = useToast();
+  const report = useErrorToast();
+  const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
+  const finishError = useRecorderStore((recorder) => recorder.finishError);
+  const recoveryAmbiguous = useRecorderStore((recorder) => recorder.recoveryAmbiguous);
+  const { startRecording, clearError, clearFinishError } = useRecorderStore.getState();
+  const error = useRecorderStore((recorder) =>
+    isRecordingUnderWay(recorder) || recorder.saving || recorder.permissionIssue
+      ? undefined
+      : recorder.error,
+  );
+
+  /** What the user can do about the failure at once. */
+  function wayOut(message: string): ToastAction | undefined {
+    if (recoveryAmbiguous)
+      return { label: t('record.startNewRecording'), onClick: () => startRecording(true) };
+    return message === t('errors.micBusy')
+      ? { label: t('microphone.choose'), onClick: openSettings }
+      : undefined;
+  }
+
+  const tellSaved = useEffectEvent(() => show(t('record.savedToast'), 'success'));
+  useEffect(() => {
+    if (lastSavedMomentId === undefined || lastSavedMomentId === toldMomentId) return;
+    toldMomentId = lastSavedMomentId;
+    tellSaved();
+  }, [lastSavedMomentId]);
+
+  const tellError = useEffectEvent((message: string) => {
+    const told = recoveryAmbiguous ? t('errors.recordingMultipleUnfinished') : message;
+    report(undefined, undefined, { message: told, action: wayOut(message) });
+    clearError();
+  });
+  useEffect(() => {
+    if (error) tellError(error);
+  }, [error]);
+
+  const tellFinishError = useEffectEvent((message: string) => {
+    report(undefined, undefined, { message });
+    clearFinishError();
+  });
+  useEffect(() => {
+    if (finishError) tellFinishError(finishError);
+  }, [finishError]);
+}

@@ -1,0 +1,86 @@
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import {
+  type ComposeServices,
+  persistMultimodalDraft,
+} from '#features/moments/compose/persistMultimodalDraft.ts';
+import type { ComposeSubmission, SubmitCompose } from '#features/moments/compose/submission.ts';
+import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { uploadMomentAsset } from '#records/assets/uploadMomentAsset.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
+import { t } from '#texts/texts.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
+import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
+import { persistMediaImport } from './persistMediaImport.ts';
+
+const services: ComposeServices = {
+  uploadAsset: (file, kind) => uploadMomentAsset(file, kind),
+  createMoment: (input) => useMomentStore.getState().createMoment(input),
+};
+
+/** Why the files of a submission cannot be saved together; nothing when they can. */
+function refusalOf({ files, text }: ComposeSubmission): string | undefined {
+  const isMixed = files.length > 1 || text.trim() !== '';
+  if (files.some(assetFileRules.isMedia))
+    return isMixed ? t('record.mediaImportStandalone') : undefined;
+  const { skippedKey } = assetFileRules.admit(files);
+  return skippedKey && t(skippedKey);
+}
+
+function createFrom(
+  { title, text, uri, files, knowledge }: ComposeSubmission,
+  isLink: boolean,
+): Promise<Moment> {
+  const name = isLink ? uri.trim() : (files[0]?.name ?? '');
+  const label = t(isLink ? 'record.linkMode' : 'record.multimodalMode');
+  const draft = {
+    title: title.trim() || fallbackMomentTitle(text, name, label),
+    occurred_at: new Date().toISOString(),
+    knowledge,
+  };
+  if (isLink) {
+    const source = { type: 'link' as const, uri: uri.trim(), text: text.trim() || undefined };
+    return services.createMoment({ ...draft, type: 'link', sources: [source] });
+  }
+  const media = files.find(assetFileRules.isMedia);
+  return media
+    ? persistMediaImport({ ...draft, file: media }, services)
+    : persistMultimodalDraft({ ...draft, text, files }, services);
+}
+
+/** Makes a moment of a text, of files, of a link or of an imported recording. */
+export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
+  const show = useToast();
+  const { saving: busy, save } = useSaving();
+  const noteProcessingFailure = useMomentProcessingNotice();
+  const isLink = mode === 'link';
+
+  const submitCompose: SubmitCompose = async (submission) => {
+    if (isLink && !isHttpUrl(submission.uri)) return false;
+    const refusal = isLink ? undefined : refusalOf(submission);
+    if (refusal) {
+      show(refusal, 'error');
+      return false;
+    }
+    const isSaved = await save(async () => {
+      const { id } = await createFrom(submission, isLink);
+      useMomentStore
+        .getState()
+        .processMoment(id)
+        .catch((failure: unknown) =>
+          noteProcessingFailure(
+            failure,
+            t(isLink ? 'record.linkProcessingFailed' : 'record.savedProcessingFailed'),
+          ),
+        );
+    });
+    if (!isSaved) return false;
+    onSaved();
+    show(t('record.savedGenerating'), 'success');
+    return true;
+  };
+  return { busy, submitCompose };
+}

@@ -1,0 +1,31 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Share2Icon } from '#ui/icons/icons.ts';
+import { DetailMenu } from './DetailMenu.tsx';
+import { DetailToggle } from './DetailToggle.tsx';
+import { ExportMenu } from './ExportMenu.tsx';
+import { FavoriteToggle } from './FavoriteToggle.tsx';
+import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
+
+/** What can be done with a moment as a whole. */
+export function DetailActionsBar({ workspace }: { workspace: MeetingDetailWorkspace }) {
+  const { t } = useTranslation();
+  const { meetingId, detail, canCaptureContent, tab } = workspace;
+  return (
+    <div className="flex items-center gap-1">
+      <FavoriteToggle momentId={meetingId} />
+      <span aria-hidden className="mx-1 h-4 w-px bg-line" />
+      <ExportMenu
+        onCopy={workspace.copyFullContent}
+        onWord={workspace.exportWord}
+        onMarkdown={workspace.exportMarkdown}
+        onLongImage={canCaptureContent ? workspace.exportLongImage : undefined}
+        onPdf={canCaptureContent ? workspace.exportPdf : undefined}
+        onAudio={detail?.recording && workspace.exportAudio}
+      />
+      <DetailToggle label={t('common.share')} onClick={() => workspace.setShareOpen(true)}>
+        <Share2Icon size={18} />
+      </DetailToggle>
+      <DetailMenu key={tab} workspace={workspace} />
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import type { KeyboardEvent } from 'react';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { WandSparklesIcon } from '#ui/icons/icons.ts';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { detailHeaderTitle } from './detailHeaderTitle.ts';
+import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
+
+interface DetailTitleProps {
+  workspace: MeetingDetailWorkspace;
+}
+
+function TitleEditor({ workspace }: DetailTitleProps) {
+  const { t } = useTranslation();
+  const { titleDraft, setTitleDraft, setEditingTitle, handleSaveTitle, aiTitle } = workspace;
+  const close = () => setEditingTitle(false);
+  useNativeBackAction(true, close);
+  function handleKey(event: KeyboardEvent) {
+    const { key, nativeEvent } = event;
+    if (isComposing(nativeEvent)) return;
+    if (key === 'Escape') close();
+    if (key !== 'Enter') return;
+    // The title takes the focus back, and the same key would press it.
+    event.preventDefault();
+    void handleSaveTitle();
+  }
+  return (
+    <div className="flex flex-1 flex-wrap items-center gap-2">
+      <input
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
+        autoFocus
+        className="vl-input min-w-40 flex-1 py-1 text-lg font-semibold max-sm:basis-full"
+        aria-label={t('detail.editTitleHint')}
+        value={titleDraft}
+        onChange={(event) => setTitleDraft(event.currentTarget.value)}
+        onKeyDown={handleKey}
+      />
+      {aiTitle && (
+        <Button variant="ghost" size="sm" tooltip={aiTitle} onClick={() => setTitleDraft(aiTitle)}>
+          <WandSparklesIcon size={16} />
+          {t('detail.useAiTitle')}
+        </Button>
+      )}
+      <div className="flex gap-2">
+        <Button size="sm" onClick={() => void handleSaveTitle()}>
+          {t('common.save')}
+        </Button>
+        <Button variant="ghost" size="sm" onClick={close}>
+          {t('common.cancel')}
+        </Button>
+      </div>
+    </div>
+  );
+}
+
+/** The title of a moment. A press on it opens its editor. */
+export function DetailTitle({ workspace }: DetailTitleProps) {
+  const { t } = useTranslation();
+  if (!workspace.detail) {
+    return (
+      <output aria-label={t('common.loading')}>
+        <Skeleton className="inline-block h-6 w-56" />
+      </output>
+    );
+  }
+  if (workspace.editingTitle) return <TitleEditor workspace={workspace} />;
+  return (
+    <Tooltip label={t('detail.editTitleHint')}>
+      <button
+        type="button"
+        className="inline rounded-sm text-left transition-colors hover:text-accent-dark"
+        onClick={workspace.startEditTitle}
+      >
+        {detailHeaderTitle(workspace) || '…'}
+      </button>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,16 @@
+import { t } from '#texts/texts.ts';
+import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
+
+const unfinished = ['processing', 'pending', 'uploaded'];
+
+/** The title above a moment. One that is still being processed may have none yet. */
+export function detailHeaderTitle({
+  moment,
+  processing,
+  aiTitle,
+  displayTitle,
+}: MeetingDetailWorkspace): string {
+  const isUntitled = moment && !moment.title.trim() && !aiTitle;
+  if (!isUntitled || !(processing || unfinished.includes(moment.status))) return displayTitle;
+  return t(moment.type === 'conversation' ? 'detail.untitledRecording' : 'detail.untitled');
+}

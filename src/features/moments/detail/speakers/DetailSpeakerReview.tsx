@@ -1,0 +1,40 @@
+import { createPortal } from 'react-dom';
+import { useTranslation } from '#texts/texts.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
+
+const SpeakerReviewPanel = lazyPart(
+  'speaker-review-panel',
+  async () => (await import('../../speakers/SpeakerReviewPanel.tsx')).SpeakerReviewPanel,
+);
+
+/** Asks who spoke in the moment: beside the page where there is room, else over it. */
+export function DetailSpeakerReview({ workspace }: { workspace: MeetingDetailWorkspace }) {
+  const { t } = useTranslation();
+  const isBeside = useMediaQuery('(min-width: 1024px)');
+  const { review, reviewShown, setReviewOpen } = workspace;
+  const close = () => setReviewOpen(false);
+  if (!isBeside)
+    return (
+      <FloatingSheet
+        open={reviewShown}
+        onClose={close}
+        placement="bottom"
+        ariaLabel={t('speakerReview.title')}
+      >
+        <SpeakerReviewPanel review={review} onClose={close} />
+      </FloatingSheet>
+    );
+  if (!reviewShown) return null;
+  return createPortal(
+    <aside
+      data-speaker-review-floating=""
+      className="vl-speaker-review-floating fixed right-6 bottom-6 z-60 w-88"
+    >
+      <SpeakerReviewPanel framed review={review} onClose={close} />
+    </aside>,
+    document.body,
+  );
+}

@@ -1,0 +1,13 @@
+import { summarySpeakerNames } from '#features/summary/card/summarySpeakerNames.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { defaultSpeakerLabel } from '../../transcript/speakerLabels.ts';
+import { readableTranscript } from '../rules/content.ts';
+
+/** The names under which people appear in a moment: first those of the transcript, then those of the summary. */
+export function peopleOf(detail: MomentDetail): string[] {
+  const { summary_document } = detail;
+  const speakers = (readableTranscript(detail)?.segments ?? []).flatMap(
+    (segment) => defaultSpeakerLabel(segment)?.text ?? [],
+  );
+  return [...new Set(speakers), ...(summary_document ? summarySpeakerNames(summary_document) : [])];
+}

@@ -1,0 +1,48 @@
+import { useCallback, useState } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useAutoOpen } from '../../speakers/useAutoOpen.ts';
+import { useSpeakerReview } from '../../speakers/useSpeakerReview.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isTextOnlyConversation } from '../rules/content.ts';
+
+/** Naming the speakers of a moment. */
+export function useDetailReview(
+  id: number,
+  detail: MomentDetail | undefined,
+  { loading, processing }: { loading: boolean; processing: boolean },
+) {
+  const [reviewOpen, setReviewOpen] = useState(false);
+  const hasSpeakers = detail !== undefined && !isTextOnlyConversation(detail);
+  const canReview = hasSpeakers && !loading;
+  const review = useSpeakerReview(id, detail, canReview);
+  const { candidates, confirmCurrent } = review;
+  const reviewAvailable = candidates.length > 0;
+  const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
+  useAutoOpen(id, canReview ? userId : undefined, review, (isFirst) => {
+    if (isFirst) setReviewOpen(true);
+  });
+
+  const isOfRun = Boolean(detail?.editable_transcript?.run_id || detail?.moment.summary_run_id);
+  const canRename = !processing && hasSpeakers && isOfRun && reviewAvailable;
+
+  const nameSpeaker = useCallback(
+    (speakerId: string, displayName: string) => confirmCurrent({ speakerId, displayName }),
+    [confirmCurrent],
+  );
+  const renamerOf = useCallback(
+    (speakerId: string) =>
+      candidates.some(({ speaker_id }) => speaker_id === speakerId)
+        ? (name: string) => nameSpeaker(speakerId, name)
+        : undefined,
+    [candidates, nameSpeaker],
+  );
+  return {
+    review,
+    reviewAvailable,
+    reviewShown: reviewAvailable && reviewOpen,
+    setReviewOpen,
+    /** For the summary, where only some names can be changed. */
+    renameSpeaker: canRename ? renamerOf : undefined,
+    nameSpeaker: canRename ? nameSpeaker : undefined,
+  };
+}

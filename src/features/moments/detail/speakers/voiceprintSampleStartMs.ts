@@ -1,0 +1,17 @@
+import type { VoiceprintOccurrence } from '#features/personal/suggestions/suggestion.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+
+const withoutBreaks = (text: string): string => text.trim().replace(/\s+/g, ' ');
+
+/** When the sample of a suggested voice was said in this moment, if it was. */
+export function voiceprintSampleStartMs(
+  { moment_id, speaker_id, sample_text = '' }: VoiceprintOccurrence,
+  momentId: number,
+  segments: readonly EditableTranscriptSegment[],
+): number | undefined {
+  const sample = withoutBreaks(sample_text);
+  if (moment_id !== momentId || !sample) return undefined;
+  return segments.find(
+    (segment) => segment.speaker_id === speaker_id && withoutBreaks(segment.text) === sample,
+  )?.start_ms;
+}

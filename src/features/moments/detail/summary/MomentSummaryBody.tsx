@@ -1,0 +1,156 @@
+import type { ReactNode } from 'react';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
+import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
+import {
+  leadingActionSectionCount,
+  withoutKnowledgeGraph,
+} from '#features/summary/card/shownSections.ts';
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { useMomentStore } from '../../momentStore.ts';
+import { MomentSuggestions } from '../MomentSuggestions.tsx';
+import { hasSummaryContent, summaryBodyUnavailable } from '../rules/content.ts';
+import {
+  hasLiveSummaryBegun,
+  momentLiveSummaryPreview,
+  recordedSummaryForMoment,
+} from '../rules/liveSummary.ts';
+import { canGenerateMomentSummary, canRegenerateMomentSummary } from '../rules/summaryActions.ts';
+import { SummaryDocumentView, type SummaryDocumentViewProps } from './SummaryDocumentView.tsx';
+import { SummaryFailure } from './SummaryFailure.tsx';
+import { useSummaryLanguage } from './useSummaryLanguage.ts';
+
+interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail' | 'languages'> {
+  /** The page shows how far the processing has come. */
+  progressShown: boolean;
+  processing: boolean;
+  /** The picture of the summary has not been drawn yet. */
+  waitingForBrief: boolean;
+  onGenerate: () => void;
+  onRegenerate: () => void;
+  onJumpToSegment: (segmentId: string) => void;
+  capabilities?: SummaryCapabilities;
+}
+
+function BodyUnavailable({ onRegenerate }: { onRegenerate?: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <output className="mb-5 block">
+      <Notice
+        action={
+          onRegenerate && (
+            <Button size="sm" variant="secondary" onClick={onRegenerate}>
+              <WandSparklesIcon size={14} />
+              {t('detail.regenerateSummary')}
+            </Button>
+          )
+        }
+      >
+        {t('detail.summaryBodyUnavailable')}
+      </Notice>
+    </output>
+  );
+}
+
+function NoSummary({ detail, onGenerate }: { detail: MomentDetail; onGenerate: () => void }) {
+  const { t } = useTranslation();
+  const canGenerate = canGenerateMomentSummary(detail);
+  return (
+    <EmptyState
+      icon={FileTextIcon}
+      title={t('detail.noSummary')}
+      hint={t(canGenerate ? 'detail.noSummaryHint' : 'detail.attachmentOnlyHint')}
+      action={canGenerate && <Button onClick={onGenerate}>{t('detail.generate')}</Button>}
+    />
+  );
+}
+
+/**
+ * Lays its content out unseen, so that nothing moves once it is shown. Seen through, it is shown without another look at
+ * all that it holds. Whoever gets into it with the keyboard sees it at once.
+ */
+const Covered = ({ covered, children }: { covered: boolean; children: ReactNode }) => {
+  const { t } = useTranslation();
+  return (
+    <div className="grid *:col-start-1 *:row-start-1 *:min-w-0">
+      <div
+        aria-hidden={covered || undefined}
+        className={covered ? 'peer not-focus-within:opacity-0' : undefined}
+      >
+        {children}
+      </div>
+      {covered && (
+        <output aria-label={t('common.loading')} className="relative peer-focus-within:hidden">
+          <SummarySkeleton />
+        </output>
+      )}
+    </div>
+  );
+};
+
+/** What the summary tab shows of the open moment, in whatever state its summary is. */
+export function MomentSummaryBody(props: MomentSummaryBodyProps) {
+  const detail = useMomentStore(({ currentDetail }) => currentDetail);
+  return detail ? <SummaryOfMoment {...props} detail={detail} /> : null;
+}
+
+function SummaryOfMoment({
+  detail,
+  progressShown,
+  processing,
+  waitingForBrief,
+  onGenerate,
+  onRegenerate,
+  onJumpToSegment,
+  capabilities,
+  ...view
+}: MomentSummaryBodyProps & { detail: MomentDetail }) {
+  const { t } = useTranslation();
+  const languages = useSummaryLanguage(detail);
+  const { moment, live_summary_markdown, live_summary_snapshot } = detail;
+  const recorded = useRecorderStore((recorder) => recordedSummaryForMoment(recorder, moment.id));
+  const preview = momentLiveSummaryPreview(recorded, live_summary_markdown, live_summary_snapshot);
+  const isWritten = hasSummaryContent(detail);
+  const hasBegun = recorded !== undefined && hasLiveSummaryBegun(recorded);
+  const hasFailed = moment.status === 'failed';
+  const lacksBody = !hasFailed && summaryBodyUnavailable(detail);
+  const canRegenerate = canRegenerateMomentSummary(detail, capabilities);
+  const sections = withoutKnowledgeGraph(languages.document?.sections ?? []);
+  const beginsWithList = leadingActionSectionCount(sections) > 0;
+  return (
+    <Covered covered={waitingForBrief && !beginsWithList}>
+      {processing && !preview && !progressShown && <SummarySkeleton />}
+      {preview && (processing || (hasBegun && !isWritten)) && (
+        <LiveSummaryPane
+          summary={preview}
+          segments={[]}
+          live
+          surface={false}
+          variant="document"
+          pendingLabel={t('detail.progressiveSummaryPending')}
+          onJumpToSegment={onJumpToSegment}
+        />
+      )}
+      {!processing && (
+        <>
+          <MomentSuggestions
+            momentId={moment.id}
+            segments={detail.editable_transcript?.segments ?? []}
+          />
+          {hasFailed && <SummaryFailure failure={moment.processing_error} onRetry={onGenerate} />}
+          {lacksBody && <BodyUnavailable onRegenerate={canRegenerate ? onRegenerate : undefined} />}
+          {!isWritten && !hasFailed && !lacksBody && (
+            <NoSummary detail={detail} onGenerate={onGenerate} />
+          )}
+          {isWritten && <SummaryDocumentView {...view} detail={detail} languages={languages} />}
+        </>
+      )}
+    </Covered>
+  );
+}

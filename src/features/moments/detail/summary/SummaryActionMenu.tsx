@@ -1,0 +1,38 @@
+import { type MouseEvent, type ReactNode, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Popover } from '#ui/base/Popover.tsx';
+import { EllipsisIcon } from '#ui/icons/icons.ts';
+import { DetailToggle } from '../header/DetailToggle.tsx';
+
+/** What was chosen may have the focus already; taken away, it would end the editing that has just begun. */
+function leaveToEditor(event: Event) {
+  if (document.activeElement !== document.body) event.preventDefault();
+}
+
+/** What else can be done. A press on any of its buttons closes it. */
+export function SummaryActionMenu({ children }: { children: ReactNode }) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const closeAfterAction = ({ target }: MouseEvent) => {
+    if ((target as Element).closest('button')) setOpen(false);
+  };
+  const label = t('todos.moreActions');
+  return (
+    <Popover.Root open={open} onOpenChange={setOpen}>
+      <Popover.Trigger asChild>
+        <DetailToggle label={label} aria-haspopup="menu">
+          <EllipsisIcon size={18} />
+        </DetailToggle>
+      </Popover.Trigger>
+      <Popover.Content
+        align="end"
+        aria-label={label}
+        className="grid w-max min-w-52 p-1!"
+        onClick={closeAfterAction}
+        onCloseAutoFocus={leaveToEditor}
+      >
+        {children}
+      </Popover.Content>
+    </Popover.Root>
+  );
+}

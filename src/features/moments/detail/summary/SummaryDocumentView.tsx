@@ -1,0 +1,128 @@
+import { type RefObject, useCallback, useMemo, useState } from 'react';
+import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
+import {
+  QuotePosterContext,
+  type RenameSpeaker,
+  SpeakerRenameContext,
+} from '#features/summary/card/contexts.ts';
+import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
+import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
+import { SummarySectionEditHost } from '#features/summary/edit/SummarySectionEditHost.tsx';
+import type { SummaryTask } from '#records/summary/records.ts';
+import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
+import { buildConfig } from '#base/buildConfig.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { useMomentStore } from '../../momentStore.ts';
+import { SelectionSharePopup } from '../selection/SelectionSharePopup.tsx';
+import type { SummaryLanguage } from './useSummaryLanguage.ts';
+
+export interface SummaryDocumentViewProps {
+  detail: MomentDetail;
+  languages: SummaryLanguage;
+  momentTitle: string;
+  /** Holds the card alone, for a picture of it. */
+  imageRef: RefObject<HTMLDivElement | null>;
+  onBriefReadyChange: (ready: boolean) => void;
+  tableOfContentsControl?: TableOfContentsControl;
+  summaryEditorOpen: boolean;
+  onOpenSummaryEditor: () => void;
+  onCloseSummaryEditor: () => void;
+  onShareQuote: (text: string) => void;
+  renameSpeaker?: (speakerId: string) => RenameSpeaker | undefined;
+}
+
+/** The summary of a moment, whose tasks can be ticked. */
+export function SummaryDocumentView({
+  detail: { moment, summary_document },
+  languages,
+  momentTitle,
+  imageRef,
+  onBriefReadyChange,
+  tableOfContentsControl,
+  summaryEditorOpen,
+  onOpenSummaryEditor,
+  onCloseSummaryEditor,
+  onShareQuote,
+  renameSpeaker,
+}: SummaryDocumentViewProps) {
+  const report = useErrorToast();
+  const { updateSummaryTask, refreshMoment, loadMoment } = useMomentStore.getState();
+  const [busyTaskId, setBusyTaskId] = useState<string>();
+  const { document, selected, select } = languages;
+  const { summary_run_id: runId } = moment;
+
+  const changeTask = useCallback(
+    async (sectionId: string, taskId: string, status: SummaryTask['status']) => {
+      if (!document || busyTaskId !== undefined) return;
+      const { document_id, revision } = document;
+      setBusyTaskId(taskId);
+      try {
+        await updateSummaryTask(document_id, sectionId, taskId, status, revision);
+      } catch (failure) {
+        report(failure);
+      } finally {
+        setBusyTaskId(undefined);
+      }
+    },
+    [document, busyTaskId, updateSummaryTask, report],
+  );
+  // The card is drawn anew only when something of it changes.
+  const brief = useMemo(
+    () =>
+      runId && <ExecutiveBriefCard key={runId} runId={runId} onReadyChange={onBriefReadyChange} />,
+    [runId, onBriefReadyChange],
+  );
+
+  async function closeEditor(saved: boolean) {
+    if (saved) await refreshMoment(moment.id).catch(() => loadMoment(moment.id));
+    onCloseSummaryEditor();
+  }
+
+  return (
+    <>
+      {languages.languages.length > 0 && (
+        <div className="mb-4 flex justify-end">
+          <SummaryLanguageSwitch
+            languages={languages.languages}
+            value={selected}
+            onChange={select}
+            disabled={summaryEditorOpen}
+          />
+        </div>
+      )}
+      <SummarySectionEditHost
+        editable
+        open={summaryEditorOpen}
+        document={document}
+        section={document?.sections.find(({ kind }) => kind === 'full_content')}
+        language={document === summary_document ? '' : document?.language}
+        onOpen={onOpenSummaryEditor}
+        onClose={closeEditor}
+      >
+        <SpeakerRenameContext value={renameSpeaker ?? null}>
+          <SelectionSharePopup onShare={onShareQuote}>
+            <QuotePosterContext value={onShareQuote}>
+              <div ref={imageRef}>
+                <SummaryDocumentCard
+                  layout="single"
+                  animateEntrance={false}
+                  leadingSection={brief}
+                  document={document}
+                  summary={moment.summary}
+                  momentTitle={momentTitle}
+                  showTableOfContents
+                  tableOfContentsControl={tableOfContentsControl}
+                  appearance="meeting"
+                  aiNotice={buildConfig.target === 'shell'}
+                  onTaskStatusChange={changeTask}
+                  busyTaskId={busyTaskId}
+                />
+              </div>
+            </QuotePosterContext>
+          </SelectionSharePopup>
+        </SpeakerRenameContext>
+      </SummarySectionEditHost>
+    </>
+  );
+}

@@ -1,0 +1,36 @@
+import { useTranslation } from '#texts/texts.ts';
+import type { ProcessingError } from '#transport/failures/errorDetail.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { AudioLinesIcon, FileWarningIcon } from '#ui/icons/icons.ts';
+import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
+import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
+import { processingErrorDetails } from './processingErrorDetails.ts';
+
+interface SummaryFailureProps {
+  failure?: ProcessingError;
+  onRetry: () => void;
+}
+
+/** Says why a moment has no summary, and offers another try. */
+export function SummaryFailure({ failure, onRetry }: SummaryFailureProps) {
+  const { t } = useTranslation();
+  const nobodySpoke = isNoSpeechCode(failure?.code);
+  const details = failure && !nobodySpoke ? processingErrorDetails(failure) : undefined;
+  return (
+    <div className="grid min-h-[max(280px,calc(100dvh-240px))] place-content-center justify-items-center">
+      <EmptyState
+        icon={nobodySpoke ? AudioLinesIcon : FileWarningIcon}
+        title={t(nobodySpoke ? 'momentProcessing.noSpeechTitle' : 'detail.summaryFailedTitle')}
+        hint={nobodySpoke ? t('momentProcessing.noSpeechHint') : details?.message}
+        action={<Button onClick={onRetry}>{t('common.retry')}</Button>}
+      />
+      {details && (
+        <DiagnosticsCopyButton
+          text={details.diagnostics}
+          className="rounded-sm text-xs text-muted underline underline-offset-4 hover:text-ink"
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,270 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw, undraw } from '#base/testing/draw.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import MeetingDetail from '../MeetingDetail.tsx';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
+import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
+import { fullContentMarkdownTemplate } from '#features/summary/edit/fullContentTemplates.ts';
+
+let momentId: number;
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const { moments } = await momentsApi.listMoments();
+  momentId = moments.find(({ title }) => title === 'Why reservations get abandoned')!.id;
+});
+beforeEach(() => service.reset());
+
+async function stored(): Promise<SummaryDocument> {
+  return (await momentsApi.getMoment(momentId, ['document'])).summary_document!;
+}
+
+async function storedSection<Kind extends SummarySection['kind']>(kind: Kind) {
+  const { sections } = await stored();
+  return sections.find((section) => section.kind === kind) as SummarySection<Kind>;
+}
+
+/** Somebody else gives a section another title, or whatever `change` makes of it. */
+async function changeElsewhere(
+  kind: SummarySection['kind'],
+  change = (json: string) => json.replace(/"title":"[^"]*"/, `"title":"New ${kind}"`),
+): Promise<void> {
+  const { document_id, revision } = await stored();
+  const { id, template_json } = await storedSection(kind);
+  await summaryDocumentsApi.updateDocumentTemplate({
+    document_id,
+    template_id: id,
+    template: JSON.parse(change(JSON.stringify(template_json))),
+    expected_document_revision: revision,
+  });
+}
+
+function open(): void {
+  const element = <MeetingDetail meetingId={momentId} variant="page" />;
+  const router = createMemoryRouter([{ path: '*', element }]);
+  draw(
+    <ToastProvider>
+      <div style={{ display: 'flex', height: 800 }}>
+        <RouterProvider router={router} />
+      </div>
+    </ToastProvider>,
+  );
+}
+
+function goToNextPage(): void {
+  draw(
+    <ToastProvider>
+      <h1>Next page</h1>
+    </ToastProvider>,
+  );
+}
+
+const text = (words: string) => page.getByRole('group', { name: `Edit summary · ${words}` });
+const field = page.getByRole('textbox', { name: 'Edit summary' });
+const saves = async () =>
+  (await service.requests()).filter(({ call }) => call.startsWith('PUT /summary/documents'));
+
+/** A busy machine may save any word before the next line of a test, but not before the next key. */
+async function write(words: string, typed?: string): Promise<void> {
+  await expect.element(text(words)).toBeVisible();
+  text(words).element().focus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).toHaveFocus();
+  if (typed) await userEvent.keyboard(typed);
+}
+
+test('a text is edited where it stands, and saved', async () => {
+  open();
+  await write('Parts of the day', ' from May');
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(text('Parts of the day instead of hours from')).toHaveFocus();
+  expect((await storedSection('decisions')).decisions[0]).toMatchObject({
+    title: 'Parts of the day instead of hours from May',
+    reason: 'Half of the lenders answer “any time after six” anyway.',
+  });
+});
+
+test('who goes on to another section finds the first one saved, and writes on there', async () => {
+  open();
+  await write('Half of the lenders', ' One');
+  await text('When are reminders').click();
+  await expect.element(field).toHaveTextContent('When are reminders');
+  await userEvent.keyboard('{End} Two{Enter}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('decisions')).decisions[0]!.reason).toMatch(/anyway. One$/);
+  expect((await storedSection('questions')).questions[1]!.question).toMatch(/ Two$/);
+});
+
+test('a task can be ticked while a text is edited, and neither is lost', async () => {
+  open();
+  await write('Put it on the test server', ' Or sooner.');
+  await page.getByRole('button', { name: 'Done', exact: true }).first().click();
+  await expect
+    .poll(async () => (await storedSection('todo')).tasks[0])
+    .toMatchObject({
+      status: 'completed',
+      content: 'Put it on the test server by Friday. Or sooner.',
+    });
+  await expect.element(page.getByText('by Friday. Or sooner.')).toBeVisible();
+
+  await write('Put it on the test server', ' Really.');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('todo')).tasks[0]).toMatchObject({ status: 'completed' });
+});
+
+test('a save whose answer was lost is no conflict, and what was written since is saved too', async () => {
+  open();
+  await service.script('PUT /summary/documents/*', { drop: 'answer' });
+  await write('Test the three buttons', ' soon');
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await userEvent.keyboard(', please');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('todo')).tasks[1]!.content).toMatch(/ people soon, please$/);
+});
+
+test('a text that cannot be saved stays, and is saved on the next attempt', async () => {
+  open();
+  await service.script('PUT /summary/documents/*', { status: 500 });
+  await write('At nine', ' Perhaps.{Escape}');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await field.fill('');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByText('Not saved yet')).toBeVisible();
+  expect(await saves()).toHaveLength(2);
+  await userEvent.keyboard('At ten.{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('questions')).questions[1]!.answer).toBe('At ten.');
+});
+
+test.each([
+  ['two sections', 'meeting_overview'],
+  ['one section', 'questions'],
+] as const)('two people write in %s at once, and neither loses a word', async (_, kind) => {
+  open();
+  await write('Do lenders hear');
+  await changeElsewhere(kind);
+  await userEvent.keyboard(' Ever?{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(page.getByRole('heading', { name: `New ${kind}` })).toBeVisible();
+  expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Ever\?$/);
+});
+
+test('who types on while a finished text is saved loses nothing', async () => {
+  open();
+  await service.hold('PUT /summary/documents/*');
+  await write('Do lenders hear', ' Before{Escape} June?');
+  await service.release();
+  await expect.element(field).not.toBeInTheDocument();
+  expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Before June\?$/);
+});
+
+/** In the notice of words that could not be saved. */
+const copyKept = page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' });
+
+test('of a text that two people have changed, the later version can be copied', async () => {
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  const loadLatest = page.getByRole('button', { name: 'Load the latest version' });
+  open();
+  await write('Do lenders hear');
+  await changeElsewhere('questions', (json) => json.replace('Do lenders', 'Will lenders'));
+  await userEvent.keyboard(' Never?');
+  await loadLatest.click();
+  await copyKept.click();
+  await expect.element(field).not.toBeInTheDocument();
+  await write('Will lenders hear');
+  await changeElsewhere('questions', (json) => json.replace('Will lenders', 'Do lenders'));
+  await userEvent.keyboard(' Ever?');
+  await expect.element(loadLatest).toBeVisible();
+  goToNextPage();
+  await copyKept.click();
+  expect(copy.mock.calls).toEqual([
+    [expect.stringMatching(/ Never\?$/)],
+    [expect.stringMatching(/^Will lenders .* Ever\?$/)],
+  ]);
+  expect((await storedSection('questions')).questions[0]!.question).not.toContain('Never');
+});
+
+test.each([
+  ['text', () => write('Do lenders', ' Never?')],
+  [
+    'form',
+    async () => {
+      await page.getByRole('button', { name: /^Edit .*questions$/i }).click();
+      await page.getByRole('textbox', { name: 'Question', exact: true }).first().fill('Never?');
+    },
+  ],
+])('a conflict that is found after its writer left the %s loses no words', async (_, edit) => {
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  copy.mockClear();
+  open();
+  await expect.element(text('Do lenders')).toBeVisible();
+  await changeElsewhere('questions', (json) => json.replace('hear about', 'soon hear about'));
+  await edit();
+  goToNextPage();
+  await copyKept.click();
+  expect(copy.mock.calls).toEqual([[expect.stringMatching(/Never\?$/)]]);
+});
+
+test('the main text is edited as a document, and what was typed last is saved with the page gone', async () => {
+  const { id, template_json } = await storedSection('full_content');
+  const { document_id, revision } = await stored();
+  await summaryDocumentsApi.updateDocumentTemplate({
+    document_id,
+    template_id: id,
+    template: fullContentMarkdownTemplate(template_json, '## Plan\n\nFirst line\n\nSecond line'),
+    expected_document_revision: revision,
+  });
+  open();
+  await page.getByText('First line').click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{End}!');
+  await expect.element(page.getByText('Changes save automatically')).toBeVisible();
+  undraw();
+  await expect
+    .poll(async () => (await storedSection('full_content')).content)
+    .toBe('## Plan\n\nFirst line!\n\nSecond line');
+});
+
+test('a section is changed as a whole in its form, and an unchanged one sends nothing', async () => {
+  open();
+  const form = page.getByRole('form', { name: 'Edit Risks' });
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await form.getByRole('button', { name: 'Done' }).click();
+  await expect.element(form).not.toBeInTheDocument();
+  expect(await saves()).toHaveLength(0);
+
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await form.getByRole('combobox', { name: 'Severity' }).selectOptions('High');
+  await form.getByRole('textbox', { name: 'Impact' }).fill('None.');
+  await form.getByRole('button', { name: 'Done' }).click();
+  await expect.element(form).not.toBeInTheDocument();
+  expect((await storedSection('risks_issues')).items[0]).toMatchObject({
+    severity: 'high',
+    impact: 'None.',
+    owner: 'Chloe',
+  });
+});
+
+test('what was entered in a form is kept when its user goes to another page', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await page.getByRole('textbox', { name: 'Impact' }).fill('Some.');
+  undraw();
+  await expect
+    .poll(async () => (await storedSection('risks_issues')).items[0])
+    .toMatchObject({ impact: 'Some.' });
+});

@@ -1,0 +1,29 @@
+import type { SummaryDocument } from '#records/summary/records.ts';
+
+interface SummaryLanguage {
+  /** Empty for the language that the summary was written in. */
+  language: string;
+  document: SummaryDocument;
+}
+
+/** The languages that a summary can be read in, each once, with its own first. */
+export function summaryLanguageOptions(
+  primary: SummaryDocument | null | undefined,
+  translations: readonly SummaryDocument[],
+): SummaryLanguage[] {
+  const options: SummaryLanguage[] = primary
+    ? [{ language: primary.language, document: primary }]
+    : [];
+  for (const document of translations) {
+    const { language } = document;
+    if (language && options.every((option) => option.language !== language))
+      options.push({ language, document });
+  }
+  return options;
+}
+
+export const pickSummaryDocument = (
+  options: readonly SummaryLanguage[],
+  selected: string,
+): SummaryDocument | undefined =>
+  (options.find(({ language }) => language === selected) ?? options[0])?.document;

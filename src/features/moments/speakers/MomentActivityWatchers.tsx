@@ -1,0 +1,61 @@
+import { useMemo, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { trackMoments } from './trackMoments.ts';
+import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
+
+const SpeakerReviewPromptSheet = lazyPart(
+  'speaker-review',
+  async () => (await import('./SpeakerReviewPromptSheet.tsx')).SpeakerReviewPromptSheet,
+);
+
+function SpeakerReviewWatcher({ momentId }: { momentId: number }) {
+  useSpeakerReviewWatch(momentId, true);
+  return null;
+}
+
+/** Asks who spoke in the moments that the user worked on last, wherever the user is by now. */
+export function MomentActivityWatchers() {
+  const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
+  const path = useCurrentPath();
+  const processed = useMomentStore(
+    useShallow(({ summaryJobs }) => Object.keys(summaryJobs).map(Number)),
+  );
+  const recorded = useRecorderStore(
+    useShallow(({ lastSavedMomentId, activeMomentId }) => [lastSavedMomentId, activeMomentId]),
+  );
+  const isRecording = useRecorderStore(isRecordingUnderWay);
+  const reviews = useMomentStore((store) => store.speakerReviews);
+  const active = useMemo(() => [...processed, ...recorded], [processed, recorded]);
+  const [{ tracked, ...known }, setKnown] = useState({ active, tracked: trackMoments([], active) });
+  if (known.active !== active) setKnown({ active, tracked: trackMoments(tracked, active) });
+  const [dismissed, setDismissed] = useState<readonly string[]>([]);
+  if (userId === undefined) return null;
+
+  // The page of a moment asks by itself.
+  const watched = tracked.filter((id) => path !== appRoutes.moment(id));
+  const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
+  const asked = watched.find((id) => reviews[id]?.items.length && !dismissed.includes(keyOf(id)));
+  return (
+    <>
+      {watched.map((id) => (
+        <SpeakerReviewWatcher key={id} momentId={id} />
+      ))}
+      {/* A question must not cover the button that ends a recording. */}
+      {asked !== undefined && !isRecording && (
+        <SpeakerReviewPromptSheet
+          key={`${userId}:${asked}`}
+          momentId={asked}
+          accountId={userId}
+          onDismiss={() => setDismissed([...dismissed, keyOf(asked)])}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,114 @@
+import { useId } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { CheckIcon, UsersIcon, XIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
+import { SpeakerNameChoice } from './SpeakerNameChoice.tsx';
+import { SpeakerVoice } from './SpeakerVoice.tsx';
+import type { SpeakerReviewState } from './useSpeakerReview.ts';
+import { VoiceKeeping } from './VoiceKeeping.tsx';
+import { VoiceprintPicker } from './VoiceprintPicker.tsx';
+
+interface SpeakerReviewPanelProps {
+  review: SpeakerReviewState;
+  onClose: () => void;
+  /** Floats over a page, without a window around it. */
+  framed?: boolean;
+}
+
+function CurrentSpeaker({ review }: { review: SpeakerReviewState }) {
+  const { t } = useTranslation();
+  const { draft, selectable, saving } = review;
+  return (
+    <>
+      <SpeakerNameChoice review={review} />
+      <VoiceprintPicker review={review} />
+      {!review.identityLocked && (
+        <div className="grid gap-1.5">
+          <span className="vl-label">{t('speakerReview.identity')}</span>
+          <SpeakerSubjectPicker
+            subject={draft!.subject}
+            disabled={saving || review.voiceprintInputLocked}
+            onChange={(subject) => review.updateDraft({ subject })}
+          />
+        </div>
+      )}
+      <SpeakerVoice review={review} />
+      <VoiceKeeping review={review} />
+      <div className="flex flex-wrap justify-end gap-2">
+        <Button
+          variant="ghost"
+          disabled={saving}
+          onClick={() => {
+            review.dismissError();
+            review.skipCurrent();
+          }}
+        >
+          {t('speakerReview.skip')}
+        </Button>
+        <Button loading={saving} onClick={() => void review.confirmCurrent()}>
+          <CheckIcon size={16} />
+          {t(selectable.length > 1 ? 'speakerReview.confirmNext' : 'speakerReview.confirmDone')}
+        </Button>
+      </div>
+    </>
+  );
+}
+
+/** Asks who spoke in a moment, one speaker after the other. */
+export function SpeakerReviewPanel({ review, onClose, framed = false }: SpeakerReviewPanelProps) {
+  const { t } = useTranslation();
+  const titleId = useId();
+  const { current, candidates, error } = review;
+  const hasNobody = candidates.length === 0;
+
+  function content() {
+    if (current) return <CurrentSpeaker review={review} />;
+    if (hasNobody && review.loading)
+      return (
+        <div className="grid place-items-center py-8 text-muted">
+          <Spinner />
+        </div>
+      );
+    return (
+      <EmptyState
+        compact
+        icon={hasNobody ? UsersIcon : CheckIcon}
+        title={t(hasNobody ? 'speakerReview.emptyRoster' : 'speakerReview.allConfirmed')}
+      />
+    );
+  }
+
+  return (
+    <section
+      aria-labelledby={titleId}
+      className={cn(
+        'grid grid-cols-1 gap-4 p-5',
+        framed && 'vl-card max-h-[calc(100dvh-3rem)] overflow-y-auto overscroll-contain shadow-lg',
+      )}
+    >
+      <header className="flex items-center justify-between gap-3">
+        <h2 id={titleId} className="text-base font-bold">
+          {t('speakerReview.title')}
+        </h2>
+        <IconButton
+          className="vl-reach"
+          aria-label={t('common.cancel')}
+          onClick={() => {
+            review.dismissError();
+            onClose();
+          }}
+        >
+          <XIcon size={18} />
+        </IconButton>
+      </header>
+      {error && <ErrorNotice message={error} />}
+      {content()}
+    </section>
+  );
+}

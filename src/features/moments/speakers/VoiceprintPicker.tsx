@@ -1,0 +1,116 @@
+import { useEffect, useId, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { ChevronDownIcon } from '#ui/icons/icons.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useRelationDescriptions } from '#features/speakers/useRelationDescriptions.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import { voiceprintName } from '#features/speakers/voiceprints/voiceprintName.ts';
+import type { SpeakerReviewState } from './useSpeakerReview.ts';
+import { findVoices, voiceChoices } from './voiceChoices.ts';
+
+const noVoice = '';
+
+/** Asks whether a speaker is somebody whose voice is known. */
+export function VoiceprintPicker({ review }: { review: SpeakerReviewState }) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const labelId = useId();
+  const [open, setOpen] = useState(false);
+  const [search, setSearch] = useState('');
+  const { options, loading, error, retry } = review.voiceprintOptions;
+  const descriptions = useRelationDescriptions();
+  const voiceprints = useVoiceprintStore((store) => store.items);
+  useEffect(() => {
+    if (error) showToast(error, 'error');
+  }, [error, showToast]);
+
+  const choices = voiceChoices(options, voiceprints ?? [], descriptions);
+  const chosenId = review.draft?.voiceprint_feature_id;
+  const found = findVoices(choices, search, chosenId);
+  const chosen = choices.find(({ voiceprint }) => voiceprint.feature_id === chosenId)?.voiceprint;
+
+  return (
+    <div className="grid gap-1.5">
+      <span id={labelId} className="vl-label">
+        {t('voiceprintReview.existing')}
+      </span>
+      {choices.length > 0 && (
+        <TextField
+          type="search"
+          value={search}
+          placeholder={t('voiceprintReview.search')}
+          aria-label={t('voiceprintReview.search')}
+          disabled={review.saving}
+          onChange={(event) => setSearch(event.target.value)}
+          onKeyDown={({ key }) => {
+            if (key === 'Enter' || key === 'ArrowDown') setOpen(!review.voiceprintInputLocked);
+          }}
+        />
+      )}
+      <DropdownMenu.Root modal={false} open={open} onOpenChange={setOpen}>
+        <DropdownMenu.Trigger asChild>
+          <Button
+            variant="outline"
+            className="w-full justify-between px-3"
+            aria-describedby={labelId}
+            disabled={review.saving || review.voiceprintInputLocked}
+          >
+            <span className="truncate">
+              {chosen ? voiceprintName(chosen) : t('voiceprintReview.manual')}
+            </span>
+            <ChevronDownIcon size={16} />
+          </Button>
+        </DropdownMenu.Trigger>
+        <DropdownMenu.Content
+          aria-labelledby={labelId}
+          className="w-(--radix-dropdown-menu-trigger-width) max-w-none"
+        >
+          <DropdownMenu.RadioGroup
+            value={chosenId ?? noVoice}
+            onValueChange={(id) =>
+              review.chooseVoiceprint(
+                choices.find(({ voiceprint }) => voiceprint.feature_id === id)?.voiceprint,
+              )
+            }
+          >
+            <DropdownMenu.RadioItem value={noVoice}>
+              {t('voiceprintReview.manual')}
+            </DropdownMenu.RadioItem>
+            {found.map(({ voiceprint, similarity, description }) => (
+              <DropdownMenu.RadioItem key={voiceprint.feature_id} value={voiceprint.feature_id}>
+                <span className="min-w-0">
+                  <span className="block truncate">
+                    {voiceprintName(voiceprint)}
+                    {similarity !== undefined &&
+                      ` · ${t('voiceprintReview.similarity', { value: Math.round(similarity * 100) })}`}
+                  </span>
+                  {description && (
+                    <span className="block truncate text-xs text-muted">{description}</span>
+                  )}
+                </span>
+              </DropdownMenu.RadioItem>
+            ))}
+          </DropdownMenu.RadioGroup>
+        </DropdownMenu.Content>
+      </DropdownMenu.Root>
+      {loading && (
+        <output className="flex items-center gap-2 text-xs text-muted">
+          <Spinner size={14} />
+          {t('voiceprintReview.ranking')}
+        </output>
+      )}
+      {error && (
+        <Button variant="link" size="sm" className="justify-self-start" onClick={retry}>
+          {t('common.retry')}
+        </Button>
+      )}
+      {!loading && !error && found.length === 0 && (
+        <p className="text-xs text-muted">{t('voiceprintReview.empty')}</p>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,63 @@
+import { randomUuid } from '#base/random.ts';
+import { t } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
+import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
+import { requestVoiceprintEnrollment } from '#features/speakers/voiceprints/enrollmentPrompt.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import type { SpeakerReviewChoice } from './candidates.ts';
+import { type ReviewAccess, withSpeaker } from './reviewProgress.ts';
+
+const enrollmentOf = (
+  momentId: number,
+  { speaker_id, display_name, subject, relation_id }: SpeakerReviewChoice,
+): VoiceprintEnrollmentInput => ({
+  source_kind: 'moment',
+  moment_id: momentId,
+  speaker_id,
+  display_name: display_name.trim(),
+  subject: subject === 'self' ? 'self' : 'other',
+  link_relation_id: subject === 'other' ? relation_id : undefined,
+  idempotency_key: randomUuid(),
+});
+
+/** Makes a voiceprint of how a speaker sounds in the moment. Tells whether there is one now. */
+export async function addVoiceprint(
+  { get, set, guard }: ReviewAccess,
+  momentId: number,
+  choice: SpeakerReviewChoice,
+): Promise<boolean> {
+  const { speaker_id } = choice;
+  const { saving, registering, speakers } = get();
+  if (saving || registering) return false;
+  if (!choice.display_name.trim()) {
+    set({ error: t('speakerReview.voiceprintNameRequired') });
+    return false;
+  }
+  const registration = speakers[speaker_id]?.registration ?? enrollmentOf(momentId, choice);
+  const isCurrent = guard();
+  set((progress) => ({
+    ...withSpeaker(progress, speaker_id, { registration }),
+    registering: true,
+    error: undefined,
+  }));
+  try {
+    const { voiceprint } = await requestVoiceprintEnrollment(registration);
+    if (!isCurrent()) return false;
+    useVoiceprintStore.getState().upsert(voiceprint);
+    const step = { addedFeatureId: voiceprint.feature_id, registration: undefined };
+    set((progress) => withSpeaker(progress, speaker_id, step));
+    return true;
+  } catch (failure) {
+    // Who changed their mind can go on where they were.
+    if (!isCurrent() || isAbortError(failure)) return false;
+    set((progress) => ({
+      ...(!isRetryableError(failure) &&
+        withSpeaker(progress, speaker_id, { registration: undefined })),
+      error: errorMessage(failure, t('speakerReview.voiceprintSaveFailed')),
+    }));
+    return false;
+  } finally {
+    set({ registering: false });
+  }
+}

@@ -1,0 +1,191 @@
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
+import type { RunSpeaker, SpeakerVoiceprintResolution } from '#records/speakers/map/runSpeaker.ts';
+import type { SpeakerReviewItem, SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
+
+/** A speaker of a moment who can be named. */
+export interface SpeakerReviewCandidate extends Omit<SpeakerReviewItem, 'suggestion_id'> {
+  /** The service asks who it is. */
+  flagged: boolean;
+  /** To keep the voice. */
+  suggestion?: Suggestion;
+}
+
+/** What the user has said about a speaker. */
+export interface SpeakerReviewChoice extends Pick<
+  RunSpeaker,
+  'speaker_id' | 'display_name' | 'subject' | 'relation_id' | 'voiceprint_feature_id'
+> {
+  voiceprint_resolution?: SpeakerVoiceprintResolution;
+}
+
+/** Whether it is the suggestion to keep an unknown voice. */
+export const isVoiceprintCreateSuggestion = ({ kind, action }: Suggestion): boolean =>
+  kind === 'voiceprint' && action === 'create';
+
+const newCandidate = (speaker_id: string): SpeakerReviewCandidate => ({
+  speaker_id,
+  display_name: '',
+  subject: 'unspecified',
+  speaking_ms: 0,
+  segment_count: 0,
+  preview_available: false,
+  flagged: false,
+});
+
+const knownSubject = ({ subject }: Pick<RunSpeaker, 'subject'>) =>
+  subject === 'unspecified' ? undefined : subject;
+
+/** Who speaks in a moment, in order of appearance. What was said last about a speaker holds. */
+export function speakersFromTranscript(detail?: MomentDetail): SpeakerReviewCandidate[] {
+  const speakers = new Map<string, SpeakerReviewCandidate>();
+  for (const segment of detail?.editable_transcript?.segments ?? []) {
+    const { speaker_id, duration_ms = 0 } = segment;
+    if (!speaker_id) continue;
+    const known = speakers.get(speaker_id) ?? newCandidate(speaker_id);
+    const isDuration = Number.isFinite(duration_ms) && duration_ms > 0;
+    speakers.set(speaker_id, {
+      ...known,
+      display_name: segment.speaker_display_name || known.display_name,
+      subject: segment.speaker_subject ?? known.subject,
+      relation_id: segment.speaker_relation_id || known.relation_id,
+      speaking_ms: known.speaking_ms + (isDuration ? duration_ms : 0),
+      segment_count: known.segment_count + 1,
+    });
+  }
+  return [...speakers.values()];
+}
+
+/** A suggestion only fills in what nobody has told yet. */
+const withSuggestion = (
+  candidate: SpeakerReviewCandidate,
+  suggestion: Suggestion,
+  occurrence: NonNullable<Suggestion['voiceprint']>['occurrences'][number],
+): SpeakerReviewCandidate => ({
+  ...candidate,
+  flagged: true,
+  suggestion,
+  speaking_ms: candidate.speaking_ms || occurrence.speaking_ms,
+  segment_count: candidate.segment_count || occurrence.segment_count,
+  sample_text: candidate.sample_text ?? occurrence.sample_text,
+  display_name: candidate.display_name || suggestion.voiceprint!.suggested_display_name,
+  subject: knownSubject(candidate) ?? suggestion.voiceprint!.speaker_subject,
+  relation_id: candidate.relation_id ?? suggestion.voiceprint!.suggested_relation_id,
+});
+
+const withPromptItem = (
+  candidate: SpeakerReviewCandidate,
+  item: SpeakerReviewItem,
+  suggestions: readonly Suggestion[],
+): SpeakerReviewCandidate => ({
+  ...candidate,
+  flagged: true,
+  display_name: item.display_name || candidate.display_name,
+  subject: knownSubject(item) ?? candidate.subject,
+  relation_id: item.relation_id ?? candidate.relation_id,
+  sample_text: item.sample_text ?? candidate.sample_text,
+  voiceprint_feature_id: item.voiceprint_feature_id ?? candidate.voiceprint_feature_id,
+  speaking_ms: item.speaking_ms || candidate.speaking_ms,
+  segment_count: item.segment_count || candidate.segment_count,
+  preview_available: item.preview_available,
+  suggestion:
+    candidate.suggestion ??
+    suggestions.find(({ suggestion_id }) => suggestion_id === item.suggestion_id),
+});
+
+/** Everybody who can be named: first whom the service asks about, then whoever spoke longest. */
+export function mergeSpeakerReviewCandidates(
+  speakers: readonly SpeakerReviewCandidate[],
+  prompt: SpeakerReviewPrompt | undefined,
+  suggestions: readonly Suggestion[],
+  momentId: number,
+): SpeakerReviewCandidate[] {
+  const merged = new Map(speakers.map((speaker) => [speaker.speaker_id, speaker]));
+  const candidateOf = (id: string) => merged.get(id) ?? newCandidate(id);
+
+  for (const suggestion of suggestions.filter(isVoiceprintCreateSuggestion)) {
+    for (const occurrence of suggestion.voiceprint?.occurrences ?? []) {
+      const { moment_id, speaker_id } = occurrence;
+      if (moment_id === momentId && speaker_id)
+        merged.set(speaker_id, withSuggestion(candidateOf(speaker_id), suggestion, occurrence));
+    }
+  }
+  for (const item of prompt?.moment_id === momentId ? prompt.items : []) {
+    const { speaker_id } = item;
+    merged.set(speaker_id, withPromptItem(candidateOf(speaker_id), item, suggestions));
+  }
+  return [...merged.values()].sort(
+    (one, other) =>
+      Number(other.flagged) - Number(one.flagged) || other.speaking_ms - one.speaking_ms,
+  );
+}
+
+type Confirmed = ReadonlySet<string>;
+
+const isPending = ({ flagged, speaker_id }: SpeakerReviewCandidate, confirmed: Confirmed) =>
+  flagged && !confirmed.has(speaker_id);
+
+/** Whose name is settled. */
+export const reviewedSpeakerIds = (
+  candidates: readonly SpeakerReviewCandidate[],
+  confirmed: Confirmed,
+): string[] =>
+  candidates.filter((each) => !isPending(each, confirmed)).map(({ speaker_id }) => speaker_id);
+
+/** How many speakers the service still asks about. */
+export const pendingSpeakerCount = (
+  candidates: readonly SpeakerReviewCandidate[],
+  confirmed: Confirmed,
+): number => candidates.filter((each) => isPending(each, confirmed)).length;
+
+export const speakerPatchOf = ({
+  speaker_id,
+  display_name,
+  subject,
+  relation_id,
+}: SpeakerReviewChoice): SpeakerReviewChoice => ({
+  speaker_id,
+  display_name: display_name.trim(),
+  subject,
+  relation_id,
+});
+
+/** The speakers as a transcript names them last, with what the user has said about some. */
+export function mergedTranscriptSpeakers(
+  detail: MomentDetail,
+  choices: readonly SpeakerReviewChoice[],
+): SpeakerReviewChoice[] {
+  const speakers = new Map<string, SpeakerReviewChoice>();
+  for (const segment of detail.editable_transcript?.segments ?? []) {
+    if (!segment.speaker_id) continue;
+    speakers.set(segment.speaker_id, {
+      speaker_id: segment.speaker_id,
+      display_name: segment.speaker_display_name ?? '',
+      subject: segment.speaker_subject ?? 'unspecified',
+      relation_id: segment.speaker_relation_id,
+    });
+  }
+  for (const choice of choices) speakers.set(choice.speaker_id, speakerPatchOf(choice));
+  return [...speakers.values()];
+}
+
+/** How the suggestion to keep a voice is accepted. Nothing without a name. */
+export function voiceprintSuggestionEdit({
+  display_name,
+  subject,
+  relation_id,
+}: SpeakerReviewChoice) {
+  const suggested_display_name = display_name.trim();
+  if (!suggested_display_name) return undefined;
+  return {
+    suggested_display_name,
+    speaker_subject: subject === 'self' ? subject : ('other' as const),
+    ...(relation_id && { suggested_relation_id: relation_id }),
+  };
+}
+
+/** Whether a voice cannot be kept before it has a name. */
+export const needsVoiceprintName = (
+  keepsVoice: boolean,
+  { suggestion, display_name }: SpeakerReviewCandidate,
+): boolean => keepsVoice && suggestion !== undefined && !display_name.trim();

@@ -1,0 +1,143 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
+import { speakerMapApi } from '#records/speakers/map/api.ts';
+import { MomentActivityWatchers } from './MomentActivityWatchers.tsx';
+import {
+  closeVoiceprintEnrollmentPrompt,
+  useVoiceprintEnrollmentPrompt,
+} from '#features/speakers/voiceprints/enrollmentPrompt.ts';
+import { claimSpeakerReviewAutoOpen } from './claimAutoOpen.ts';
+import { speakerReviewEvents } from './reviewEvents.ts';
+
+const momentId = 1;
+const toasts = vi.fn();
+let runId = '';
+
+const name = page.getByRole('textbox', { name: 'Name' });
+const confirm = page.getByRole('button', { name: 'Confirm' });
+const mapNow = () => speakerMapApi.getSpeakerMap(runId);
+const namesNow = async () => (await mapNow()).speakers.map(({ display_name }) => display_name);
+
+beforeAll(() => firstTexts);
+beforeEach(async () => {
+  resetSession();
+  localStorage.clear();
+  toasts.mockClear();
+  await service.reset();
+  storeTokens(await service.signIn());
+  useAuthStore.setState({ authed: true, user: { id: 1 } as never });
+  runId = (await momentsApi.getMoment(momentId)).moment.summary_run_id!;
+  // Nobody has named the two who speak there.
+  const map = await mapNow();
+  const nameless = map.speakers.map((speaker, index) => ({
+    ...speaker,
+    display_name: `Speaker ${index + 1}`,
+  }));
+  await speakerMapApi.updateSpeakerMap(runId, nameless, [], undefined, {
+    ...map,
+    confirmed_speaker_ids: [],
+  });
+});
+
+/** The user has just recorded the moment, and is somewhere else. */
+function recordMoment(): void {
+  const showToast: ShowToast = (message) => {
+    toasts(message);
+    return () => {};
+  };
+  const router = createMemoryRouter([{ path: '*', element: <MomentActivityWatchers /> }]);
+  draw(
+    <ToastContext value={showToast}>
+      <RouterProvider router={router} />
+    </ToastContext>,
+  );
+  useRecorderStore.setState({ lastSavedMomentId: momentId });
+}
+
+test('whoever spoke in a recording is named, one after the other, wherever the user is', async () => {
+  recordMoment();
+  await expect.element(name).toHaveValue('Speaker 2');
+  await name.fill('Boris');
+  await confirm.click();
+  await expect.element(name).toHaveValue('Speaker 1');
+  await name.fill('Agnes');
+  await confirm.click();
+  await expect.element(name).not.toBeInTheDocument();
+  const { speakers, confirmed_speaker_ids } = await mapNow();
+  expect(speakers).toMatchObject([{ display_name: 'Agnes' }, { display_name: 'Boris' }, {}]);
+  expect(confirmed_speaker_ids).toHaveLength(3);
+});
+
+test('a name is saved over what others have changed, and the user is told when that fails too', async () => {
+  const conflict = { status: 409, body: { code: 'SPEAKER_MAP_CONFLICT' } };
+  const change = `PATCH /summary/runs/${runId}/speaker-map`;
+  recordMoment();
+  await name.fill('Agnes');
+  await service.script(change, conflict, 2);
+  await confirm.click();
+  await expect
+    .poll(() => toasts.mock.lastCall)
+    .toEqual(['The speakers changed meanwhile. Check the name and save again.']);
+  await expect.element(name).toHaveValue('Agnes');
+  await service.script(change, conflict);
+  await confirm.click();
+  await expect.poll(namesNow).toContain('Agnes');
+});
+
+test('a speaker whom the run does not know stays unnamed, and the user knows', async () => {
+  const items = [{ speaker: { speakerId: 'ghost' } }];
+  const review = { status: 200, body: { prompt: { momentId, reviewId: 'r', items } } };
+  await service.script(`GET /moments/${momentId}/speaker-review`, review, 99);
+  recordMoment();
+  await name.fill('Casper');
+  await confirm.click();
+  await expect.poll(() => toasts.mock.lastCall).toEqual(['Couldn’t save. Please try again.']);
+  await expect.element(name).toHaveValue('Casper');
+});
+
+test('who gives up a voiceprint and wants it after all asks for the very same', async () => {
+  const asked = () => useVoiceprintEnrollmentPrompt.getState().prompt;
+  recordMoment();
+  await name.fill('Agnes');
+  await page.getByRole('button', { name: 'Remember this voice' }).click();
+  await expect.poll(asked).toMatchObject({ input: { display_name: 'Agnes' } });
+  const { id, input } = asked()!;
+  closeVoiceprintEnrollmentPrompt(id);
+  await expect.element(name).toBeDisabled();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.poll(() => asked()?.input).toEqual(input);
+});
+
+test('a review that is told its id late goes on, and is not offered a second time', async () => {
+  const items = [{ speaker: { speakerId: 'speaker-1', displayName: 'Speaker 1' } }];
+  const unnamed = { status: 200, body: { prompt: { momentId, items } } };
+  await service.script(`GET /moments/${momentId}/speaker-review`, unnamed, 99);
+  recordMoment();
+  await name.fill('Agnes');
+  const known = useMomentStore.getState().speakerReviews[momentId]!;
+  const announce = (review_id: string) =>
+    speakerReviewEvents.dispatchEvent(
+      new CustomEvent('ready', { detail: { ...known, review_id } }),
+    );
+  announce('first');
+  await expect
+    .poll(() => useMomentStore.getState().speakerReviews[momentId]?.review_id)
+    .toBe('first');
+  await expect.element(name).toHaveValue('Agnes');
+  expect(claimSpeakerReviewAutoOpen(momentId, 1, 'first')).toBe(false);
+  announce('second');
+  await expect.element(name).toHaveValue('Speaker 1');
+});

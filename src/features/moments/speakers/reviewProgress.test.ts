@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import type { SpeakerReviewCandidate } from './candidates.ts';
+import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
+import {
+  choiceOf,
+  firstProgress,
+  type ReviewProgress,
+  speakersInReview,
+  withEverybody,
+  withSpeaker,
+} from './reviewProgress.ts';
+
+const candidate = (speaker_id: string, more: Partial<SpeakerReviewCandidate> = {}) => ({
+  speaker_id,
+  display_name: '',
+  subject: 'unspecified' as const,
+  speaking_ms: 0,
+  segment_count: 0,
+  preview_available: false,
+  flagged: true,
+  ...more,
+});
+const everybody = [candidate('a'), candidate('b'), candidate('c', { flagged: false })];
+
+const inReview = (progress: Partial<ReviewProgress>) => {
+  const { current, selectable, position, total } = speakersInReview(everybody, {
+    ...firstProgress,
+    ...progress,
+  });
+  const left = selectable.map(({ speaker_id }) => speaker_id).join(' ');
+  return [current?.speaker_id, left, `${position}/${total}`];
+};
+
+test.each<[string, Partial<ReviewProgress>, ReturnType<typeof inReview>]>([
+  ['at first', {}, ['a', 'a b', '1/2']],
+  ['with another one selected', { selected: 'b' }, ['b', 'a b', '2/2']],
+  ['after the first', { speakers: { a: { confirmed: true, skipped: true } } }, ['b', 'b', '2/2']],
+  [
+    'with all skipped',
+    { speakers: { a: { skipped: true }, b: { skipped: true } } },
+    [undefined, '', '2/2'],
+  ],
+  [
+    'with everybody',
+    { showAll: true, speakers: { a: { confirmed: true } } },
+    ['a', 'a b c', '1/3'],
+  ],
+])('whose turn it is %s', (_, progress, expected) => {
+  expect(inReview(progress)).toEqual(expected);
+});
+
+test('who begins anew with everybody keeps only what a voiceprint is being made of', () => {
+  const draft = { ...candidate('a'), display_name: 'Typed' };
+  const registration = { source_kind: 'moment', moment_id: 7, speaker_id: 'a' } as const;
+  const begun = withSpeaker(firstProgress, 'a', { draft, skipped: true, registration });
+  const progress = { ...firstProgress, ...begun };
+  const { speakers } = withEverybody({
+    ...progress,
+    ...withSpeaker(progress, 'b', { draft, skipped: true }),
+  });
+  expect(speakers).toMatchObject({ a: { draft, skipped: false }, b: { draft: undefined } });
+});
+
+const voiceprint = (feature_id: string, subject: Voiceprint['subject']) =>
+  ({ feature_id, subject, status: 'active', display_name: feature_id }) as Voiceprint;
+const own = voiceprint('own', 'self');
+
+test.each([
+  { known: [], speaker: {}, subject: 'self' },
+  { known: [], speaker: { subject: 'other' as const }, subject: 'other' },
+  { known: [own], speaker: {}, subject: 'other' },
+  { known: [own], speaker: { subject: 'self' as const }, subject: 'other' },
+  { known: [own], speaker: { voiceprint_feature_id: 'own' }, subject: 'self' },
+])(
+  'a speaker $speaker beside the voiceprints $known is $subject',
+  ({ known, speaker, subject }) => {
+    expect(choiceOf(candidate('a', speaker), {}, known).subject).toBe(subject);
+  },
+);
+
+test('a review that is told its id late is the same one', () => {
+  const review = (speaker: string, review_id?: string): SpeakerReviewPrompt => ({
+    moment_id: 7,
+    review_id,
+    items: [candidate(speaker)],
+  });
+  expect(isSameReview(review('a'), review('a', 'r1'))).toBe(true);
+  expect(isSameReview(review('a'), review('b', 'r1'))).toBe(false);
+  expect(isSameReview(review('a', 'r1'), review('b', 'r1'))).toBe(true);
+  expect(isSameReview(review('a', 'r1'), review('a', 'r2'))).toBe(false);
+  expect(isSameReview(review('a', 'r1'), undefined)).toBe(false);
+  expect(isSameReview(undefined, review('a'))).toBe(false);
+});

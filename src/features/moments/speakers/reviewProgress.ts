@@ -1,0 +1,147 @@
+import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
+import {
+  type SpeakerReviewCandidate,
+  type SpeakerReviewChoice,
+  speakerPatchOf,
+} from './candidates.ts';
+
+/** What the user has done about one speaker. */
+export interface SpeakerProgress {
+  /** What was typed or chosen. */
+  draft?: SpeakerReviewChoice;
+  /** Whose voice it is, as the user says. */
+  voiceprint?: Voiceprint;
+  /** Whether the suggestion to keep the voice is accepted with the name. */
+  keepsVoice?: boolean;
+  /** The voiceprint that was made of the voice during this review. */
+  addedFeatureId?: string;
+  /** A voiceprint that was asked for and may have been made: a second try must be the very same. */
+  registration?: VoiceprintEnrollmentInput;
+  confirmed?: boolean;
+  /** Not now. */
+  skipped?: boolean;
+}
+
+/** How far the user has come with the speakers of a moment. */
+export interface ReviewProgress {
+  /** By speaker id. */
+  speakers: Partial<Record<string, SpeakerProgress>>;
+  selected?: string;
+  /** Offers also whom nobody asks about, or who is done. */
+  showAll: boolean;
+  saving: boolean;
+  /** A voiceprint is being made. */
+  registering: boolean;
+  error?: string;
+}
+
+/** For what takes a while: the progress as it is now. */
+export interface ReviewAccess {
+  get: () => ReviewProgress;
+  set: (
+    step: Partial<ReviewProgress> | ((progress: ReviewProgress) => Partial<ReviewProgress>),
+  ) => void;
+  /** Taken before asynchronous work; tells afterwards whether the review that asked for it goes on. */
+  guard: () => () => boolean;
+}
+
+export const firstProgress: ReviewProgress = {
+  speakers: {},
+  showAll: false,
+  saving: false,
+  registering: false,
+};
+
+export const withSpeaker = (
+  { speakers }: ReviewProgress,
+  speakerId: string,
+  step: SpeakerProgress,
+): Pick<ReviewProgress, 'speakers'> => ({
+  speakers: { ...speakers, [speakerId]: { ...speakers[speakerId], ...step } },
+});
+
+/** Begins anew with everybody. Of what was typed only that stays which a voiceprint is being made of. */
+export const withEverybody = ({ speakers }: ReviewProgress): Partial<ReviewProgress> => ({
+  showAll: true,
+  error: undefined,
+  speakers: Object.fromEntries(
+    Object.entries(speakers).map(([id, speaker]) => [
+      id,
+      {
+        ...speaker,
+        draft: speaker?.registration && speaker.draft,
+        skipped: false,
+      },
+    ]),
+  ),
+});
+
+export const confirmedSpeakers = ({ speakers }: ReviewProgress): Set<string> =>
+  new Set(Object.keys(speakers).filter((id) => speakers[id]?.confirmed));
+
+/** Whose turn it is, and who else is left. */
+export function speakersInReview(
+  candidates: readonly SpeakerReviewCandidate[],
+  { speakers, selected, showAll }: ReviewProgress,
+) {
+  const progressOf = ({ speaker_id }: SpeakerReviewCandidate) => speakers[speaker_id] ?? {};
+  const visible = candidates.filter(
+    (each) => showAll || each.flagged || progressOf(each).confirmed,
+  );
+  const left = visible.filter((each) => {
+    const { skipped, confirmed } = progressOf(each);
+    return !skipped && (showAll || !confirmed);
+  });
+  const current = left.find(({ speaker_id }) => speaker_id === selected) ?? left[0];
+  const done = visible.length - left.length;
+  return {
+    current,
+    selectable: left.map((each) => ({ ...each, ...progressOf(each).draft })),
+    position: current ? done + left.indexOf(current) + 1 : Math.max(visible.length, 1),
+    total: visible.length,
+  };
+}
+
+/** The voiceprint that a speaker has by now. */
+export const voiceprintIdOf = (
+  candidate: SpeakerReviewCandidate,
+  { voiceprint, addedFeatureId }: SpeakerProgress,
+): string | undefined =>
+  voiceprint?.feature_id ?? addedFeatureId ?? candidate.voiceprint_feature_id;
+
+/**
+ * What a confirmation says about a speaker. Whoever has a voiceprint of their own is heard by it, and everybody else is
+ * somebody else; before that, the first unknown speaker is taken for the user.
+ */
+export function choiceOf(
+  candidate: SpeakerReviewCandidate,
+  progress: SpeakerProgress,
+  voiceprints: readonly Voiceprint[] | null,
+): SpeakerReviewChoice {
+  const { voiceprint_feature_id } = candidate;
+  const draft = progress.draft ?? { ...speakerPatchOf(candidate), voiceprint_feature_id };
+  if (progress.voiceprint) return draft;
+  const self = selfVoiceprint(voiceprints);
+  if (self && voiceprintIdOf(candidate, progress) !== self.feature_id)
+    return { ...draft, subject: 'other' };
+  return draft.subject === 'unspecified' ? { ...draft, subject: 'self' } : draft;
+}
+
+/** What is known of a voiceprint becomes what is said about the speaker. */
+export const choiceOfVoiceprint = (
+  speaker_id: string,
+  { feature_id, display_name, subject, linked_relation_id }: Voiceprint,
+): SpeakerReviewChoice => ({
+  speaker_id,
+  display_name,
+  subject,
+  relation_id: linked_relation_id,
+  voiceprint_feature_id: feature_id,
+  voiceprint_resolution: {
+    kind: 'userConfirmed',
+    feature_id,
+    display_name_snapshot: display_name,
+  },
+});

@@ -1,0 +1,83 @@
+import { momentsApi } from '#records/moments/api.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import { speakerMapApi } from '#records/speakers/map/api.ts';
+import type { RunSpeaker } from '#records/speakers/map/runSpeaker.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import {
+  mergedTranscriptSpeakers,
+  speakerPatchOf,
+  type SpeakerReviewChoice,
+} from './candidates.ts';
+
+/** What a confirmation changes. */
+export interface SpeakerSave {
+  momentId: number;
+  choice: SpeakerReviewChoice;
+  /** Only the name is new. */
+  isRename: boolean;
+  /** The user has said whose voice it is. */
+  hasChosenVoice: boolean;
+  /** Whose name is settled then, by a moment as it is now. */
+  settledSpeakers: (detail: MomentDetail) => string[];
+  /** Whether the user still waits for it. */
+  isCurrent: () => boolean;
+}
+
+/** No summary run holds the speakers of the moment. */
+export class RunUnavailable extends Error {
+  override name = 'RunUnavailable';
+}
+
+/** What the review of a moment needs of it. */
+export const readReviewedMoment = async (momentId: number): Promise<MomentDetail> =>
+  withMomentTranscript(
+    await momentsApi.getMoment(momentId, ['transcript', 'speaker_map', 'recording_url']),
+  );
+
+function speakersWith(
+  map: SpeakerMap,
+  detail: MomentDetail,
+  { choice, isRename, hasChosenVoice }: SpeakerSave,
+): RunSpeaker[] {
+  const speakers =
+    map.speakers.length > 0 ? map.speakers : mergedTranscriptSpeakers(detail, [choice]);
+  return speakers.map((speaker) => {
+    if (speaker.speaker_id !== choice.speaker_id) return speaker;
+    if (isRename) return { ...speaker, display_name: choice.display_name };
+    const { voiceprint_resolution } = hasChosenVoice ? choice : speaker;
+    return { ...speakerPatchOf(choice), voiceprint_resolution };
+  });
+}
+
+async function write(detail: MomentDetail, save: SpeakerSave): Promise<void> {
+  const runId = detail.editable_transcript?.run_id || detail.moment.summary_run_id;
+  if (!runId) throw new RunUnavailable();
+  const map = await speakerMapApi.getSpeakerMap(runId);
+  if (!save.isCurrent()) throw new DOMException('Account changed', 'AbortError');
+  const speakers = speakersWith(map, detail, save);
+  const ids = new Set(speakers.map(({ speaker_id }) => speaker_id));
+  const settled = new Set([...map.confirmed_speaker_ids, ...save.settledSpeakers(detail)]);
+  const confirmed = [...settled].filter((id) => ids.has(id));
+  await speakerMapApi.updateSpeakerMap(runId, speakers, confirmed, undefined, map);
+  if (!ids.has(save.choice.speaker_id)) throw new Error('The speaker is not in the map of the run');
+}
+
+/** Opening the moment anew would take the page away from whoever reads it, or reads another one. */
+async function readAgain(momentId: number): Promise<MomentDetail> {
+  await useMomentStore.getState().refreshMoment(momentId);
+  const { currentDetail } = useMomentStore.getState();
+  return currentDetail?.moment.id === momentId ? currentDetail : readReviewedMoment(momentId);
+}
+
+/** Writes who a speaker is into the summary run. When others have changed the speakers meanwhile, it tries once more. */
+export async function saveSpeaker(detail: MomentDetail, save: SpeakerSave): Promise<void> {
+  try {
+    await write(detail, save);
+  } catch (failure) {
+    if (!isStaleEditError(failure)) throw failure;
+    await write(await readAgain(save.momentId), save);
+  }
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { create } from 'zustand';
+import { draw } from '#base/testing/draw.ts';
+import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
+import { useReviewProgress } from './useReviewProgress.ts';
+
+const useAsked = create<{ prompt?: SpeakerReviewPrompt }>()(() => ({}));
+const ask = (review_id?: string) =>
+  useAsked.setState({ prompt: review_id ? { moment_id: 7, review_id, items: [] } : undefined });
+
+function Review() {
+  const [{ error }, { set }] = useReviewProgress(7, useAsked().prompt);
+  return <button onClick={() => set({ error: 'kept' })}>{error ?? 'new'}</button>;
+}
+
+test('what the user has answered holds after the question, until there is another one', async () => {
+  ask('first');
+  draw(<Review />);
+  const review = page.getByRole('button');
+  await review.click();
+  ask();
+  await expect.element(review).toHaveTextContent('kept');
+  ask('second');
+  await expect.element(review).toHaveTextContent('new');
+});

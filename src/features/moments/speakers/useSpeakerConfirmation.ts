@@ -1,0 +1,119 @@
+import { useCallback, useLayoutEffect, useRef } from 'react';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import {
+  needsVoiceprintName,
+  pendingSpeakerCount,
+  reviewedSpeakerIds,
+  type SpeakerReviewCandidate,
+  type SpeakerReviewChoice,
+  speakerPatchOf,
+  voiceprintSuggestionEdit,
+} from './candidates.ts';
+import { confirmedSpeakers, type ReviewAccess, withSpeaker } from './reviewProgress.ts';
+import { RunUnavailable, saveSpeaker } from './saveSpeaker.ts';
+
+/** A new name for a speaker, given elsewhere on the page. */
+export interface SpeakerRename {
+  speakerId: string;
+  displayName: string;
+}
+
+interface Confirmation {
+  momentId: number;
+  detail?: MomentDetail;
+  candidates: readonly SpeakerReviewCandidate[];
+  /** Those of the moment as it is read later. */
+  candidatesIn: (detail: MomentDetail) => SpeakerReviewCandidate[];
+  current?: SpeakerReviewCandidate;
+  draft?: SpeakerReviewChoice;
+  /** The suggestion to keep the voice is accepted too. */
+  keepsVoice: boolean;
+  review: ReviewAccess;
+}
+
+function failureText(failure: unknown) {
+  if (failure instanceof RunUnavailable) return 'speakerReview.runUnavailable';
+  return isStaleEditError(failure) ? 'speakerReview.conflictRetry' : 'common.saveFailed';
+}
+
+/** Gives what saves who a speaker is, and tells whether it is saved. */
+export function useSpeakerConfirmation(confirmation: Confirmation) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const { accept } = useSuggestionActions();
+
+  async function keepVoice(
+    { speaker_id, suggestion }: SpeakerReviewCandidate,
+    choice: SpeakerReviewChoice,
+    isCurrent: () => boolean,
+  ): Promise<void> {
+    const edit = voiceprintSuggestionEdit(choice);
+    if (!suggestion || !edit) return;
+    const { suggestion_id: id } = suggestion;
+    const accepted = await accept([suggestion], { [id]: { voiceprint_override: edit } });
+    if (accepted.length === 0 || !isCurrent()) return;
+    const { voiceprint } = accepted.find(({ suggestion_id }) => suggestion_id === id) ?? {};
+    const step = { addedFeatureId: voiceprint?.feature_id };
+    if (voiceprint) confirmation.review.set((now) => withSpeaker(now, speaker_id, step));
+    await useVoiceprintStore.getState().load({ force: true });
+  }
+
+  async function confirm(rename?: SpeakerRename): Promise<boolean> {
+    const { momentId, detail, candidates, candidatesIn, current, draft, review } = confirmation;
+    const target = rename
+      ? candidates.find(({ speaker_id }) => speaker_id === rename.speakerId)
+      : current;
+    const name = rename?.displayName.trim();
+    const choice = rename
+      ? name && target && { ...speakerPatchOf(target), display_name: name }
+      : draft;
+    const { saving, registering, speakers } = review.get();
+    if (!target || !choice || !detail || saving || registering) return false;
+    const keepsVoice = !rename && confirmation.keepsVoice;
+    if (needsVoiceprintName(keepsVoice, { ...target, ...choice })) {
+      review.set({ error: t('speakerReview.voiceprintNameRequired') });
+      return false;
+    }
+
+    const { speaker_id } = target;
+    const confirmed = confirmedSpeakers(review.get()).add(speaker_id);
+    const isCurrent = review.guard();
+    review.set({ saving: true, error: undefined });
+    try {
+      await saveSpeaker(detail, {
+        momentId,
+        choice,
+        isRename: rename !== undefined,
+        hasChosenVoice: !rename && speakers[speaker_id]?.voiceprint !== undefined,
+        settledSpeakers: (moment) => reviewedSpeakerIds(candidatesIn(moment), confirmed),
+        isCurrent,
+      });
+      if (!isCurrent()) return false;
+      if (keepsVoice) await keepVoice(target, choice, isCurrent);
+      if (!isCurrent()) return true;
+      review.set((now) => ({
+        ...withSpeaker(now, speaker_id, { draft: choice, confirmed: true, skipped: true }),
+        selected: undefined,
+      }));
+      const { refreshMoment, dismissSpeakerReview } = useMomentStore.getState();
+      refreshMoment(momentId).catch(() => {});
+      if (pendingSpeakerCount(candidates, confirmed) === 0) dismissSpeakerReview(momentId);
+      return true;
+    } catch (failure) {
+      if (isCurrent()) report(failure, undefined, { message: t(failureText(failure)) });
+      return false;
+    } finally {
+      review.set({ saving: false });
+    }
+  }
+
+  const newest = useRef(confirm);
+  useLayoutEffect(() => void (newest.current = confirm));
+  return useCallback((rename?: SpeakerRename) => newest.current(rename), []);
+}

@@ -1,0 +1,185 @@
+import { useCallback, useEffect, useMemo } from 'react';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { useMomentStore } from '../momentStore.ts';
+import {
+  suggestionViewKey,
+  usePersonalizationStore,
+} from '#features/personal/suggestions/personalizationStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import { hasSelfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import { addVoiceprint } from './addVoiceprint.ts';
+import {
+  mergeSpeakerReviewCandidates,
+  pendingSpeakerCount,
+  speakerPatchOf,
+  type SpeakerReviewChoice,
+  speakersFromTranscript,
+} from './candidates.ts';
+import { recordingClipOf } from './recordingClip.ts';
+import {
+  choiceOf,
+  choiceOfVoiceprint,
+  confirmedSpeakers,
+  type SpeakerProgress,
+  speakersInReview,
+  voiceprintIdOf,
+  withEverybody,
+  withSpeaker,
+} from './reviewProgress.ts';
+import { useReviewProgress } from './useReviewProgress.ts';
+import { useSpeakerAudio } from './useSpeakerAudio.ts';
+import { useSpeakerConfirmation } from './useSpeakerConfirmation.ts';
+import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
+import { useVoiceprintCandidates } from './useVoiceprintCandidates.ts';
+
+/** What the service suggests about a moment. */
+function useMomentSuggestions(momentId: number, enabled: boolean) {
+  const view = usePersonalizationStore(
+    (store) => store.suggestionViews[suggestionViewKey(undefined, momentId)],
+  );
+  const known = usePersonalizationStore((store) => store.suggestions);
+  useEffect(() => {
+    if (!enabled) return;
+    const { loadSuggestions } = usePersonalizationStore.getState();
+    void loadSuggestions(undefined, { momentId, limit: 10 });
+  }, [momentId, enabled]);
+  const suggestions = useMemo(
+    () => (view?.ids ?? []).flatMap((id) => known[id] ?? []),
+    [view?.ids, known],
+  );
+  return { suggestions, loading: view?.loading ?? false };
+}
+
+/** Who speaks in a moment: the user names one speaker after the other, and each name is saved at once. */
+export function useSpeakerReview(
+  momentId: number,
+  detail: MomentDetail | undefined,
+  enabled: boolean,
+) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const isReviewed = enabled && momentId > 0;
+  useSpeakerReviewWatch(momentId, isReviewed);
+  const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
+  const { suggestions, loading } = useMomentSuggestions(momentId, isReviewed);
+  const voiceprints = useVoiceprintStore((store) => store.items);
+  useEffect(() => {
+    if (isReviewed) void useVoiceprintStore.getState().load();
+  }, [isReviewed]);
+
+  const candidatesIn = useCallback(
+    (moment?: MomentDetail) =>
+      mergeSpeakerReviewCandidates(speakersFromTranscript(moment), prompt, suggestions, momentId),
+    [prompt, suggestions, momentId],
+  );
+  const candidates = useMemo(() => candidatesIn(detail), [candidatesIn, detail]);
+  const [progress, review] = useReviewProgress(momentId, prompt);
+  const { current, ...place } = speakersInReview(candidates, progress);
+  const mine: SpeakerProgress = (current && progress.speakers[current.speaker_id]) ?? {};
+  const draft = current && choiceOf(current, mine, voiceprints);
+
+  const voiceprintOptions = useVoiceprintCandidates(
+    momentId,
+    current?.speaker_id,
+    detail?.editable_transcript?.revision ?? prompt?.transcript_revision ?? 0,
+    isReviewed,
+  );
+  const { audioUnavailable, ...audio } = useSpeakerAudio(momentId, current, () =>
+    review.set({ error: t('share.recordingFailed') }),
+  );
+  const recordingClip = useMemo(
+    () => recordingClipOf(detail, current?.speaker_id),
+    [detail, current?.speaker_id],
+  );
+
+  const voiceprintAdded = current !== undefined && voiceprintIdOf(current, mine) !== undefined;
+  const voiceprintSampleUnavailable = voiceprintOptions.sampleUnavailable && !voiceprintAdded;
+  const hasVoiceAudio =
+    !audioUnavailable &&
+    Boolean(current?.preview_available || audio.preview?.download_url || recordingClip);
+  const canKeepVoice = hasVoiceAudio && !voiceprintSampleUnavailable && !voiceprintAdded;
+  const canRegisterVoiceprint =
+    canKeepVoice && !progress.showAll && current?.suggestion !== undefined;
+  const registerVoiceprint = canRegisterVoiceprint && (mine.keepsVoice ?? true);
+
+  const confirmCurrent = useSpeakerConfirmation({
+    momentId,
+    detail,
+    candidates,
+    candidatesIn,
+    current,
+    draft,
+    keepsVoice: registerVoiceprint,
+    review,
+  });
+
+  const changeSpeaker = (step: SpeakerProgress) =>
+    current && review.set((now) => withSpeaker(now, current.speaker_id, step));
+
+  return {
+    reviewId: prompt?.review_id,
+    candidates,
+    /** Whose turn it is. */
+    current,
+    /** What a confirmation would say about them. */
+    draft,
+    ...place,
+    /** How many speakers the service still asks about. */
+    pending: pendingSpeakerCount(candidates, confirmedSpeakers(progress)),
+    showAll: progress.showAll,
+    loading,
+    saving: progress.saving || progress.registering,
+    error: progress.error,
+
+    ...audio,
+    recordingClip,
+    hasVoiceAudio,
+    voiceprintOptions,
+    voiceprintSampleUnavailable,
+    /** A confirmation can keep the voice too, and whether it does. */
+    canRegisterVoiceprint,
+    registerVoiceprint,
+    voiceprintAdded,
+    addingVoiceprint: progress.registering,
+    /** A voiceprint was asked for that may exist by now: only the very same can be asked for again. */
+    voiceprintInputLocked: mine.registration !== undefined,
+    /** Whether it is the user who speaks is known already. */
+    identityLocked: hasSelfVoiceprint(voiceprints) || mine.voiceprint !== undefined,
+
+    confirmCurrent,
+
+    updateDraft(patch: Partial<SpeakerReviewChoice>): void {
+      if (!draft || mine.registration) return;
+      changeSpeaker({ draft: { ...(mine.draft ?? draft), ...patch } });
+      review.set({ error: undefined });
+    },
+
+    /** Says whose voice it is; without a voiceprint that is open again. */
+    chooseVoiceprint(voiceprint?: Voiceprint): void {
+      if (!current || progress.saving || mine.registration) return;
+      const choice = voiceprint && choiceOfVoiceprint(current.speaker_id, voiceprint);
+      changeSpeaker({ voiceprint, draft: choice ?? speakerPatchOf(current) });
+    },
+
+    async addVoiceprint(): Promise<void> {
+      if (!draft || !canKeepVoice || momentId <= 0) return;
+      if (await addVoiceprint(review, momentId, draft))
+        showToast(t('settings.vpRegistered'), 'success');
+    },
+
+    setRegisterVoiceprint: (keepsVoice: boolean): void => void changeSpeaker({ keepsVoice }),
+    selectSpeaker: (selected: string): void => review.set({ selected, error: undefined }),
+    showAllSpeakers: (): void => review.set(withEverybody),
+    dismissError: (): void => review.set({ error: undefined }),
+
+    skipCurrent(): void {
+      changeSpeaker({ skipped: true });
+      review.set({ selected: undefined });
+    },
+  };
+}
+
+export type SpeakerReviewState = ReturnType<typeof useSpeakerReview>;

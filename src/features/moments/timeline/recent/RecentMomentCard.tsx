@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
+import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
+import type { Moment } from '#records/moments/moment.ts';
+
+export interface RecentMomentProps {
+  moment: Moment;
+  title: string;
+  date: ReactNode;
+  onOpen: () => void;
+}
+
+/** A recent moment where there is room for a few words of it. */
+export function RecentMomentCard({ moment, title, date, onOpen }: RecentMomentProps) {
+  const { status, live, preview } = useMomentDisplay(moment);
+  return (
+    <li data-type={moment.type} data-status={status}>
+      <button
+        type="button"
+        className="vl-card grid w-full gap-1 px-4 py-3 text-left text-sm transition-colors hover:border-line-strong"
+        onClick={onOpen}
+      >
+        <span className="flex items-center gap-1.5 text-xs text-muted">
+          <MomentTypeIcon moment={moment} live={live} />
+          {date}
+        </span>
+        <span className="truncate font-medium">{title}</span>
+        {preview && <span className="line-clamp-2 text-xs text-muted">{preview}</span>}
+      </button>
+    </li>
+  );
+}

@@ -1,0 +1,133 @@
+import { type KeyboardEvent, type MouseEvent, type ReactNode, useRef, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
+import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { MomentRowMenu, type RowMenuItem } from './MomentRowMenu.tsx';
+import { MomentStatusChip } from './MomentStatusChip.tsx';
+import {
+  type RowSelection,
+  TimelineSelectionCheckbox,
+} from '../selection/TimelineSelectionCheckbox.tsx';
+import './momentRow.css';
+
+interface MomentRowProps {
+  moment: Moment;
+  title: string;
+  time?: ReactNode;
+  meta?: ReactNode;
+  /** On one line, for a long list. */
+  titleOnly?: boolean;
+  selected?: boolean;
+  onOpen: () => void;
+  /** Absent where the moment must stay. */
+  onDelete?: () => void;
+  extra?: ReactNode;
+  menuItems?: RowMenuItem[];
+  /** Present while several rows are being chosen. */
+  selection?: RowSelection;
+}
+
+/** One moment in a list. */
+export function MomentRow({
+  moment,
+  title,
+  time,
+  meta,
+  titleOnly = false,
+  selected = false,
+  onOpen,
+  onDelete,
+  extra,
+  menuItems = [],
+  selection,
+}: MomentRowProps) {
+  const { t } = useTranslation();
+  const display = useMomentDisplay(moment);
+  const { status, live } = display;
+  const preview = titleOnly ? '' : display.preview;
+  const rowButton = useRef<HTMLButtonElement>(null);
+  const [menuOpen, setMenuOpen] = useState(false);
+  const hasMenu = !selection && menuItems.length > 0;
+  const takesKeys = !selection && onDelete !== undefined;
+  const showsIcon = !titleOnly && (live || moment.type !== 'conversation');
+
+  function handleKey(event: KeyboardEvent) {
+    const { key, metaKey, shiftKey } = event;
+    const opensMenu = hasMenu && (key === 'ContextMenu' || (key === 'F10' && shiftKey));
+    const deletes = key === 'Delete' || (key === 'Backspace' && metaKey);
+    if (!opensMenu && !deletes) return;
+    event.preventDefault();
+    if (opensMenu) setMenuOpen(true);
+    else onDelete?.();
+  }
+
+  /** Of the browser's own. */
+  function openMenuInstead(event: MouseEvent) {
+    event.preventDefault();
+    setMenuOpen(true);
+  }
+
+  return (
+    <li
+      className="vl-u2-moment"
+      data-type={moment.type}
+      data-status={status}
+      data-moment-id={moment.id}
+      data-selected={selected || undefined}
+      data-title-only={titleOnly || undefined}
+      data-batch-selecting={selection !== undefined || undefined}
+      data-batch-selected={selection?.checked || undefined}
+      data-menu-open={menuOpen || undefined}
+    >
+      {selection && <TimelineSelectionCheckbox title={title} selection={selection} />}
+      <Tooltip label={title}>
+        <button
+          ref={rowButton}
+          type="button"
+          className="vl-u2-moment__hit"
+          disabled={selection?.disabled}
+          aria-pressed={selection?.checked}
+          aria-current={(!selection && selected) || undefined}
+          aria-keyshortcuts={takesKeys ? (hasMenu ? 'Delete Shift+F10' : 'Delete') : undefined}
+          onClick={selection ? selection.onToggle : onOpen}
+          onKeyDown={takesKeys ? handleKey : undefined}
+          onContextMenu={hasMenu ? openMenuInstead : undefined}
+        >
+          {!titleOnly && time}
+          <span className="vl-u2-moment__text">
+            <span className="vl-u2-moment__title">
+              {showsIcon && <MomentTypeIcon moment={moment} live={live} />}
+              <span className="truncate">{title}</span>
+            </span>
+            {preview && <span className="vl-u2-moment__preview">{preview}</span>}
+            {selection?.protected && (
+              <span className="vl-u2-moment__note">{t('timelineSelection.recordingActive')}</span>
+            )}
+          </span>
+          {!titleOnly && meta}
+        </button>
+      </Tooltip>
+      {!selection && <MomentStatusChip moment={moment} compact={titleOnly} />}
+      {hasMenu && (
+        <span className="vl-u2-moment__actions">
+          <MomentRowMenu
+            title={title}
+            items={menuItems}
+            open={menuOpen}
+            onOpenChange={setMenuOpen}
+            rowButton={rowButton}
+          />
+        </span>
+      )}
+      {!hasMenu && !selection && (extra || onDelete) && (
+        <span className="vl-u2-moment__actions">
+          {extra}
+          {onDelete && <DeleteIconButton tabIndex={-1} onClick={onDelete} />}
+        </span>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,74 @@
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { WandSparklesIcon } from '#ui/icons/icons.ts';
+import { useMomentStore } from '../../momentStore.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { RetryMoment } from './RetryMoment.tsx';
+import { statusTones } from './statusTones.ts';
+
+interface MomentStatusChipProps {
+  moment: Moment;
+  className?: string;
+  /** A mark without text, and nothing for a moment that needs none. */
+  compact?: boolean;
+  onRetry?: (momentId: number) => Promise<boolean>;
+}
+
+/** How far a moment is, with another try for one that has failed. */
+export function MomentStatusChip({
+  moment,
+  className,
+  compact = false,
+  onRetry = useMomentStore.getState().processMoment,
+}: MomentStatusChipProps) {
+  const { t } = useTranslation();
+  const { id, status } = moment;
+  const hasJob = useMomentStore(({ summaryJobs }) => id in summaryJobs);
+  const recording = useRecorderStore(
+    (recorder) => recorder.recording && recorder.activeMomentId === id,
+  );
+  const processing = hasJob || status === 'processing';
+
+  function state() {
+    if (recording || processing) {
+      const text = recording ? t('record.dockRecording') : t('moment.status.processing');
+      if (compact) {
+        return (
+          <Tooltip label={text}>
+            <span className={cn('vl-u2-moment__dot', className)} data-status="running">
+              <span className="sr-only">{text}</span>
+            </span>
+          </Tooltip>
+        );
+      }
+      return (
+        <span className={cn('vl-u2-moment__status', statusTones.processing, className)}>
+          {!recording && <WandSparklesIcon size={13} aria-hidden />}
+          {text}
+        </span>
+      );
+    }
+    if (compact || status === 'failed' || status === 'done') return null;
+    return (
+      <span className={cn('vl-u2-moment__status', statusTones[status], className)}>
+        {t(`moment.status.${status}`)}
+      </span>
+    );
+  }
+
+  return (
+    <>
+      {state()}
+      {status === 'failed' && (
+        <RetryMoment
+          moment={moment}
+          offered={!recording && !hasJob}
+          className={className}
+          onRetry={onRetry}
+        />
+      )}
+    </>
+  );
+}

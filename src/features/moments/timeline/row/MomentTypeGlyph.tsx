@@ -1,0 +1,28 @@
+import {
+  FileTextIcon,
+  type IconComponent,
+  ImageIcon,
+  LinkIcon,
+  MessageCircleIcon,
+  NotebookPenIcon,
+  RssIcon,
+  SparklesIcon,
+} from '#ui/icons/icons.ts';
+import type { MomentType } from '#records/moments/moment.ts';
+
+const icons: Record<MomentType, IconComponent> = {
+  conversation: MessageCircleIcon,
+  note: NotebookPenIcon,
+  image: ImageIcon,
+  file: FileTextIcon,
+  link: LinkIcon,
+  feed: RssIcon,
+  reflection: SparklesIcon,
+  multimodal: FileTextIcon,
+};
+
+/** What kind of moment it is, drawn plainly. */
+export function MomentTypeGlyph({ type, size = 13 }: { type: MomentType; size?: number }) {
+  const Icon = icons[type];
+  return <Icon size={size} aria-hidden />;
+}

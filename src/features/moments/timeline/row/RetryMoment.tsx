@@ -1,0 +1,71 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { RotateCwIcon } from '#ui/icons/icons.ts';
+import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
+import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
+import { useMomentProcessingNotice } from '../../processing/useMomentProcessingNotice.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { statusTones } from './statusTones.ts';
+
+interface RetryMomentProps {
+  moment: Moment;
+  /** Whether the moment has failed, and nothing is done about it yet. */
+  offered: boolean;
+  className?: string;
+  /** Tells whether there is a new summary. */
+  onRetry: (momentId: number) => Promise<boolean>;
+}
+
+/** Has a failed moment processed again, once the user has confirmed it. */
+export function RetryMoment({ moment, offered, className, onRetry }: RetryMomentProps) {
+  const { t } = useTranslation();
+  const notify = useMomentProcessingNotice();
+  const [asking, setAsking] = useState(false);
+  if (asking && !offered) setAsking(false);
+
+  async function retry() {
+    const isSameSession = sessionGuard();
+    setAsking(false);
+    try {
+      const isWritten = await onRetry(moment.id);
+      if (isWritten && isSameSession()) notify();
+    } catch (failure) {
+      if (isSameSession()) notify(failure);
+    }
+  }
+
+  const nobodySpoke = isNoSpeechFailure(moment);
+  const text = nobodySpoke ? t('momentProcessing.noSpeechTitle') : t('moment.status.failed');
+  return (
+    <>
+      {offered && (
+        <Tooltip label={t('common.retry')}>
+          <button
+            type="button"
+            aria-label={`${text} · ${t('common.retry')}`}
+            className={cn(
+              'vl-u2-moment__status vl-reach max-w-3/5 shrink',
+              nobodySpoke ? 'text-muted' : statusTones.failed,
+              className,
+            )}
+            onClick={() => setAsking(true)}
+          >
+            <span className="truncate">{text}</span>
+            <RotateCwIcon size={14} aria-hidden className="shrink-0" />
+          </button>
+        </Tooltip>
+      )}
+      <ConfirmDialog
+        open={asking}
+        title={t('common.retry')}
+        description={moment.title}
+        confirmLabel={t('common.retry')}
+        onConfirm={() => void retry()}
+        onCancel={() => setAsking(false)}
+      />
+    </>
+  );
+}

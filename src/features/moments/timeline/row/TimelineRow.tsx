@@ -1,0 +1,69 @@
+import { memo, type RefObject } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { TrashIcon } from '#ui/icons/icons.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { MomentRow } from './MomentRow.tsx';
+
+export interface TimelineRowActions {
+  onOpen: (moment: Moment) => void;
+  onDelete: (moment: Moment) => void;
+  toggle?: (momentId: number) => void;
+}
+
+interface TimelineRowProps {
+  moment: Moment;
+  title: string;
+  selected: boolean;
+  deletable: boolean;
+  /** Several moments are being chosen. */
+  choosing: boolean;
+  checked?: boolean;
+  disabled?: boolean;
+  protected?: boolean;
+  /** Always the newest ones, in a place that stays the same. */
+  actions: RefObject<TimelineRowActions>;
+}
+
+/** A row of the timeline. It is drawn again only when something changes in it, however often the page is. */
+export const TimelineRow = memo(function TimelineRow({
+  moment,
+  title,
+  selected,
+  deletable,
+  choosing,
+  checked = false,
+  disabled = false,
+  protected: isProtected,
+  actions,
+}: TimelineRowProps) {
+  const { t } = useTranslation();
+  const remove = () => actions.current.onDelete(moment);
+  const deletion = {
+    key: 'delete',
+    label: t('common.delete'),
+    icon: TrashIcon,
+    danger: true,
+    onSelect: remove,
+  };
+  return (
+    <MomentRow
+      moment={moment}
+      title={title}
+      titleOnly
+      selected={selected}
+      onOpen={() => actions.current.onOpen(moment)}
+      onDelete={deletable ? remove : undefined}
+      menuItems={deletable ? [deletion] : undefined}
+      selection={
+        choosing
+          ? {
+              checked,
+              disabled,
+              protected: isProtected,
+              onToggle: () => actions.current.toggle?.(moment.id),
+            }
+          : undefined
+      }
+    />
+  );
+});

@@ -1,0 +1,13 @@
+import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
+import type { Moment, MomentStatus } from '#records/moments/moment.ts';
+
+export type MomentDisplayStatus = MomentStatus | 'no-speech';
+
+export const momentDisplayStatus = (moment: Moment): MomentDisplayStatus =>
+  isNoSpeechFailure(moment) ? 'no-speech' : moment.status;
+
+/** How far a moment is, as lists show it. A job counts from its beginning, before anything is known of its progress. */
+export const timelineStatus = (
+  moment: Moment,
+  summaryJobs: Record<number, unknown>,
+): MomentDisplayStatus => (moment.id in summaryJobs ? 'processing' : momentDisplayStatus(moment));

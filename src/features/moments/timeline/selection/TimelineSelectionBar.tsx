@@ -1,0 +1,74 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ListChecksIcon, Trash2Icon } from '#ui/icons/icons.ts';
+import type { TimelineSelection } from './useTimelineSelection.ts';
+import '../timeline.css';
+
+interface TimelineSelectionBarProps {
+  selection: TimelineSelection;
+  /** Offers the button that begins the selection. */
+  entry?: boolean;
+}
+
+/** What can be done with the moments that are being chosen. */
+export function TimelineSelectionBar({ selection, entry = true }: TimelineSelectionBarProps) {
+  const { t } = useTranslation();
+  const { active, selectedIds, allSelected, availableCount, busy, deleting, progress } = selection;
+  const count = selectedIds.size;
+  if (!active) {
+    if (!entry || availableCount === 0) return null;
+    return (
+      <Button variant="ghost" size="sm" onClick={selection.start}>
+        <ListChecksIcon size={16} />
+        {t('timelineSelection.start')}
+      </Button>
+    );
+  }
+  return (
+    <section
+      className="vl-timeline-selection"
+      aria-label={t('timelineSelection.start')}
+      aria-busy={busy}
+    >
+      <label className="vl-timeline-selection__all">
+        <input
+          ref={(box) => {
+            if (box) box.indeterminate = count > 0 && !allSelected;
+          }}
+          type="checkbox"
+          className="size-4 accent-accent"
+          aria-label={t('timelineSelection.selectLoaded')}
+          checked={allSelected}
+          disabled={busy || availableCount === 0}
+          onChange={selection.toggleAll}
+        />
+        <output>
+          {deleting
+            ? t('timelineSelection.progress', progress)
+            : t('timelineSelection.selected', { count })}
+        </output>
+      </label>
+      <span className="vl-timeline-selection__actions">
+        {deleting ? (
+          <Button variant="secondary" size="sm" onClick={selection.stop}>
+            {t('timelineSelection.stop')}
+          </Button>
+        ) : (
+          <Button variant="ghost" size="sm" disabled={busy} onClick={selection.cancel}>
+            {t('timelineSelection.cancel')}
+          </Button>
+        )}
+        <Button
+          variant="danger"
+          size="sm"
+          disabled={busy || count === 0}
+          loading={deleting}
+          onClick={selection.remove}
+        >
+          <Trash2Icon size={14} />
+          {t('timelineSelection.deleteCount', { count })}
+        </Button>
+      </span>
+    </section>
+  );
+}

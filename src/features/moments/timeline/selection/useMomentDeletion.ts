@@ -1,0 +1,45 @@
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useMomentStore } from '../../momentStore.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { recordingMomentId } from '../recordingMomentId.ts';
+import { timelineTitle } from '../row/timelineTitle.ts';
+
+/** Deletes one moment, once the user has confirmed it. */
+export function useMomentDeletion(onDeleted: (momentId: number) => void) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [confirm, dialog] = useConfirm();
+
+  function refuses(id: number): boolean {
+    if (recordingMomentId() !== id) return false;
+    show(t('timelineSelection.recordingProtected'), 'info');
+    return true;
+  }
+
+  async function remove(moment: Moment) {
+    const isSameSession = sessionGuard();
+    if (refuses(moment.id)) return;
+    const { timelineAiTitles, deleteMoment } = useMomentStore.getState();
+    const confirmed = await confirm({
+      title: t('timeline.deleteTitle', { title: timelineTitle(moment, timelineAiTitles) }),
+      description: t('timeline.deleteHint'),
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    // A recording may have begun while the question was open.
+    if (!confirmed || !isSameSession() || refuses(moment.id)) return;
+    try {
+      await deleteMoment(moment.id);
+      if (isSameSession()) onDeleted(moment.id);
+    } catch (failure) {
+      if (isSameSession())
+        show(t('timeline.deleteFailed', { reason: errorMessage(failure) }), 'error');
+    }
+  }
+
+  return { remove: (moment: Moment) => void remove(moment), dialog };
+}

@@ -1,0 +1,40 @@
+import { t } from '#texts/texts.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { createAudioContext } from '../audio/context.ts';
+import { SpokenError } from '../spokenError.ts';
+
+const recordedRate = 48_000;
+const soundRates = [44_100, recordedRate];
+
+/** Chromium writes AAC from other rates with gaps in it. */
+const needsSoundRate = (): boolean =>
+  'userAgentData' in navigator && MediaRecorder.isTypeSupported('audio/mp4;codecs=mp4a.40.2');
+
+/** The context in which a recording is mixed, at a rate that can be recorded soundly. */
+export function createMixAudioContext(): AudioContext | undefined {
+  const context = createAudioContext();
+  if (!context || soundRates.includes(context.sampleRate) || !needsSoundRate()) return context;
+  const resampled = createAudioContext({ sampleRate: recordedRate });
+  if (resampled?.sampleRate !== recordedRate) {
+    void resampled?.close();
+    return context;
+  }
+  reportClientErrorThrottled('recording-capture', 'mix_context_resampled', {
+    default_sample_rate: context.sampleRate,
+    sample_rate: resampled.sampleRate,
+  });
+  void context.close();
+  return resampled;
+}
+
+export function requireMixAudioContext(): AudioContext {
+  const context = createMixAudioContext();
+  if (!context) throw new SpokenError(t('errors.browserNoMix'));
+  return context;
+}
+
+export function createMonoOutput(context: AudioContext): MediaStreamAudioDestinationNode {
+  const output = context.createMediaStreamDestination();
+  output.channelCount = 1;
+  return output;
+}

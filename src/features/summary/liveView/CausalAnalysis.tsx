@@ -1,0 +1,60 @@
+import { useContext } from 'react';
+import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import { SourceJumpContext } from '../evidence/sourceJump.ts';
+import { SourceJumpProvider } from '../evidence/SourceJumpProvider.tsx';
+import type { ContentGroup, EvidenceSource } from '#records/summary/records.ts';
+import { FishboneContentGroup } from '../tree/FishboneContentGroup.tsx';
+import type { LiveSummaryCausalSource } from '#records/liveSummary/model.ts';
+import { LiveSegmentEvidenceContext, type SegmentEvidence } from './segmentEvidence.ts';
+import type { LiveSummaryCausalAnalysis } from './structuredContent.ts';
+
+/** A source with what the live transcript knows of it now. */
+function withLine(source: LiveSummaryCausalSource, lines: SegmentEvidence): EvidenceSource {
+  const line = lines.get(source.locator.segment_id);
+  return {
+    ...source,
+    speaker: line?.speaker || source.speaker || '',
+    text: source.text.trim() ? source.text : (line?.text ?? ''),
+  };
+}
+
+interface CausalAnalysisProps {
+  analysis: LiveSummaryCausalAnalysis;
+  annotationAt: (pointer: string) => SpeakerMentionIdentity | undefined;
+  onJumpToSegment?: (segmentId: string) => void;
+}
+
+/** What led to a problem, as far as the conversation has found out. */
+export function CausalAnalysis({ analysis, annotationAt, onJumpToSegment }: CausalAnalysisProps) {
+  const lines = useContext(LiveSegmentEvidenceContext);
+  const jumpAround = useContext(SourceJumpContext);
+  const textAt = (field: string, pointer: string) => {
+    const annotation = annotationAt(pointer);
+    return annotation && { [field]: annotation };
+  };
+  const group: ContentGroup = {
+    title: analysis.title,
+    presentation: 'causal_analysis',
+    speaker_text: textAt('title', '/title'),
+    items: analysis.branches.map(({ text, status, sources }, branch) => ({
+      text,
+      kind: 'normal',
+      causal_status: status,
+      sources: sources.map((source) => withLine(source, lines)),
+      speaker_text: textAt('text', `/branches/${branch}/text`),
+    })),
+  };
+  const drawing = <FishboneContentGroup group={group} />;
+  if (jumpAround || !onJumpToSegment) return drawing;
+  return (
+    <SourceJumpProvider
+      jump={(anchors) => {
+        const ids = anchors.flatMap((each) => (each.kind === 'segment' ? [each.segment_id] : []));
+        const known = ids.find((id) => lines.get(id));
+        if (known) onJumpToSegment(known);
+      }}
+    >
+      {drawing}
+    </SourceJumpProvider>
+  );
+}

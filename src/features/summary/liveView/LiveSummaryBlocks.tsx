@@ -1,0 +1,53 @@
+import { memo, type ReactNode, useMemo } from 'react';
+import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
+import { AnnotatedMarkdown } from '../text/AnnotatedMarkdown.tsx';
+import { BlockNode } from './BlockNode.tsx';
+import { liveSummaryBlocksFromMarkdown } from '#records/liveSummary/markdownBlocks.ts';
+import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import { buildLiveSummaryOutline } from './outline.ts';
+import { SummaryTree } from './SummaryTree.tsx';
+import './liveSummary.css';
+
+const markdownComponents = {
+  li: ({ children }: { children?: ReactNode }) => <li className="vl-live-card">{children}</li>,
+};
+
+interface LiveSummaryBlocksProps {
+  blocks: readonly LiveSummaryBlock[];
+  /** The whole text, for a summary without blocks. */
+  markdown: string;
+  /** Where that text names speakers. */
+  annotation?: SpeakerMentionIdentity;
+  onJumpToSegment?: (segmentId: string) => void;
+}
+
+/** A live summary: a tree where it has sections, else its blocks one after the other, else its text. */
+export const LiveSummaryBlocks = memo(function LiveSummaryBlocks({
+  blocks,
+  markdown,
+  annotation,
+  onJumpToSegment,
+}: LiveSummaryBlocksProps) {
+  const outline = useMemo(() => {
+    const isBareText = blocks.length === 0 && !annotation && markdown.trim() !== '';
+    return buildLiveSummaryOutline(isBareText ? liveSummaryBlocksFromMarkdown(markdown) : blocks);
+  }, [blocks, markdown, annotation]);
+
+  if (outline) return <SummaryTree outline={outline} onJumpToSegment={onJumpToSegment} />;
+  if (blocks.length > 0) {
+    return (
+      <div className="grid gap-2">
+        {blocks.map((block) => (
+          <div key={block.block_id} className="vl-live-card">
+            <BlockNode block={block} onJumpToSegment={onJumpToSegment} />
+          </div>
+        ))}
+      </div>
+    );
+  }
+  return (
+    <div className="vl-live-markdown">
+      <AnnotatedMarkdown text={markdown} annotation={annotation} components={markdownComponents} />
+    </div>
+  );
+});

@@ -1,0 +1,88 @@
+import { memo, type ReactNode } from 'react';
+import { SummarySkeleton } from '../SummarySkeleton.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { FileTextIcon } from '#ui/icons/icons.ts';
+import { GrowingText } from '#ui/pane/GrowingText.tsx';
+import { ScrollToEndButton } from '#ui/pane/ScrollToEndButton.tsx';
+import { SummaryContent } from './SummaryContent.tsx';
+import { type LiveSummaryInput, useLiveSummary } from './useLiveSummary.ts';
+
+interface LiveSummaryPaneProps extends LiveSummaryInput {
+  onJumpToSegment?: (segmentId: string) => void;
+  title?: string;
+  /** Says what an empty summary waits for; an empty text says nothing. */
+  pendingLabel?: string;
+  status?: ReactNode;
+  action?: ReactNode;
+  /** Drawn as a card. */
+  surface?: boolean;
+  /** A workspace scrolls by itself; a document grows with the page around it. */
+  variant?: 'workspace' | 'document';
+}
+
+/** The summary of a recording that others make, or that has just ended. */
+export const LiveSummaryPane = memo(function LiveSummaryPane({
+  onJumpToSegment,
+  title,
+  pendingLabel,
+  status,
+  action,
+  surface = true,
+  variant = 'workspace',
+  ...input
+}: LiveSummaryPaneProps) {
+  const { t } = useTranslation();
+  const shown = useLiveSummary(input);
+  const { follow, hasContent, attention, scrollRef } = shown;
+  const isComing = input.live && !input.summary.final;
+  const isWorkspace = variant === 'workspace';
+  const pending = pendingLabel ?? t('record.liveSummaryPending');
+
+  const empty = pending !== '' && <EmptyState compact icon={FileTextIcon} title={pending} />;
+  const content = hasContent ? (
+    <SummaryContent shown={shown} onJumpToSegment={onJumpToSegment} />
+  ) : (
+    (isComing && <SummarySkeleton />) || empty
+  );
+  return (
+    <section
+      className={cn(
+        'relative flex min-h-0 flex-col',
+        surface && 'vl-card',
+        isWorkspace && 'h-full',
+      )}
+    >
+      {(isWorkspace || title) && (
+        <header className="flex items-center gap-3 px-4 py-3">
+          <span
+            aria-hidden
+            className={cn(
+              'size-2 rounded-full',
+              attention ? 'bg-warn' : 'bg-accent',
+              isComing && !attention && 'motion-safe:animate-pulse',
+            )}
+          />
+          <h2 className="text-sm font-semibold">{title || t('record.liveSummary')}</h2>
+          {action && <div className="ml-auto flex">{action}</div>}
+        </header>
+      )}
+      {status && <div className="border-line px-4 py-2 not-first:border-t">{status}</div>}
+      {isWorkspace ? (
+        <GrowingText
+          scrollRef={scrollRef}
+          onScroll={follow.onScroll}
+          onWheelCapture={follow.onWheelCapture}
+        >
+          {content}
+        </GrowingText>
+      ) : (
+        <div className={cn(surface && 'px-4 pb-4')}>{content}</div>
+      )}
+      {isWorkspace && hasContent && !follow.atBottom && (
+        <ScrollToEndButton onClick={follow.scrollToBottom} />
+      )}
+    </section>
+  );
+});

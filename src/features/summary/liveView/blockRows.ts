@@ -1,0 +1,28 @@
+import { isCompactPoint } from './blockText.ts';
+import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+
+/** What is drawn together: short points as one list, everything else by itself. */
+export interface BlockRow {
+  key: string;
+  compact: boolean;
+  blocks: LiveSummaryBlock[];
+}
+
+/** The key of a list stays while it grows, so that nothing moves. */
+export function blockRows(blocks: readonly LiveSummaryBlock[]): BlockRow[] {
+  const rows: BlockRow[] = [];
+  let before: string | undefined;
+  for (const block of blocks) {
+    const last = rows.at(-1);
+    if (!isCompactPoint(block)) {
+      before = block.block_id;
+      rows.push({ key: before, compact: false, blocks: [block] });
+    } else if (last?.compact) {
+      last.blocks.push(block);
+    } else {
+      const key = before === undefined ? 'compact:start' : `compact:after:${before}`;
+      rows.push({ key, compact: true, blocks: [block] });
+    }
+  }
+  return rows;
+}

@@ -1,0 +1,40 @@
+import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+
+const plainTypes: LiveSummaryBlock['block_type'][] = ['title', 'section_heading', 'point'];
+
+/** The text of a block that needs no Markdown. Nothing when only the Markdown says what is meant. */
+export function plainContentOf(block: LiveSummaryBlock): string | undefined {
+  const { block_type, translated, content_translated, content_format = 'unspecified' } = block;
+  const isPlain =
+    content_format === 'text' ||
+    (content_format === 'unspecified' && plainTypes.includes(block_type));
+  const isShown = block_type !== 'causal_analysis' && (!translated || content_translated);
+  return (isPlain && isShown && block.content?.trim()) || undefined;
+}
+
+const labelled = /^\*\*(?:[^*]+[:：]\s*\*\*|[^*]+\*\*\s*[:：])/;
+
+/** A text whose every part begins with a bold label is a list. */
+export function splitLabelledList(text: string): string[] | undefined {
+  const parts = text
+    .split(/\n\s*\n|\n(?=\s*\*\*)/)
+    .map((part) => part.trim())
+    .filter(Boolean);
+  return parts.length >= 2 && parts.every((part) => labelled.test(part)) ? parts : undefined;
+}
+
+/** Puts the space after a bold text that ends in one: Markdown would show the stars. */
+export const repairBoldSpacing = (text: string): string =>
+  text.replaceAll(
+    /\*\*([^*]+?)(\s*)\*\*(?=(\S?))/g,
+    (bold, words: string, space: string, next: string) =>
+      space && next && !/^\s/.test(words) ? `**${words}**${space}` : bold,
+  );
+
+const specialLabel = /^\s*-?\s*\*\*\s*(?:待办|决策|风险|分歧|问题|观点|行动|决定)/;
+
+/** Whether a point stands close to its neighbours, without a row of its own. */
+export const isCompactPoint = ({ block_type, kind = 'info', markdown }: LiveSummaryBlock) =>
+  block_type === 'point' &&
+  (kind === 'info' || kind === 'unspecified') &&
+  !specialLabel.test(markdown);

@@ -1,0 +1,69 @@
+import '#ui/styles/styles.css';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { LiveSummaryColumn } from './LiveSummaryColumn.tsx';
+import {
+  emptyLiveSummary,
+  type LiveSummaryBlock,
+  type LiveSummaryModel,
+} from '#records/liveSummary/model.ts';
+
+const block = (
+  block_id: string,
+  markdown: string,
+  more: Partial<LiveSummaryBlock> = {},
+): LiveSummaryBlock => ({ block_id, block_type: 'point', markdown, segment_ids: [], ...more });
+
+const heading = block('h', 'Risk and issues', { block_type: 'section_heading' });
+const summaryOf = (...blocks: LiveSummaryBlock[]): LiveSummaryModel => ({
+  ...emptyLiveSummary,
+  blocks,
+});
+const segments = [{ id: 's1', segment_id: 's1', text: 'It rains in', translations: [] }];
+const column = (
+  summary: LiveSummaryModel,
+  onJumpToSegment?: (id: string) => void,
+  lines = segments,
+) => (
+  <div style={{ height: 400 }}>
+    <LiveSummaryColumn live summary={summary} segments={lines} onJumpToSegment={onJumpToSegment} />
+  </div>
+);
+
+afterEach(() => vi.useRealTimers());
+
+test('keeps a section folded while the summary grows', async () => {
+  draw(column(summaryOf(heading, block('a', 'The roof leaks'))));
+  const section = page.getByRole('button', { name: 'Risk and issues' });
+  await section.click();
+  draw(column(summaryOf(heading, block('a', 'The roof leaks'), block('b', 'The lift stands'))));
+  await expect.element(section).toHaveAttribute('aria-expanded', 'false');
+  expect(page.getByText('The lift stands').element().closest('[inert]')).not.toBeNull();
+});
+
+test('offers the words behind a statement where they are known', () => {
+  const leaks = block('a', 'The roof leaks', { segment_ids: ['s1'] });
+  const unheard = block('b', 'The lift stands', { segment_ids: ['s2'] });
+  draw(column(summaryOf(leaks, unheard), () => {}));
+  expect(page.getByRole('button').elements()).toHaveLength(1);
+
+  const late = { ...segments[0]!, id: 's2', segment_id: 's2' };
+  draw(column(summaryOf(leaks, unheard), () => {}, [...segments, late]));
+  expect(page.getByRole('button').elements()).toHaveLength(2);
+});
+
+const byRun = { run_id: 'r', revision: '1', accepted_input_sequence: 2 };
+const bySession = { session_id: 's', received_input_revision: 2, processed_input_revision: 1 };
+
+test.each([
+  ['progress', bySession],
+  ['nativeProgress', { ...byRun, applied_input_sequence: 1, evaluated_input_sequence: 1 }],
+])('says by %s that the summary falls behind, though nothing new arrives', async (member, told) => {
+  vi.useFakeTimers();
+  const report = { ...told, state: 'generating', updated_at: Date.now(), incomplete: false };
+  draw(column({ ...summaryOf(block('a', 'The roof leaks')), [member]: report }));
+  expect(page.getByText('Updating the live summary').elements()).toHaveLength(1);
+  vi.advanceTimersByTime(20_000);
+  await expect.element(page.getByText('The live summary is running late')).toBeVisible();
+});

@@ -1,0 +1,76 @@
+import type { TextKey } from '#texts/keys.ts';
+import {
+  isLiveSummaryIncomplete,
+  type LiveSummaryModel,
+  type LiveSummaryProgress,
+} from '#records/liveSummary/model.ts';
+
+/** A writer that says nothing for longer is late. */
+const patience = 15_000;
+
+type Activity = LiveSummaryProgress['state'] | 'delayed' | 'unknown';
+
+/** What the views say about a live summary. */
+export interface LiveSummaryPresentation {
+  activity: Activity;
+  incomplete: boolean;
+  labels: TextKey[];
+  tone: 'normal' | 'warning' | 'danger';
+}
+
+const activityLabels: Partial<Record<Activity, TextKey>> = {
+  generating: 'record.liveSummaryGenerating',
+  retrying: 'record.liveSummaryRetrying',
+  failed: 'record.liveSummaryFailed',
+  delayed: 'record.liveSummaryDelayed',
+};
+
+function hasPendingInput({ progress, nativeProgress: native }: LiveSummaryModel): boolean {
+  if (native) return native.accepted_input_sequence > native.evaluated_input_sequence;
+  return (
+    progress !== undefined && progress.received_input_revision > progress.processed_input_revision
+  );
+}
+
+function activityOf(model: LiveSummaryModel, live: boolean, now: number): Activity {
+  const report = model.nativeProgress ?? model.progress;
+  if (!report) return 'unknown';
+  const isWorking =
+    report.state === 'generating' ||
+    report.state === 'retrying' ||
+    (report.state === 'waiting' && hasPendingInput(model));
+  return live && isWorking && now - report.updated_at > patience ? 'delayed' : report.state;
+}
+
+function stateLabel({ final, interrupted, desynced }: LiveSummaryModel): TextKey | undefined {
+  if (final) return 'record.liveSummaryFinal';
+  if (interrupted) return 'record.liveSummaryInterrupted';
+  return desynced ? 'record.liveSummaryResyncing' : undefined;
+}
+
+function toneOf(activity: Activity, incomplete: boolean): LiveSummaryPresentation['tone'] {
+  if (activity === 'failed') return 'danger';
+  return incomplete || activity === 'retrying' || activity === 'delayed' ? 'warning' : 'normal';
+}
+
+const isGiven = (label: TextKey | undefined): label is TextKey => label !== undefined;
+
+/** `live` while the recording runs; `now` in milliseconds since the epoch. */
+export function liveSummaryPresentation(
+  model: LiveSummaryModel,
+  live: boolean,
+  now: number,
+): LiveSummaryPresentation {
+  const activity = activityOf(model, live, now);
+  const incomplete = isLiveSummaryIncomplete(model);
+  const told = [
+    activityLabels[activity],
+    incomplete ? ('record.liveSummaryIncomplete' as const) : undefined,
+  ].filter(isGiven);
+  return {
+    activity,
+    incomplete,
+    labels: told.length > 0 ? told : [stateLabel(model)].filter(isGiven),
+    tone: toneOf(activity, incomplete),
+  };
+}

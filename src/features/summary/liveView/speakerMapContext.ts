@@ -1,0 +1,21 @@
+import { createContext, type ReactNode, useContext } from 'react';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { SpeakerCorrectionEntry } from '#features/speakers/corrections/entry.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
+
+/** Who speaks in a live view, and how the user says otherwise. */
+export interface LiveSpeakers {
+  /** Asks who speaks in a line. Absent while the service cannot be told. */
+  edit?: (segment: LiveTranscriptSegment) => void;
+  map?: SpeakerMap;
+  /** Empty without a summary run. */
+  runId: string;
+  /** The newest correction of the run. */
+  entry?: SpeakerCorrectionEntry;
+  /** Shows how far that correction has come. */
+  status: ReactNode;
+}
+
+export const LiveSpeakerMapContext = createContext<LiveSpeakers | undefined>(undefined);
+
+export const useLiveSpeakerMap = (): LiveSpeakers | undefined => useContext(LiveSpeakerMapContext);

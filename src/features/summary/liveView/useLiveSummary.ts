@@ -1,0 +1,64 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { useLiveSpeakerMap } from './speakerMapContext.ts';
+import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
+import { liveSummaryPresentation } from './presentation.ts';
+import { segmentFinder } from './segmentEvidence.ts';
+import { rewriteLiveSummarySpeakers } from '#records/liveSummary/speakers.ts';
+import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
+
+/** In milliseconds. A summary that falls behind tells so by silence, so somebody has to look at the clock. */
+const lookEvery = 5000;
+
+function useNow(ticking: boolean): number {
+  const [now, setNow] = useState(() => Date.now());
+  useEffect(() => {
+    if (!ticking) return undefined;
+    const timer = setInterval(() => setNow(Date.now()), lookEvery);
+    return () => clearInterval(timer);
+  }, [ticking]);
+  return now;
+}
+
+export interface LiveSummaryInput {
+  summary: LiveSummaryModel;
+  /** The recording runs. */
+  live: boolean;
+  /** The lines that the summary can refer to. */
+  segments: readonly LiveTranscriptSegment[];
+}
+
+/** What is shown of a live summary, under the names that the speakers have now. */
+export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
+  const { map, runId } = useLiveSpeakerMap() ?? {};
+  const displayed = useMemo(
+    () => (map ? rewriteLiveSummarySpeakers(summary, map, runId) : summary),
+    [summary, map, runId],
+  );
+  const isReported = (summary.progress ?? summary.nativeProgress) !== undefined;
+  const now = useNow(live && isReported);
+  const presentation = liveSummaryPresentation(summary, live, now);
+
+  const blocks = useMemo(() => windowLiveSummaryBlocks(displayed.blocks), [displayed.blocks]);
+  const { markdown, markdown_identity } = displayed;
+  const hasContent = blocks.length > 0 || markdown.trim() !== '';
+  const [findSegments] = useState(segmentFinder);
+  const evidence = useMemo(() => findSegments(segments), [findSegments, segments]);
+  const scrollRef = useRef<HTMLDivElement>(null);
+  return {
+    displayed,
+    presentation,
+    /** Something about the summary is not as it should be. */
+    attention: presentation.tone !== 'normal',
+    blocks,
+    // The places of the names would no longer fit a text that was cut.
+    markdown: markdown_identity ? markdown : windowLiveSummaryMarkdown(markdown),
+    hasContent,
+    evidence,
+    scrollRef,
+    follow: useScrollFollow(scrollRef, !hasContent),
+  };
+}
+
+export type ShownLiveSummary = ReturnType<typeof useLiveSummary>;

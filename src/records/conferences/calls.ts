@@ -1,0 +1,75 @@
+import {
+  CompleteConferenceBroadcastRequestSchema,
+  CompleteConferenceBroadcastResponseSchema,
+} from '#schema/vorlane/conference/v1/organizer_broadcast_pb.ts';
+import {
+  GetOrganizerConferenceResponseSchema,
+  ListMyConferencesResponseSchema,
+} from '#schema/vorlane/conference/v1/organizer_pb.ts';
+import { AttachSessionMomentRequestSchema } from '#schema/vorlane/conference/v1/organizer_session_pb.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
+import { invalidReply, requirePart } from '#transport/calls/replyChecks.ts';
+import { parseConference, parseConferenceSession } from './conference.ts';
+
+/** Makes the recording of a session, the moment, one of its broadcasts. */
+export const attachSessionMoment = (
+  conferenceId: number,
+  sessionId: number,
+  momentId: number,
+  broadcastId?: number,
+) =>
+  apiCall(
+    'POST',
+    path`/organizer/conferences/${conferenceId}/sessions/${sessionId}:attach-moment`,
+    {
+      body: messageBody(AttachSessionMomentRequestSchema, {
+        conferenceId: BigInt(conferenceId),
+        sessionId: BigInt(sessionId),
+        momentId: BigInt(momentId),
+        broadcastId: broadcastId === undefined ? undefined : BigInt(broadcastId),
+      }),
+    },
+  );
+
+export const completeConferenceBroadcast = (
+  conferenceId: number,
+  sessionId: number,
+  broadcastId: number,
+  signal?: AbortSignal,
+) =>
+  apiCall(
+    'POST',
+    path`/organizer/conferences/${conferenceId}/sessions/${sessionId}/broadcasts/${broadcastId}:complete`,
+    {
+      body: messageBody(CompleteConferenceBroadcastRequestSchema, {
+        conferenceId: BigInt(conferenceId),
+        sessionId: BigInt(sessionId),
+        broadcastId: BigInt(broadcastId),
+      }),
+      signal,
+      reply: CompleteConferenceBroadcastResponseSchema,
+      read(completed) {
+        if (completed.broadcastId !== BigInt(broadcastId))
+          throw invalidReply('completed conference broadcast does not match request');
+      },
+    },
+  );
+
+/** The conferences that the user organizes. */
+export const listMyConferences = ({ limit, page_token }: { limit: number; page_token?: string }) =>
+  apiCall('GET', '/organizer/conferences', {
+    query: { 'page.limit': limit, 'page.page_token': page_token },
+    reply: ListMyConferencesResponseSchema,
+    read: ({ conferences, pageInfo }) => toCursorPage(conferences.map(parseConference), pageInfo),
+  });
+
+/** A conference with all of its sessions. */
+export const getOrganizerConference = (conferenceId: number) =>
+  apiCall('GET', path`/organizer/conferences/${conferenceId}`, {
+    reply: GetOrganizerConferenceResponseSchema,
+    read: ({ conference, sessions }) => ({
+      conference: parseConference(requirePart(conference, 'conference')),
+      sessions: (sessions?.sessions ?? []).map(parseConferenceSession),
+    }),
+  });

@@ -1,0 +1,189 @@
+import { enumName, type WordOf } from '#schema/readers/enumWords.ts';
+import {
+  GetMomentResponseSchema,
+  type MomentInclude as MomentIncludeEnum,
+} from '#schema/vorlane/moment/v1/detail_pb.ts';
+import {
+  AddMomentSourceResponseSchema,
+  CreateMomentResponseSchema,
+  ListMomentsResponseSchema,
+  UpdateMomentResponseSchema,
+} from '#schema/vorlane/moment/v1/requests_pb.ts';
+import { type MomentDetail, parseMomentDetailResponse } from './momentDetail.ts';
+import {
+  type Moment,
+  type MomentSource,
+  type MomentStatus,
+  type MomentType,
+  parseMoment,
+  parseMomentSource,
+} from './moment.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
+import { requirePart } from '#transport/calls/replyChecks.ts';
+import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { maxRequestLanguages } from '#transport/calls/requestValues.ts';
+import { traceIdFromHeaders } from '#base/traceId.ts';
+import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import {
+  forgetMomentRequestTrace,
+  rememberMomentRequestTrace,
+  withMomentRequestTrace,
+} from './requestTraces.ts';
+import {
+  ARTIFACT_DOWNLOAD_FAILED,
+  fetchArtifactText,
+  resolveArtifactText,
+} from '#records/transcripts/artifacts.ts';
+
+export interface MomentListOptions {
+  query?: string;
+  type?: MomentType;
+  status?: MomentStatus;
+  folder_id?: number;
+  tag?: string;
+  knowledge_only?: boolean;
+  offset?: number;
+  limit?: number;
+}
+
+export interface MomentPage {
+  moments: Moment[];
+  has_more: boolean;
+}
+
+/** Where a moment is to be filed in the knowledge base; without a folder it is filed in none. */
+export interface KnowledgePlacement {
+  folder_id?: number;
+  tags?: string[];
+}
+
+export interface CreateMomentInput {
+  title: string;
+  /** A note, when not given. */
+  type?: MomentType;
+  duration_sec?: number;
+  occurred_at?: string;
+  time_zone?: string;
+  /** The same for every attempt to create the same moment. */
+  idempotency_key?: string;
+  sources?: MomentSource[];
+  knowledge?: KnowledgePlacement;
+}
+
+/** What a moment may be read with. */
+export type MomentInclude = WordOf<typeof MomentIncludeEnum>;
+
+const sourceBody = (source: MomentSource) => ({
+  ...source,
+  source_id: undefined,
+  type: enumName('SOURCE_TYPE', source.type),
+  size_bytes: source.size_bytes?.toString(),
+  asset_id: source.asset_id?.toString(),
+});
+
+const placementBody = (knowledge?: KnowledgePlacement) =>
+  knowledge && { folder_id: String(knowledge.folder_id ?? 0), tags: knowledge.tags ?? [] };
+
+export const listMoments = ({ offset = 0, limit = 50, ...filter }: MomentListOptions = {}) =>
+  apiCall('GET', '/moments', {
+    query: {
+      ...filter,
+      type: filter.type && enumName('MOMENT_TYPE', filter.type),
+      status: filter.status && enumName('MOMENT_STATUS', filter.status),
+      knowledge_only: filter.knowledge_only || undefined,
+      'page.offset': offset,
+      'page.limit': limit,
+    },
+    reply: ListMomentsResponseSchema,
+    read: ({ moments, pageInfo }): MomentPage => ({
+      moments: moments.map((moment) => withMomentRequestTrace(parseMoment(moment))),
+      has_more: pageInfo?.hasMore ?? false,
+    }),
+  });
+
+export const createMoment = untilAnswered(({ key }, input: CreateMomentInput) =>
+  apiCall('POST', '/moments', {
+    body: {
+      title: input.title,
+      type: enumName('MOMENT_TYPE', input.type ?? 'note'),
+      duration_sec: input.duration_sec ?? 0,
+      occurred_at: input.occurred_at,
+      time_zone: input.time_zone ?? deviceTimeZone(),
+      idempotency: { key: input.idempotency_key ?? key },
+      sources: (input.sources ?? []).map(sourceBody),
+      knowledge: placementBody(input.knowledge),
+    },
+    reply: CreateMomentResponseSchema,
+    read(reply, { headers }): Moment {
+      const moment = parseMoment(requirePart(reply.moment, 'moment'));
+      rememberMomentRequestTrace(moment.id, traceIdFromHeaders(headers));
+      return withMomentRequestTrace(moment);
+    },
+  }),
+);
+
+export const addMomentSource = (
+  momentId: number,
+  source: MomentSource,
+  idempotencyKey: string,
+  /** The source fills in for a live stream that missed a part. */
+  realtimeAudioIncomplete = false,
+) =>
+  apiCall('POST', `/moments/${momentId}/sources`, {
+    body: {
+      idempotency: { key: idempotencyKey },
+      realtime_audio_incomplete: realtimeAudioIncomplete || undefined,
+      source: sourceBody(source),
+    },
+    reply: AddMomentSourceResponseSchema,
+    read: (reply) => ({
+      source: parseMomentSource(requirePart(reply.source, 'moment source')),
+      realtime_recovery_accepted: reply.realtimeRecoveryAccepted,
+    }),
+  });
+
+export async function getMoment(
+  momentId: number,
+  includes: readonly MomentInclude[] = [],
+  languages: readonly string[] = [],
+): Promise<MomentDetail> {
+  const { detail, transcript, liveSummary } = await apiCall('GET', `/moments/${momentId}`, {
+    query: [
+      ...includes.map((part) => ['includes', enumName('MOMENT_INCLUDE', part)] as const),
+      ...languages
+        .slice(0, maxRequestLanguages)
+        .map((language) => ['languages', language] as const),
+    ],
+    shared: true,
+    reply: GetMomentResponseSchema,
+    read: parseMomentDetailResponse,
+  });
+  const wantsLiveSummary = includes.includes('live_summary') && !detail.live_summary_snapshot;
+  const [text, liveText] = await Promise.all([
+    includes.includes('transcript') ? fetchArtifactText(transcript) : detail.transcript_text,
+    wantsLiveSummary ? resolveArtifactText(liveSummary) : detail.live_summary_markdown,
+  ]);
+  return {
+    ...detail,
+    moment: withMomentRequestTrace(detail.moment),
+    ...(text === ARTIFACT_DOWNLOAD_FAILED
+      ? { transcript_text: null, transcript_load_failed: true }
+      : { transcript_text: text }),
+    live_summary_markdown: liveText,
+  };
+}
+
+export const updateMoment = (
+  momentId: number,
+  patch: { title?: string; knowledge?: KnowledgePlacement },
+) =>
+  apiCall('PATCH', `/moments/${momentId}`, {
+    body: { title: patch.title, knowledge: placementBody(patch.knowledge) },
+    reply: UpdateMomentResponseSchema,
+    read: ({ moment }) => withMomentRequestTrace(parseMoment(requirePart(moment, 'moment'))),
+  });
+
+export async function deleteMoment(momentId: number): Promise<void> {
+  await apiCall('DELETE', `/moments/${momentId}`);
+  forgetMomentRequestTrace(momentId);
+}

@@ -1,0 +1,11 @@
+import { errorCode } from '#transport/failures/errors.ts';
+import type { Moment } from './moment.ts';
+
+/** Whether an error code says that nobody spoke. */
+export const isNoSpeechCode = (code?: string): boolean =>
+  code === 'MOMENT_TRANSCRIPTION_EMPTY' || code === 'ASR_RESPONSE_HAVE_NO_WORDS';
+
+export const isNoSpeechFailure = ({ status, processing_error }: Moment): boolean =>
+  status === 'failed' && isNoSpeechCode(processing_error?.code);
+
+export const isNoSpeechError = (failure: unknown): boolean => isNoSpeechCode(errorCode(failure));

@@ -1,0 +1,21 @@
+import type { MomentRecording as MomentRecordingMessage } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import type { GetMomentAssetDownloadURLResponse } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
+import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { type MomentAsset, parseMomentAsset } from './moment.ts';
+
+/** A stored file with an address that works for a while. */
+export interface MomentRecording {
+  asset: MomentAsset;
+  download_url: string;
+  expires_at?: string;
+}
+
+export const parseMomentRecording = ({
+  asset,
+  downloadUrl,
+  expiresAt,
+}: MomentRecordingMessage | GetMomentAssetDownloadURLResponse): MomentRecording => ({
+  asset: parseMomentAsset(requirePart(asset, 'asset')),
+  download_url: requirePart(downloadUrl, 'download_url'),
+  expires_at: timestampToIso(expiresAt),
+});

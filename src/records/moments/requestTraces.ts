@@ -1,0 +1,50 @@
+import { isId } from '#base/isId.ts';
+import type { Moment } from './moment.ts';
+import { storedRecord } from '#base/stored.ts';
+
+/** Which request made a moment: by its trace id the service finds what happened then. */
+interface MomentRequestTrace {
+  momentId: number;
+  traceId: string;
+  /** In milliseconds since the epoch. */
+  capturedAt: number;
+}
+
+const capacity = 1000;
+
+const isTrace = (value: unknown): value is MomentRequestTrace => {
+  const { momentId, traceId, capturedAt } = (value ?? {}) as Record<string, unknown>;
+  return isId(momentId) && /^[\da-f]{32}$/.test(String(traceId)) && Number.isFinite(capturedAt);
+};
+
+const stored = storedRecord('vorlane.moment-request-traces.v1', (traces): MomentRequestTrace[] =>
+  Array.isArray(traces) ? traces.filter(isTrace) : [],
+);
+
+/** Newest first. Read at the first use. */
+let traces: MomentRequestTrace[] | undefined;
+
+function keep(kept: MomentRequestTrace[]): void {
+  traces = kept.slice(0, capacity);
+  stored.write(traces);
+}
+
+const known = (): MomentRequestTrace[] => (traces ??= stored.read());
+
+const withoutMoment = (momentId: number): MomentRequestTrace[] =>
+  known().filter((trace) => trace.momentId !== momentId);
+
+export function rememberMomentRequestTrace(momentId: number, traceId: string): void {
+  const trace = { momentId, traceId: traceId.trim().toLowerCase(), capturedAt: Date.now() };
+  if (isTrace(trace)) keep([trace, ...withoutMoment(momentId)]);
+}
+
+export function withMomentRequestTrace(moment: Moment): Moment {
+  const trace = known().find(({ momentId }) => momentId === moment.id);
+  return trace ? { ...moment, request_trace_id: trace.traceId } : moment;
+}
+
+export function forgetMomentRequestTrace(momentId: number): void {
+  const others = withoutMoment(momentId);
+  if (others.length < known().length) keep(others);
+}

@@ -1,0 +1,48 @@
+import Markdown, { type Components } from 'react-markdown';
+import { useTranslation } from '#texts/texts.ts';
+import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
+import { WindowedMarkdown } from './WindowedMarkdown.tsx';
+import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
+import { MarkdownLink } from './MarkdownLink.tsx';
+import { markdownPluginsWith } from './markdownPlugins.ts';
+import { foreignPicturesPlugin, safeAddress } from './pictures.ts';
+import { quoteAnchorPlugin } from './quoteAnchorPlugin.ts';
+import { softBreaksPlugin } from './softBreaksPlugin.ts';
+import { taskListSplitPlugin } from './taskListSplitPlugin.ts';
+
+const textPlugins = markdownPluginsWith(softBreaksPlugin, taskListSplitPlugin);
+const elementPlugins = [checkboxSpacePlugin, quoteAnchorPlugin, foreignPicturesPlugin];
+
+const components: Components = {
+  pre: ({ children }) => <pre ref={focusWhileScrolling}>{children}</pre>,
+  a: MarkdownLink,
+  input: function TaskMark({ checked }) {
+    const { t } = useTranslation();
+    return <input type="checkbox" checked={checked} disabled aria-label={t('common.done')} />;
+  },
+  table: ({ children }) => (
+    <div ref={focusWhileScrolling} className="tableWrapper vl-md-table">
+      <table>{children}</table>
+    </div>
+  ),
+};
+
+export interface MarkdownDocumentProps {
+  markdown: string;
+  /** Of a long text, only what is near the view is in the page. A click could not be placed in all of it then. */
+  windowed?: boolean;
+}
+
+export function MarkdownDocument({ markdown, windowed = false }: MarkdownDocumentProps) {
+  const View = windowed ? WindowedMarkdown : Markdown;
+  return (
+    <View
+      remarkPlugins={textPlugins}
+      rehypePlugins={elementPlugins}
+      components={components}
+      urlTransform={safeAddress}
+    >
+      {markdown}
+    </View>
+  );
+}

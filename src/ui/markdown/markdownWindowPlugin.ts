@@ -1,0 +1,66 @@
+import type { TreeNode } from './tree.ts';
+
+/** A node of the tree of elements that a Markdown text becomes. */
+export interface ElementNode extends TreeNode {
+  tagName?: string;
+  properties?: Record<string, unknown>;
+  children?: ElementNode[];
+}
+
+/** A list or a table with more nodes or rows than this is cut into several. */
+const mostEntries = 40;
+const entriesOfPart = 20;
+
+const partsOf = (entries: ElementNode[]): ElementNode[][] =>
+  Array.from({ length: Math.ceil(entries.length / entriesOfPart) }, (_, part) =>
+    entries.slice(part * entriesOfPart, (part + 1) * entriesOfPart),
+  );
+
+const named =
+  (...names: string[]) =>
+  ({ tagName = '' }: ElementNode): boolean =>
+    names.includes(tagName);
+
+function splitList(list: ElementNode): ElementNode[] {
+  const first = Number(list.properties?.start ?? 1);
+  return partsOf(list.children!.filter(named('li'))).map((children, part) => {
+    const start = first + part * entriesOfPart;
+    const properties = list.tagName === 'ol' ? { ...list.properties, start } : list.properties;
+    return { ...list, properties, children };
+  });
+}
+
+function splitTable(table: ElementNode, body: ElementNode, rows: ElementNode[]): ElementNode[] {
+  return partsOf(rows).map((children) => ({
+    ...table,
+    children: table.children!.map((child) => (child === body ? { ...body, children } : child)),
+  }));
+}
+
+/** Cuts a long list or table into several that follow one another; any other block stays whole. */
+export function splitLongBlock(block: ElementNode): ElementNode[] {
+  const { children = [] } = block;
+  if (named('ul', 'ol')(block)) return children.length > mostEntries ? splitList(block) : [block];
+  const body = named('table')(block) ? children.find(named('tbody')) : undefined;
+  const rows = body?.children?.filter(named('tr')) ?? [];
+  return rows.length > mostEntries ? splitTable(block, body!, rows) : [block];
+}
+
+const isBlank = ({ type, value }: ElementNode): boolean => type === 'text' && !value?.trim();
+
+/** Puts the blocks of a text into one element, which draws only those near the view. */
+export const markdownWindowPlugin = () => (root: ElementNode) => {
+  const blocks = root.children!.filter((block) => !isBlank(block)).flatMap(splitLongBlock);
+  root.children = [
+    {
+      type: 'element',
+      tagName: 'div',
+      properties: { dataMarkdownWindow: '' },
+      children: blocks,
+    },
+  ];
+};
+
+/** All that a block says, as quotes are looked for in it. */
+export const textOfBlock = ({ value, children = [] }: ElementNode): string =>
+  value ?? children.map(textOfBlock).join('');
