@@ -43,7 +43,7 @@ export function startChunk(): Plugin {
                 {
                   name: 'kit',
                   minShareCount: 5,
-                  test: /\/src\/(base|texts|hosts|routing|ui)\/|node_modules/,
+                  test: /\/src\/(base|texts|hosts|routing|ui\/(?!markdown))|node_modules/,
                 },
                 // What features have in common needs it, and it never needs them.
                 { name: 'transport', test: /\/src\/transport\// },

@@ -4,7 +4,10 @@ import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { holdDocument, inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
 import type { SummarySection } from '#records/summary/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { storeTokens } from '#transport/session/tokens.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
+import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from './momentStore.ts';
@@ -240,4 +243,21 @@ test('a page that was on its way when the timeline was read anew leaves no hole'
   expect(new Set(titles())).toEqual(new Set([...names, ...titles()]));
   await store().deleteMoment(added.id);
   expect(titles()).not.toContain('Newest');
+});
+
+test('a recording that waits for its moment leaves the device when the moment is deleted', async () => {
+  const me = accessTokenUserId()!;
+  await activateRecordingUploadRecoveries(me);
+  const { id: momentId } = await store().createMoment({ title: 'Talk', type: 'conversation' });
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    file: new File(['every second counts'], 'talk.webm', { type: 'audio/webm' }),
+    durationSec: 2,
+    fallbackMoment: { title: 'Talk', occurredAt: '2026-03-05T10:00:00Z' },
+    momentId,
+    manualUploadState: 'ACTION_REQUIRED',
+  });
+  expect(await storedRecoveries.get(recoveryId)).toBeDefined();
+  await store().deleteMoment(momentId);
+  await expect.poll(() => storedRecoveries.get(recoveryId)).toBeUndefined();
 });

@@ -2,6 +2,7 @@ import type { StoreApi, UseBoundStore } from 'zustand';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { onNewMoment } from '#records/moments/newMoments.ts';
 import { momentStoreAccess } from './store/access.ts';
 import { momentLists } from './store/lists.ts';
 import { momentEdits } from './store/momentEdits.ts';
@@ -81,3 +82,5 @@ type MomentStore = ReturnType<typeof store.getState>;
 export const useMomentStore: UseBoundStore<
   Pick<StoreApi<MomentStore>, 'getState' | 'getInitialState' | 'subscribe'>
 > = store;
+
+onNewMoment(() => void store.getState().loadMoments());

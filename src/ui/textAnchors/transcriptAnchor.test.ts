@@ -1,6 +1,4 @@
 import { expect, test } from 'vitest';
-import { activeSegmentAt } from '#features/moments/playback/activeSegment.ts';
-import { followScrollTop, needsFollowScroll } from '#features/moments/playback/followScroll.ts';
 import { anchorsOfSources, findAnchorIndex, matchQuoteLine } from './transcriptAnchor.ts';
 
 test.each([
@@ -26,21 +24,4 @@ test('puts the exact places of evidence before its quotes, each once', () => {
   ]);
   const rows = [{ text: 'The ship sails' }, { segment_id: 's2', text: 'Aye' }];
   expect(findAnchorIndex(rows, anchorsOfSources(sources))).toBe(1);
-});
-
-test('tells what is heard at a time, also in the silence after it', () => {
-  const segments = [
-    { segment_id: 'late', start_ms: 9000, text: 'Late' },
-    { segment_id: 'early', start_ms: 1000, text: 'Early' },
-    { segment_id: 'mute', start_ms: 5000, text: ' ' },
-  ];
-  const heard = [999, 1000, 8999, 9000, 1e9, NaN].map((time) => activeSegmentAt(segments, time));
-  expect(heard).toEqual([undefined, 'early', 'early', 'late', 'late', undefined]);
-});
-
-test('scrolls only when what is heard leaves the middle of the view', () => {
-  const view = { top: 100, bottom: 1100 };
-  const needed = (top: number) => needsFollowScroll({ top, bottom: top + 20 }, view);
-  expect([259, 260, 860, 861].map(needed)).toEqual([true, false, false, true]);
-  expect(followScrollTop({ scrollTop: 500, top: 100, height: 1000 }, 900)).toBe(1020);
 });

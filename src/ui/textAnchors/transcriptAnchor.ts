@@ -1,4 +1,8 @@
-import type { EvidenceSource } from '#records/summary/records.ts';
+/** What a summary rests on: a sentence, and where it was said. */
+interface Evidence {
+  text: string;
+  locator?: { kind: string; segment_id?: string };
+}
 
 /** A place in a transcript: one of its segments, or a sentence that somebody quotes. */
 export type TranscriptAnchor =
@@ -24,7 +28,7 @@ export function matchQuoteLine(lines: readonly string[], quote: string): number 
 }
 
 /** Where the transcript holds a piece of evidence. */
-export function anchorsOfSource({ text, locator }: EvidenceSource): TranscriptAnchor[] {
+export function anchorsOfSource({ text, locator }: Evidence): TranscriptAnchor[] {
   const anchors: TranscriptAnchor[] = [];
   if (locator?.kind === 'transcript' && locator.segment_id)
     anchors.push({ kind: 'segment', segment_id: locator.segment_id });
@@ -33,7 +37,7 @@ export function anchorsOfSource({ text, locator }: EvidenceSource): TranscriptAn
 }
 
 /** The places of several pieces of evidence, each once, with the exact ones first. */
-export function anchorsOfSources(sources: readonly EvidenceSource[]): TranscriptAnchor[] {
+export function anchorsOfSources(sources: readonly Evidence[]): TranscriptAnchor[] {
   const segments = new Map<string, TranscriptAnchor>();
   const quotes = new Map<string, TranscriptAnchor>();
   for (const anchor of sources.flatMap(anchorsOfSource)) {

@@ -1,4 +1,4 @@
-import { useMomentStore } from '#features/moments/momentStore.ts';
+import { announceNewMoment } from '#records/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -108,7 +108,7 @@ export const useRecordingUploadJobStore = createSessionStore(
           await getLocalRecordingStore()?.markUploaded(job.localRecordingId, momentId);
         remove(job.id);
         set(({ completedCount }) => ({ completedCount: completedCount + 1 }));
-        if (!signal.aborted) void useMomentStore.getState().loadMoments();
+        if (!signal.aborted) announceNewMoment();
       } catch (failure) {
         if (!signal.aborted) await fail(job, failure);
       }

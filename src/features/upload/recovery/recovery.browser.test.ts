@@ -1,7 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
-import { useMomentStore } from '#features/moments/momentStore.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
@@ -143,18 +142,4 @@ test('a recording that has grown is kept beside its shorter copy, and only the l
   expect(same.recoveryId).toBe(short.recoveryId);
   expect(items().map(({ recoveryId }) => recoveryId)).toEqual([long.recoveryId]);
   await expect(register({ ...input, ownerId: somebodyElse })).rejects.toThrow('identity conflict');
-});
-
-test('a recording that waits for its moment leaves the device when the moment is deleted', async () => {
-  const moment = {
-    title: 'Talk',
-    type: 'conversation' as const,
-    occurred_at: '2026-03-05T10:00:00Z',
-  };
-  const { id: momentId } = await useMomentStore.getState().createMoment(moment);
-  const { recoveryId } = await register({ momentId, manualUploadState: 'ACTION_REQUIRED' });
-  expect(items()).toHaveLength(1);
-  await useMomentStore.getState().deleteMoment(momentId);
-  await expect.poll(items).toEqual([]);
-  await expect.poll(() => storedRecoveries.get(recoveryId)).toBeUndefined();
 });

@@ -1,4 +1,4 @@
-import { useMomentStore } from '#features/moments/momentStore.ts';
+import { announceNewMoment } from '#records/moments/newMoments.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
@@ -17,7 +17,7 @@ export function useRecoveryActions() {
         const result = await uploadRecordingRecoveryItem(item);
         if (result === 'skipped') return;
         // It may be a moment of its own, which nobody has seen yet.
-        if (result === 'uploaded') void useMomentStore.getState().loadMoments();
+        if (result === 'uploaded') announceNewMoment();
         showToast(t(`recordingRecovery.${result}`), result === 'uploaded' ? 'success' : 'info');
       } catch (failure) {
         console.error('Recording upload retry failed', failure);
