@@ -2,6 +2,17 @@ import type { Plugin } from 'vite';
 
 const bootPage = `${process.cwd()}/index.html`;
 const router = `${process.cwd()}/node_modules/react-router/dist/production`;
+/** What shows a finished moment, also to strangers, and what the other pages for them are made of. */
+const readingParts = [
+  'features/sharePage/readShare.ts',
+  'features/sharePage/viewer/SharedContent.tsx',
+  'features/sharePage/SharedRecording.tsx',
+  'features/summary/brief/ExecutiveBriefCard.tsx',
+  'ui/page/PageSection.tsx',
+];
+/** What knows nothing of the product. */
+const ofKit = /\/src\/(base|texts|hosts|routing|ui)\/|node_modules\/(?!@bufbuild)/;
+const ofSharePage = /\/src\/features\/sharePage\//;
 
 /**
  * Puts all that the application starts with into one file, and fetches it beside the small entry that decides whether
@@ -11,6 +22,8 @@ const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 export function startChunk(): Plugin {
   /** The boot page with its entry and its styles. */
   const entered = new Set<string>();
+  /** The reading parts with all that they need. */
+  const read = new Set<string>();
   return {
     name: 'start-chunk',
     apply: 'build',
@@ -25,8 +38,13 @@ export function startChunk(): Plugin {
       build: {
         chunkSizeWarningLimit: 700,
         rolldownOptions: {
-          // The sign-in page counts as a start of its own: what it shares with others comes with the application.
-          input: ['index.html', 'src/app/main.ts', 'src/features/account/signin/LoginPage.tsx'],
+          // What strangers see first counts as a start of its own: what it shares with others comes with the application.
+          input: [
+            'index.html',
+            'src/app/main.ts',
+            'src/features/account/signin/LoginPage.tsx',
+            'src/features/sharePage/SharePage.tsx',
+          ],
           output: {
             codeSplitting: {
               includeDependenciesRecursively: false,
@@ -34,19 +52,24 @@ export function startChunk(): Plugin {
               groups: [
                 { name: 'entry', test: (id) => entered.has(id) },
                 { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },
+                // The application knows the address of the page without loading it.
+                {
+                  name: 'share',
+                  tags: ['$initial'],
+                  test: /\/src\/features\/sharePage\/(?!pages)/,
+                },
                 { name: 'main', tags: ['$initial'] },
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
                 { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
-                // A page that only shows something does not wait for messages. What the kit is made of comes along:
-                // of two files that need each other, one runs before the other is there.
-                {
-                  name: 'kit',
-                  minShareCount: 5,
-                  test: /\/src\/(base|texts|hosts|routing|ui\/(?!markdown))|node_modules/,
-                },
                 // What features have in common needs it, and it never needs them.
                 { name: 'transport', test: /\/src\/transport\// },
+                // Whoever only reads does not wait for what records, edits or moves, and a page without a moment not
+                // even for messages. What the kit is made of comes along: of two files that need each other, one runs
+                // before the other is there.
+                { name: 'kit', test: (id) => read.has(id) && ofKit.test(id) },
+                { name: 'reading', test: (id) => read.has(id) && !ofSharePage.test(id) },
+                { name: 'tools', minShareCount: 5, test: ofKit },
                 { name: 'common', minShareCount: 5 },
               ],
             },
@@ -55,12 +78,13 @@ export function startChunk(): Plugin {
       },
     }),
     buildEnd() {
-      const enter = (id: string): void => {
-        if (entered.has(id)) return;
-        entered.add(id);
-        this.getModuleInfo(id)?.importedIds.forEach(enter);
+      const take = (id: string, taken: Set<string>): void => {
+        if (taken.has(id)) return;
+        taken.add(id);
+        this.getModuleInfo(id)?.importedIds.forEach((imported) => take(imported, taken));
       };
-      enter(bootPage);
+      take(bootPage, entered);
+      for (const part of readingParts) take(`${process.cwd()}/src/${part}`, read);
     },
     generateBundle: {
       order: 'post',
