@@ -51,7 +51,10 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   await openSheet.click();
   expect(await linkIn(page)).toBe(link);
   await sheet.getByRole('button', { name: 'Stop sharing' }).click();
-  await page.getByRole('dialog', { name: 'Stop sharing this link?' }).getByRole('button', { name: 'Stop sharing' }).click();
+  await page
+    .getByRole('dialog', { name: 'Stop sharing this link?' })
+    .getByRole('button', { name: 'Stop sharing' })
+    .click();
   await expect(sheet).toBeHidden();
   await visitor.reload();
   await expect(visitor.getByText('This content doesn’t exist')).toBeVisible();

@@ -44,7 +44,9 @@ function SharedPage({ token }: { token: string }) {
   if (failure !== undefined)
     return (
       <PublicPageShell>
-        <LoadFailedView cause={failure} onRetry={reload} />
+        <div className="grid flex-1 place-content-center">
+          <LoadFailedView cause={failure} onRetry={reload} />
+        </div>
       </PublicPageShell>
     );
   if (!share) return <PageSpinner />;

@@ -8,6 +8,7 @@ import {
 import { path } from '#transport/calls/apiCall.ts';
 import { followStream, StreamDisconnected } from '#transport/streams/resumableStream.ts';
 import { openPublicStream, streamSubprotocols } from '#transport/streams/streams.ts';
+import { eventOrder } from './eventOrder.ts';
 
 /** The link has ended; the final results are there; the recording came to nothing; nobody answers any more. */
 export type ShareLiveEnd = 'ended' | 'completed' | 'closed' | 'exhausted';
@@ -30,23 +31,6 @@ function endOf({ event }: SharedRecordingLiveEvent): ShareLiveEnd | undefined {
   const state = event.case === 'snapshot' ? event.value.state : event.value;
   const tellsState = event.case === 'snapshot' || event.case === 'stateChanged';
   return tellsState && isHopeless(state as SharedRecordingState) ? 'closed' : undefined;
-}
-
-/** Lets each event of a connection through once and in order. Every stream of events begins with a snapshot. */
-function eventOrder() {
-  let streamId = '';
-  let newest = 0n;
-  return ({ streamId: id, sequence, event }: SharedRecordingLiveEvent): boolean => {
-    if (event.case === 'snapshot' && id !== streamId) {
-      streamId = id;
-      newest = 0n;
-    }
-    if (event.case !== 'accessEnded' && id !== streamId)
-      throw new Error('Live share requires a snapshot');
-    if (sequence <= newest) return false;
-    newest = sequence;
-    return true;
-  };
 }
 
 /** Follows a shared recording for as long as it runs. Fails when the service says what cannot be understood. */

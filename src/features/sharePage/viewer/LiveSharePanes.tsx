@@ -62,16 +62,16 @@ export function LiveSharePanes({ transcript, markdown }: LiveSharePanesProps) {
           ]}
         />
       )}
-      <div className="grid min-h-0 flex-1 auto-cols-fr grid-flow-col gap-4">
-        {isWide ? (
-          <>
-            {panes.transcript}
-            {panes.summary}
-          </>
-        ) : (
-          panes[tab]
-        )}
-      </div>
+      {isWide ? (
+        <div className="grid min-h-0 flex-1 grid-cols-2 gap-4">
+          {panes.transcript}
+          {panes.summary}
+        </div>
+      ) : (
+        <div role="tabpanel" className="min-h-0 flex-1">
+          {panes[tab]}
+        </div>
+      )}
     </div>
   );
 }
