@@ -72,7 +72,7 @@ test('a tablet in the mini program shows the user’s meetings inside the frame'
   await service.signIn(page);
 
   await page.getByRole('button', { name: 'Open menu' }).click();
-  await page.getByRole('menuitem', { name: 'My meetings' }).click();
+  await page.getByRole('menuitem', { name: 'My events' }).click();
   await expect(page).toHaveURL(/\/meetings\/manage$/);
   await expect(page.getByRole('complementary', { name: 'Vorlane' })).toBeVisible();
 });

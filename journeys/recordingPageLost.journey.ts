@@ -107,7 +107,7 @@ test('a recording goes on after each reload, and has the sound from before', asy
   for (const seconds of [11, 16]) {
     await comeBackLater(page);
     await page.reload();
-    await page.getByRole('button', { name: 'Go on recording' }).click();
+    await page.getByRole('button', { name: 'Continue recording' }).click();
     await recorder.reach(seconds);
   }
   const transcript = page.getByRole('region', { name: 'Live transcript' });
@@ -127,7 +127,7 @@ test('a paused recording is still paused after a reload, and goes on from there'
   await comeBackLater(page);
   await page.reload();
   await expect(page.getByText('A recording is paused')).toBeVisible();
-  await page.getByRole('button', { name: 'Go on recording' }).click();
+  await page.getByRole('button', { name: 'Continue recording' }).click();
   await recorder.resume();
   await recorder.reach(10);
   await recorder.stop();

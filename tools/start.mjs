@@ -5,9 +5,15 @@ import { buildClient, generateTypes, installPackages } from './install.mjs';
 const flags = process.argv.slice(2);
 installPackages();
 generateTypes();
-if (!flags.includes('--dev')) buildClient();
+const isDevelopment = flags.includes('--dev');
+if (!isDevelopment) buildClient();
 
-const service = spawn(process.execPath, ['--import', 'tsx', 'service/main.ts', ...flags], {
+// In development the service starts anew when its files change. What the browser runs is renewed in the browser.
+const unwatched = ['src', 'locales'].map((folder) => `--exclude=${folder}/**`);
+const runner = isDevelopment
+  ? ['node_modules/tsx/dist/cli.mjs', 'watch', '--clear-screen=false', ...unwatched]
+  : ['--import', 'tsx'];
+const service = spawn(process.execPath, [...runner, 'service/main.ts', ...flags], {
   stdio: 'inherit',
 });
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => service.kill(signal));

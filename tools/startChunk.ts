@@ -1,7 +1,10 @@
 import type { Plugin } from 'vite';
 
 const bootPage = `${process.cwd()}/index.html`;
-const router = `${process.cwd()}/node_modules/react-router/dist/production`;
+/** Reads the name of a feature from the path of a file. */
+const feature = /\/src\/features\/(\w+)\//;
+const markdownPackages =
+  /node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)|ui\/markdown\//;
 /** What shows a finished moment, also to strangers, and what the other pages for them are made of. */
 const readingParts = [
   'features/sharePage/readShare.ts',
@@ -13,6 +16,7 @@ const readingParts = [
 /** What knows nothing of the product. */
 const ofKit = /\/src\/(base|texts|hosts|routing|ui)\/|node_modules\/(?!@bufbuild)/;
 const ofSharePage = /\/src\/features\/sharePage\//;
+const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 
 /**
  * Puts all that the application starts with into one file, and fetches it beside the small entry that decides whether
@@ -62,6 +66,12 @@ export function startChunk(): Plugin {
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
                 { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
+                // Few pages write Markdown, and some read it.
+                {
+                  name: 'editor',
+                  test: /@tiptap|prosemirror|linkifyjs|\/marked\/|ui\/markdownEditor/,
+                },
+                { name: 'markdown', test: markdownPackages },
                 // What features have in common needs it, and it never needs them.
                 { name: 'transport', test: /\/src\/transport\// },
                 // Whoever only reads does not wait for what records, edits or moves, and a page without a moment not
@@ -70,7 +80,9 @@ export function startChunk(): Plugin {
                 { name: 'kit', test: (id) => read.has(id) && ofKit.test(id) },
                 { name: 'reading', test: (id) => read.has(id) && !ofSharePage.test(id) },
                 { name: 'tools', minShareCount: 5, test: ofKit },
-                { name: 'common', minShareCount: 5 },
+                { name: 'records', minShareCount: 5, test: /\/src\/records\// },
+                // The features stand in one order, so that none of these files needs one that needs it.
+                { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
               ],
             },
           },

@@ -1,10 +1,10 @@
-// `npm test` proves everything; `npm test -- src/features/upload` proves one folder in seconds.
+// `npm test` proves everything; `npm test -- src/features/upload` proves types, lint, texts and one folder in seconds.
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
 import { installBrowser } from './browser.mjs';
-import { generateTypes, installPackages, run } from './install.mjs';
+import { buildClient, generateTypes, installPackages, run } from './install.mjs';
 
 const places = process.argv.slice(2);
 const journeys = places.filter((place) => place.startsWith('journeys'));
@@ -14,7 +14,7 @@ const reports = mkdtempSync(join(tmpdir(), 'vorlane-test-'));
 let passed = 0;
 const failed = [];
 
-function check(title, command, args) {
+function check(title, command, ...args) {
   console.log(`\n— ${title}`);
   if (run(command, args)) passed += 1;
   else failed.push(title);
@@ -55,13 +55,15 @@ installPackages();
 installBrowser();
 generateTypes();
 
+check('Types', 'npx', 'tsc', '--noEmit');
+check('Lint', 'npx', 'oxlint', '--deny-warnings');
 if (everything) {
-  check('Types', 'npx', ['tsc', '--noEmit']);
-  check('Lint', 'npx', ['oxlint', '--deny-warnings']);
-  check('Format', 'npx', ['oxfmt', '--check', '.']);
-  check('Unused code', 'npx', ['knip']);
+  check('Format', 'npx', 'oxfmt', '--check', '.');
+  check('Unused code', 'npx', 'knip');
 }
 if (everything || folders.length > 0) {
+  // A text that is missing in one language shows only here.
+  if (!everything) folders.push('src/texts/tables');
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   test('Rules and components', ['vitest', 'run', ...folders, ...reporters], {}, report, (told) => ({
@@ -76,7 +78,7 @@ if (everything || folders.length > 0) {
   }));
 }
 if (everything || journeys.length > 0) {
-  check('Build', 'npx', ['vite', 'build', '--logLevel', 'warn']);
+  buildClient();
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
   test('Journeys', ['playwright', 'test', ...journeys], env, report, (told) => ({

@@ -4,7 +4,7 @@ import { RecorderSummary } from '#features/live/session/RecorderSummary.tsx';
 import { RecorderTranscript } from '#features/live/session/RecorderTranscript.tsx';
 import { emptyLiveSummary, type LiveSummaryBlock } from '#records/liveSummary/model.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 
 const sentence = 'Everybody agreed to look at the numbers again before the next meeting.';
 const lineOf = (number: number): LiveTranscriptSegment => ({
@@ -24,7 +24,7 @@ const blockOf = (number: number, text = sentence): LiveSummaryBlock => ({
 });
 
 const lines = Number(new URLSearchParams(location.search).get('lines'));
-useRecorderStore.setState({
+writeRecorder({
   recording: true,
   transcribeStatus: 'live',
   segments: Array.from({ length: lines }, (_, number) => lineOf(number)),
@@ -45,7 +45,7 @@ function hearNextLine(): void {
   const { segments, liveSummary } = useRecorderStore.getState();
   const line = lineOf(segments.length);
   const blocks = liveSummary.blocks.with(-1, blockOf(liveSummary.blocks.length - 1, line.text));
-  useRecorderStore.setState({
+  writeRecorder({
     segments: [...segments, line],
     liveSummary: { ...liveSummary, blocks },
   });

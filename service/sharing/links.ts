@@ -1,6 +1,5 @@
 import { randomBytes } from 'node:crypto';
 import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
-import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { create } from '#schema/runtime.ts';
 import {
@@ -12,6 +11,7 @@ import {
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';
+import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 
 /** A link that can be followed, with what it leads to. */
 export interface OpenLink {
@@ -22,8 +22,10 @@ export interface OpenLink {
   detail: MomentDetailMessage;
 }
 
-export const hasRecording = ({ sources }: MomentDetailMessage) =>
-  sources.some(({ type }) => type === SourceType.AUDIO);
+export const hasRecording = (
+  { shelves }: Store,
+  { uid, detail }: Pick<OpenLink, 'uid' | 'detail'>,
+) => recordingsAmong(shelves, uid, detail.sources).some(isPlayable);
 
 const hasEnded = ({ revokedAt, expiresAt }: OwnedShare) =>
   revokedAt !== undefined || (expiresAt !== undefined && timestampMs(expiresAt) <= Date.now());

@@ -32,7 +32,9 @@ function forVisitors(document: SummarizeDocument) {
 }
 
 /** The moment with its summary, its transcript and its notes. */
-function finished({ shelves }: Store, { uid, share, detail }: OpenLink) {
+function finished(store: Store, link: OpenLink) {
+  const { shelves } = store;
+  const { uid, share, detail } = link;
   const { id, title, type, durationSec, summary, occurredAt, summaryRunId } = detail.moment!;
   const run = shelves.runs.find(uid, summaryRunId);
   const document = shelves.documents.find(uid, run?.documentId ?? '');
@@ -48,7 +50,7 @@ function finished({ shelves }: Store, { uid, share, detail }: OpenLink) {
     document: document && forVisitors(document),
     executiveBrief: run && document && executiveBrief(run, document),
     transcript: transcript && sharedTranscript(transcript.segments),
-    recordingAvailable: share.includeRecording && hasRecording(detail),
+    recordingAvailable: share.includeRecording && hasRecording(store, link),
   };
 }
 

@@ -49,7 +49,7 @@ export const shares: Family = (ground) => {
       url: pageOf(asked, token),
       expiresAt,
       includeRecording,
-      recordingAvailable: includeRecording && hasRecording(detail),
+      recordingAvailable: includeRecording && hasRecording(ground, { uid, detail }),
       referralSourceToken: referralFrom(uid),
       contentMode,
     });
@@ -64,9 +64,9 @@ export const shares: Family = (ground) => {
   function change(asked: Asked) {
     const { uid, params } = asked;
     const { includeRecording } = read(UpdateShareRequestSchema, asked);
-    const { detail } = links.open(links.get(uid, params.token!).token);
+    const link = links.open(links.get(uid, params.token!).token);
     links.change(uid, params.token!, { includeRecording });
-    const recordingAvailable = includeRecording && hasRecording(detail);
+    const recordingAvailable = includeRecording && hasRecording(ground, link);
     return reply(UpdateShareResponseSchema, { includeRecording, recordingAvailable });
   }
 

@@ -1,4 +1,4 @@
-import { useRecorderStore } from './recorderStore.ts';
+import { showElapsed } from './changes.ts';
 import { running } from './running.ts';
 
 const second = 1000;
@@ -10,9 +10,7 @@ export function refreshElapsed(): number {
   const { startedAtHighRes, pausedAtHighRes = performance.now() } = clock;
   if (startedAtHighRes !== undefined)
     clock.elapsedSeconds = Math.floor((pausedAtHighRes - startedAtHighRes) / second);
-  useRecorderStore.setState({
-    elapsed: Math.floor(Math.max(0, clock.offsetMs) / second + clock.elapsedSeconds),
-  });
+  showElapsed(Math.floor(Math.max(0, clock.offsetMs) / second + clock.elapsedSeconds));
   return clock.elapsedSeconds;
 }
 

@@ -35,6 +35,7 @@ export const emptyRecording = () =>
     transcribeStatus: 'idle',
     transcribeAudioDropped: false,
     liveSummary: emptyLiveSummary,
+    speakerMap: undefined,
   }) satisfies Partial<RecorderState>;
 
 /** The state in which nothing was ever recorded. */

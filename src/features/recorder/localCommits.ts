@@ -1,4 +1,4 @@
-import { useRecorderStore } from './recorderStore.ts';
+import { showLocalCommits } from './changes.ts';
 
 /** Stands for the audio of one recording while it is not safe on this device yet. */
 export type LocalCommit = symbol;
@@ -6,7 +6,7 @@ export type LocalCommit = symbol;
 const open = new Set<LocalCommit>();
 const byRecovery = new Map<string, LocalCommit>();
 
-const publish = () => useRecorderStore.setState({ localCommitPending: open.size > 0 });
+const publish = () => showLocalCommits(open.size > 0);
 
 export function beginLocalCommit(): LocalCommit {
   const commit = Symbol('recording-local-commit');

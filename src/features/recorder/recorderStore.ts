@@ -1,4 +1,4 @@
-import { create } from 'zustand';
+import { create, type UseBoundStore } from 'zustand';
 import { holdReloads, loadWithChunkReload } from '#base/chunkReload.ts';
 import { storedText } from '#base/stored.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -60,7 +60,6 @@ export const prepareRecorder = async (): Promise<RecorderSteps> =>
 
 const loadSteps = () => loadWithChunkReload('recorder', prepareRecorder);
 
-const set = (change: Partial<RecorderState>) => useRecorderStore.setState(change);
 const get = (): RecorderState => useRecorderStore.getState();
 
 const actions = {
@@ -69,7 +68,7 @@ const actions = {
     try {
       await loadSteps();
     } catch (failure) {
-      set({ error: errorMessage(failure) });
+      writeRecorder({ error: errorMessage(failure) });
     }
     await steps?.start({ startNew });
   },
@@ -91,33 +90,34 @@ const actions = {
   setSource(source: RecordingSource): void {
     if (isCapturing(get()) || !canCapture(source)) return;
     storedSource.write(source);
-    set({ source });
+    writeRecorder({ source });
   },
   setTranscriptionMode(transcriptionMode: TranscriptionModeChoice): void {
-    if (!isRecordingUnderWay(get())) set({ transcriptionMode });
+    if (!isRecordingUnderWay(get())) writeRecorder({ transcriptionMode });
   },
   setTranscriptOutputLanguages(languages: string[]): void {
     const chosen = realtimeOutputLanguages(languages);
     const { transcriptOutputLanguages: current } = get();
     const isSame = chosen.join() === current.join();
-    if (!isSame && !isRecordingUnderWay(get())) set({ transcriptOutputLanguages: chosen });
+    if (!isSame && !isRecordingUnderWay(get()))
+      writeRecorder({ transcriptOutputLanguages: chosen });
   },
   /** Empty: as spoken. Fails with a message for the user. */
   setTranscriptLanguage: async (language: string): Promise<void> =>
     (await loadSteps()).setTranscriptLanguage(language),
   setSummaryDetailLevel(summaryDetailLevel: SummaryDetailLevel): void {
     saveSummaryDetailLevel(summaryDetailLevel);
-    set({ summaryDetailLevel });
+    writeRecorder({ summaryDetailLevel });
   },
   setSummaryExecutionMode(summaryExecutionMode: SummaryExecutionMode): void {
     setSummaryExecutionMode(summaryExecutionMode);
-    set({ summaryExecutionMode });
+    writeRecorder({ summaryExecutionMode });
   },
 
   /** The session that the next recording belongs to. A running one keeps its own. */
   setConferenceTarget(conferenceTarget?: ConferenceRecordingTarget): void {
     if (isRecordingUnderWay(get())) return;
-    set({
+    writeRecorder({
       conferenceTarget,
       conferenceAttachStatus: 'idle',
       conferenceAttachError: undefined,
@@ -131,15 +131,15 @@ const actions = {
     if (permissionIssue) void openPermissionSettings(permissionIssue);
   },
   clearError: (): void =>
-    set({ error: undefined, permissionIssue: undefined, recoveryAmbiguous: false }),
-  clearFinishError: (): void => set({ finishError: undefined }),
-  minimize: (): void => set({ minimized: true }),
-  returnToLive: (): void => set({ minimized: false }),
+    writeRecorder({ error: undefined, permissionIssue: undefined, recoveryAmbiguous: false }),
+  clearFinishError: (): void => writeRecorder({ finishError: undefined }),
+  minimize: (): void => writeRecorder({ minimized: true }),
+  returnToLive: (): void => writeRecorder({ minimized: false }),
   /** Empties the live view once nothing is left to do. */
   resetIdle(): void {
     if (isRecorderBusy(get())) return;
     steps?.forgetRecording();
-    set({ ...emptyRecording(), minimized: false });
+    writeRecorder({ ...emptyRecording(), minimized: false });
   },
 };
 
@@ -147,10 +147,12 @@ const actions = {
  * The recording on this device. Everybody reads it here, and asks here for what is to happen to it. How that happens
  * is told in `recording`, which loads with the first recording.
  */
-export const useRecorderStore = create<RecorderState & typeof actions>()(() => ({
-  ...firstState(),
-  ...actions,
-}));
+const store = create<RecorderState & typeof actions>()(() => ({ ...firstState(), ...actions }));
+export const useRecorderStore: UseBoundStore<Omit<typeof store, 'setState'>> = store;
+
+/** For the changes that have a name: see `changes.ts`. */
+export const writeRecorder = (change: Partial<RecorderState & typeof actions>): void =>
+  store.setState(change);
 
 const untilFree = (): Promise<void> =>
   new Promise((resolve) => {
@@ -166,4 +168,4 @@ const untilFree = (): Promise<void> =>
 holdReloads(untilFree);
 
 /** What the user prefers stays on the device, and so does the warning about audio that is not safe yet. */
-onSessionReset(() => set(idleRecorder()));
+onSessionReset(() => writeRecorder(idleRecorder()));

@@ -1,4 +1,5 @@
 import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
+import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import type { SummaryExecutionMode } from '#records/summary/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#records/summary/detailLevel.ts';
@@ -64,6 +65,8 @@ export interface RecorderState {
   /** What the live transcript is shown in; empty for the language that is spoken. */
   transcriptLanguage: string;
   liveSummary: LiveSummaryModel;
+  /** Who the speakers of the transcript are. */
+  speakerMap?: SpeakerMap;
   /** The moment and the summary run of the running recording, once the service has made them. */
   activeMomentId?: number;
   activeSummaryRunId?: string;

@@ -1,5 +1,5 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { channel, clearTranscript } from '#features/realtime/channel/channel.ts';
+import { channel } from '#features/realtime/channel/channel.ts';
 import { subscribeRecordingUploadRecoverySaved } from '#features/upload/recovery/shelf.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
@@ -31,10 +31,7 @@ export const recorderSteps: RecorderSteps = {
     const { momentId } = channel.session;
     if (momentId !== undefined) void attachConferenceMoment(momentId);
   },
-  forgetRecording(): void {
-    clearTranscript();
-    clearClock();
-  },
+  forgetRecording: clearClock,
 };
 
 onSessionReset(resetRecorderOnSessionEnd);

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { showDesktopTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
@@ -34,7 +34,7 @@ let host: HostDouble;
 let goTo: (path: string) => void;
 let uninstall: () => void;
 
-const record = useRecorderStore.setState;
+const record = writeRecorder;
 const newest = (method: string) => host.inputsOf(method).at(-1);
 const say = (message: object) => host.emit('Windows', 'message', { from: 'transcript', message });
 const act = (action: unknown) => say({ type: 'transcript-action', action });

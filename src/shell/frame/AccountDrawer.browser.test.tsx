@@ -38,7 +38,7 @@ test.each([
 
 test('an entry closes the drawer; a conference page stays in the frame', async () => {
   openDrawer();
-  await drawer.getByRole('button', { name: 'My meetings' }).click();
+  await drawer.getByRole('button', { name: 'My events' }).click();
   await expect.element(page.getByText('/meetings/manage {"inApp":true}')).toBeVisible();
   await expect.element(drawer).not.toBeInTheDocument();
 });

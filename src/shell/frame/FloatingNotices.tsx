@@ -11,22 +11,25 @@ import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/Voicepri
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 
-/** What the application has to say on every page, one card below the other. */
+/**
+ * What the application has to say on every page, a card at a time: what leaves by itself comes first, then what has its
+ * hour. On a phone it leaves the header free.
+ */
 export function FloatingNotices({ userId }: { userId?: number }) {
   const onConferencePage = isConferencePath(useCurrentPath());
   // An earlier recording can wait; its notice would lie over the button that ends this one.
   const isRecording = useRecorderStore(isRecordingUnderWay);
   return createPortal(
-    <div className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+24px)] z-80 flex flex-col gap-3 *:pointer-events-auto md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)]">
-      <BundleReadyPrompt />
-      {!onConferencePage && !isRecording && <RecordingUploadRecoveryNotice />}
-      <RecordingProjectLinkNotice key={`project-link-${userId}`} />
-      {!onConferencePage && <InterruptedRecordingResumeNotice />}
+    <div className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+4rem)] z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden">
       <VoiceprintHistoryNotice />
       {userId !== undefined && <ScheduleReminderNotice key={`reminder-${userId}`} />}
+      {!onConferencePage && !isRecording && <RecordingUploadRecoveryNotice />}
+      <RecordingProjectLinkNotice key={`project-link-${userId}`} />
+      <BundleReadyPrompt />
       {userId !== undefined && (
         <AnnouncementNotice key={`announcement-${userId}`} userId={userId} />
       )}
+      {!onConferencePage && <InterruptedRecordingResumeNotice />}
     </div>,
     document.body,
   );

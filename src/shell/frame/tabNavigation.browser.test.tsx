@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { navigateThrough, useCurrentPath } from '#routing/navigation.ts';
 import { onTabNavigation, useTabNavigation, type TabChange } from './tabNavigation.ts';
 
@@ -41,7 +41,7 @@ test('a change of tabs is told, leaves no history, and comes at once while recor
   const before = history.length;
   const from = shown;
   void goToTab(from);
-  useRecorderStore.setState({ recording: true });
+  writeRecorder({ recording: true });
   void goToTab('/timeline?filter=1');
   expect(shown).toBe('/timeline');
   stop();

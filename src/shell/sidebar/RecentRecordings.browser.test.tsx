@@ -5,7 +5,7 @@ import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -53,11 +53,11 @@ test('the question goes away with the page that it was asked on', async () => {
 
 test('a recording that began in the meantime is not deleted', async () => {
   const id = await askToDelete('Car park');
-  useRecorderStore.setState({ recording: true, activeMomentId: id });
+  writeRecorder({ recording: true, activeMomentId: id });
   await agree();
   await expect.poll(() => toasts).toHaveLength(1);
   expect(await deletions()).toBe(0);
-  useRecorderStore.setState({ recording: false });
+  writeRecorder({ recording: false });
 });
 
 test('the timeline stays as it is but for the deleted recording, and the keyboard goes on beside it', async () => {

@@ -8,7 +8,7 @@ let host = installMobileShell();
 const { applyWebBundle, checkWebBundle, notifyWebBundleReady } =
   await import('#features/updates/webBundle.ts');
 const { BundleReadyPrompt } = await import('./BundleReadyPrompt.tsx');
-const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
+const { writeRecorder } = await import('#features/recorder/recorderStore.ts');
 
 const answer = (version: string, url: string) =>
   service.script('GET /app/releases/latest', { status: 200, body: { version, url } });
@@ -57,13 +57,13 @@ test('with a bundle waiting for the next start, the client looks for no other', 
 test('the offer waits for the end of a recording, and stays away once it was put off', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
   await answer('99.0', bundleUrl);
-  useRecorderStore.setState({ recording: true });
+  writeRecorder({ recording: true });
   const show = () => act(async () => draw(<BundleReadyPrompt />));
   let place = await show();
   await act(() => expect.poll(() => host.inputsOf('WebBundleUpdater.install')).toHaveLength(1));
   expect(place.textContent).toBe('');
 
-  await act(async () => useRecorderStore.setState({ recording: false }));
+  await act(async () => writeRecorder({ recording: false }));
   expect(place.querySelector('output')).not.toBeNull();
   await act(async () => place.querySelectorAll('button')[1]!.click());
   expect(place.textContent).toBe('');

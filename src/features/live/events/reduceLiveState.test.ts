@@ -76,6 +76,15 @@ test('everybody is called as the newest speaker map says, in earlier lines too',
   expect(state.segments.map(({ speaker }) => speaker)).toEqual(['Agnes', 'Agnes']);
 });
 
+test('an empty summary does not wipe one that still grows', () => {
+  const empty: Event = {
+    case: 'liveSummary',
+    value: { revision: 2n, change: { case: 'blocks', value: { full: true } } },
+  };
+  const state = follow([summary(1n, 'a'), empty]);
+  expect(state.summary).toMatchObject({ blocks: [{ markdown: 'A point' }], desynced: true });
+});
+
 test('another run begins anew, but takes over what came before it had a name', () => {
   const unnamed = follow([final('a', 'Hello')], { runId: '' });
   const first = follow([final('b', 'there')], { from: unnamed });

@@ -28,7 +28,11 @@ export function MomentActivityWatchers() {
     useShallow(({ summaryJobs }) => Object.keys(summaryJobs).map(Number)),
   );
   const recorded = useRecorderStore(
-    useShallow(({ lastSavedMomentId, activeMomentId }) => [lastSavedMomentId, activeMomentId]),
+    // While a recording runs, nobody knows yet who speaks in it.
+    useShallow((recorder) => [
+      recorder.lastSavedMomentId,
+      isRecordingUnderWay(recorder) ? undefined : recorder.activeMomentId,
+    ]),
   );
   const isRecording = useRecorderStore(isRecordingUnderWay);
   const reviews = useMomentStore((store) => store.speakerReviews);
@@ -36,12 +40,17 @@ export function MomentActivityWatchers() {
   const [{ tracked, ...known }, setKnown] = useState({ active, tracked: trackMoments([], active) });
   if (known.active !== active) setKnown({ active, tracked: trackMoments(tracked, active) });
   const [dismissed, setDismissed] = useState<readonly string[]>([]);
+  const [openId, setOpenId] = useState<number>();
   if (userId === undefined) return null;
 
   // The page of a moment asks by itself.
   const watched = tracked.filter((id) => path !== appRoutes.moment(id));
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
-  const asked = watched.find((id) => reviews[id]?.items.length && !dismissed.includes(keyOf(id)));
+  const waiting = watched.filter(
+    (id) => reviews[id]?.items.length && !dismissed.includes(keyOf(id)),
+  );
+  // An open question stays until it is answered, whatever else comes up.
+  const asked = watched.find((id) => id === openId) ?? waiting[0];
   return (
     <>
       {watched.map((id) => (
@@ -53,7 +62,11 @@ export function MomentActivityWatchers() {
           key={`${userId}:${asked}`}
           momentId={asked}
           accountId={userId}
-          onDismiss={() => setDismissed([...dismissed, keyOf(asked)])}
+          onOpen={() => setOpenId(asked)}
+          onDismiss={() => {
+            setOpenId(undefined);
+            setDismissed([...dismissed, keyOf(asked)]);
+          }}
         />
       )}
     </>

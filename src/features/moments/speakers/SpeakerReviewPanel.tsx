@@ -17,6 +17,8 @@ import { VoiceprintPicker } from './VoiceprintPicker.tsx';
 interface SpeakerReviewPanelProps {
   review: SpeakerReviewState;
   onClose: () => void;
+  /** Of which recording it is, where the user is elsewhere. */
+  recording?: string;
   /** Floats over a page, without a window around it. */
   framed?: boolean;
 }
@@ -61,7 +63,12 @@ function CurrentSpeaker({ review }: { review: SpeakerReviewState }) {
 }
 
 /** Asks who spoke in a moment, one speaker after the other. */
-export function SpeakerReviewPanel({ review, onClose, framed = false }: SpeakerReviewPanelProps) {
+export function SpeakerReviewPanel({
+  review,
+  onClose,
+  recording,
+  framed = false,
+}: SpeakerReviewPanelProps) {
   const { t } = useTranslation();
   const titleId = useId();
   const { current, candidates, error } = review;
@@ -93,9 +100,12 @@ export function SpeakerReviewPanel({ review, onClose, framed = false }: SpeakerR
       )}
     >
       <header className="flex items-center justify-between gap-3">
-        <h2 id={titleId} className="text-base font-bold">
-          {t('speakerReview.title')}
-        </h2>
+        <div className="min-w-0">
+          <h2 id={titleId} className="text-base font-bold">
+            {t('speakerReview.title')}
+          </h2>
+          {recording && <p className="truncate text-sm text-muted">{recording}</p>}
+        </div>
         <IconButton
           className="vl-reach"
           aria-label={t('common.cancel')}

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { isTextOnlyConversation } from '../detail/rules/content.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -11,16 +11,17 @@ import { useAutoOpen } from './useAutoOpen.ts';
 import { useSpeakerReview } from './useSpeakerReview.ts';
 
 /** A moment that is not open, read anew whenever something else is asked about it. */
-function useReviewedMoment(momentId: number): MomentDetail | undefined {
+function useReviewedMoment(momentId: number, onFailure: () => void): MomentDetail | undefined {
   const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
   const [detail, setDetail] = useState<MomentDetail>();
+  const fail = useEffectEvent(onFailure);
   useEffect(() => {
     if (!prompt) return undefined;
     let isWanted = true;
     const isSameSession = sessionGuard();
     readReviewedMoment(momentId).then(
       (read) => isWanted && isSameSession() && setDetail(read),
-      () => {},
+      () => isWanted && fail(),
     );
     return () => void (isWanted = false);
   }, [momentId, prompt]);
@@ -30,7 +31,8 @@ function useReviewedMoment(momentId: number): MomentDetail | undefined {
 interface SpeakerReviewPromptSheetProps {
   momentId: number;
   accountId: number;
-  /** The user has answered, or is not to be asked. */
+  onOpen: () => void;
+  /** The user has answered, or there is nobody to ask about. */
   onDismiss: () => void;
 }
 
@@ -38,27 +40,40 @@ interface SpeakerReviewPromptSheetProps {
 export function SpeakerReviewPromptSheet({
   momentId,
   accountId,
+  onOpen,
   onDismiss,
 }: SpeakerReviewPromptSheetProps) {
   const { t } = useTranslation();
-  const detail = useReviewedMoment(momentId);
-  const review = useSpeakerReview(momentId, detail, true);
   const [isOpened, setOpened] = useState(false);
-  useAutoOpen(momentId, detail && accountId, review, (isFirst) => {
-    const isReviewed = detail !== undefined && !isTextOnlyConversation(detail);
-    // What is open stays open when its review is told an id, or is replaced.
-    if (isReviewed && (isFirst || isOpened)) setOpened(true);
-    else onDismiss();
+  const detail = useReviewedMoment(momentId, () => isOpened || onDismiss());
+  const review = useSpeakerReview(momentId, detail, true);
+  useAutoOpen({
+    momentId,
+    accountId: detail && accountId,
+    review,
+    isOpen: isOpened,
+    offer(isFirst) {
+      const isReviewed = detail !== undefined && !isTextOnlyConversation(detail);
+      // What is open stays open when its review is told an id, or is replaced.
+      if (!isReviewed || !(isFirst || isOpened)) return onDismiss();
+      setOpened(true);
+      onOpen();
+    },
   });
+  const isAnswered = isOpened && review.current === undefined;
+  const answer = useEffectEvent(onDismiss);
+  useEffect(() => {
+    if (isAnswered) answer();
+  }, [isAnswered]);
 
   return (
     <FloatingSheet
-      open={isOpened && review.current !== undefined}
+      open={isOpened && !isAnswered}
       onClose={onDismiss}
       ariaLabel={t('speakerReview.title')}
       width="min(26rem, 100%)"
     >
-      <SpeakerReviewPanel review={review} onClose={onDismiss} />
+      <SpeakerReviewPanel review={review} recording={detail?.moment.title} onClose={onDismiss} />
     </FloatingSheet>
   );
 }

@@ -49,12 +49,13 @@ export async function addVoiceprint(
     set((progress) => withSpeaker(progress, speaker_id, step));
     return true;
   } catch (failure) {
-    // Who changed their mind can go on where they were.
-    if (!isCurrent() || isAbortError(failure)) return false;
+    if (!isCurrent()) return false;
+    // Whoever has changed their mind can say something else, too.
+    const isGivenUp = isAbortError(failure);
     set((progress) => ({
-      ...(!isRetryableError(failure) &&
+      ...((isGivenUp || !isRetryableError(failure)) &&
         withSpeaker(progress, speaker_id, { registration: undefined })),
-      error: errorMessage(failure, t('speakerReview.voiceprintSaveFailed')),
+      error: isGivenUp ? undefined : errorMessage(failure, t('speakerReview.voiceprintSaveFailed')),
     }));
     return false;
   } finally {

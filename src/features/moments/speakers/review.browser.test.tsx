@@ -1,17 +1,18 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { waitToOpen } from '#ui/opening/openingTurns.ts';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { speakerMapApi } from '#records/speakers/map/api.ts';
 import { MomentActivityWatchers } from './MomentActivityWatchers.tsx';
@@ -64,7 +65,7 @@ function recordMoment(): void {
       <RouterProvider router={router} />
     </ToastContext>,
   );
-  useRecorderStore.setState({ lastSavedMomentId: momentId });
+  writeRecorder({ lastSavedMomentId: momentId });
 }
 
 test('whoever spoke in a recording is named, one after the other, wherever the user is', async () => {
@@ -108,17 +109,43 @@ test('a speaker whom the run does not know stays unnamed, and the user knows', a
   await expect.element(name).toHaveValue('Casper');
 });
 
-test('who gives up a voiceprint and wants it after all asks for the very same', async () => {
+test('who gives up a voiceprint can say another name', async () => {
   const asked = () => useVoiceprintEnrollmentPrompt.getState().prompt;
   recordMoment();
   await name.fill('Agnes');
   await page.getByRole('button', { name: 'Remember this voice' }).click();
   await expect.poll(asked).toMatchObject({ input: { display_name: 'Agnes' } });
-  const { id, input } = asked()!;
-  closeVoiceprintEnrollmentPrompt(id);
-  await expect.element(name).toBeDisabled();
-  await page.getByRole('button', { name: 'Retry' }).click();
-  await expect.poll(() => asked()?.input).toEqual(input);
+  closeVoiceprintEnrollmentPrompt(asked()!.id);
+  await name.fill('Alma');
+  await page.getByRole('button', { name: 'Remember this voice' }).click();
+  await expect.poll(() => asked()?.input.display_name).toBe('Alma');
+  closeVoiceprintEnrollmentPrompt(asked()!.id);
+});
+
+test('nobody is asked in the middle of a sentence', async () => {
+  const note = document.body.appendChild(document.createElement('textarea'));
+  onTestFinished(() => note.remove());
+  await userEvent.type(note, 'We agreed that');
+  recordMoment();
+  await expect.poll(() => useMomentStore.getState().speakerReviews[momentId]).toBeDefined();
+  await userEvent.type(note, ' Boris calls the mill');
+  await expect.element(name).not.toBeInTheDocument();
+  expect(note.value).toBe('We agreed that Boris calls the mill');
+  note.blur();
+  await expect.element(name).toBeVisible();
+});
+
+test('whoever names nobody has answered, too', async () => {
+  recordMoment();
+  const skip = page.getByRole('button', { name: 'Skip' });
+  await expect.element(name).toHaveValue('Speaker 2');
+  await skip.click();
+  await expect.element(name).toHaveValue('Speaker 1');
+  await skip.click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  let isFree = false;
+  onTestFinished(waitToOpen(() => (isFree = true)));
+  await expect.poll(() => isFree).toBe(true);
 });
 
 test('a review that is told its id late goes on, and is not offered a second time', async () => {

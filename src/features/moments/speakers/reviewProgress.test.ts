@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
-import type { SpeakerReviewCandidate } from './candidates.ts';
+import { type SpeakerReviewCandidate, speakerPatchOf } from './candidates.ts';
 import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import {
   choiceOf,
   firstProgress,
+  isUserAmongOthers,
   type ReviewProgress,
   speakersInReview,
   withEverybody,
@@ -75,9 +76,24 @@ test.each([
 ])(
   'a speaker $speaker beside the voiceprints $known is $subject',
   ({ known, speaker, subject }) => {
-    expect(choiceOf(candidate('a', speaker), {}, known).subject).toBe(subject);
+    expect(choiceOf(candidate('a', speaker), {}, known, false).subject).toBe(subject);
   },
 );
+
+test('only one speaker is taken for the user', () => {
+  const speakers = [candidate('a'), candidate('b')];
+  const subjectOf = (id: string, progress: ReviewProgress) => {
+    const isFound = isUserAmongOthers(id, speakers, progress);
+    return choiceOf(candidate(id), progress.speakers[id] ?? {}, [], isFound).subject;
+  };
+  expect(subjectOf('a', firstProgress)).toBe('self');
+  const draft = { ...speakerPatchOf(candidate('a')), subject: 'self' as const };
+  const after = {
+    ...firstProgress,
+    ...withSpeaker(firstProgress, 'a', { draft, confirmed: true }),
+  };
+  expect(subjectOf('b', after)).toBe('other');
+});
 
 test('a review that is told its id late is the same one', () => {
   const review = (speaker: string, review_id?: string): SpeakerReviewPrompt => ({

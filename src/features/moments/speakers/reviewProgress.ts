@@ -113,12 +113,13 @@ export const voiceprintIdOf = (
 
 /**
  * What a confirmation says about a speaker. Whoever has a voiceprint of their own is heard by it, and everybody else is
- * somebody else; before that, the first unknown speaker is taken for the user.
+ * somebody else; before that, an unknown speaker is taken for the user until the user has been found.
  */
 export function choiceOf(
   candidate: SpeakerReviewCandidate,
   progress: SpeakerProgress,
   voiceprints: readonly Voiceprint[] | null,
+  isUserFound: boolean,
 ): SpeakerReviewChoice {
   const { voiceprint_feature_id } = candidate;
   const draft = progress.draft ?? { ...speakerPatchOf(candidate), voiceprint_feature_id };
@@ -126,8 +127,20 @@ export function choiceOf(
   const self = selfVoiceprint(voiceprints);
   if (self && voiceprintIdOf(candidate, progress) !== self.feature_id)
     return { ...draft, subject: 'other' };
-  return draft.subject === 'unspecified' ? { ...draft, subject: 'self' } : draft;
+  if (draft.subject !== 'unspecified') return draft;
+  return { ...draft, subject: isUserFound ? 'other' : 'self' };
 }
+
+/** Whether another speaker of the moment is the user. */
+export const isUserAmongOthers = (
+  speakerId: string,
+  candidates: readonly SpeakerReviewCandidate[],
+  { speakers }: ReviewProgress,
+): boolean =>
+  candidates.some(({ speaker_id, subject }) => {
+    const { confirmed, draft } = speakers[speaker_id] ?? {};
+    return speaker_id !== speakerId && (confirmed && draft ? draft.subject : subject) === 'self';
+  });
 
 /** What is known of a voiceprint becomes what is said about the speaker. */
 export const choiceOfVoiceprint = (

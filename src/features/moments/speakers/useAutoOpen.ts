@@ -1,18 +1,29 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
 import { claimSpeakerReviewAutoOpen } from './claimAutoOpen.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
-/** Offers a review that waits for the user. `offer` is told whether it may open: it does so once, wherever it is first. */
-export function useAutoOpen(
-  momentId: number,
-  accountId: number | undefined,
-  { reviewId, pending }: Pick<SpeakerReviewState, 'reviewId' | 'pending'>,
-  offer: (isFirst: boolean) => void,
-): void {
-  const tell = useEffectEvent(offer);
-  const isWaiting = pending > 0;
+interface AutoOpening {
+  momentId: number;
+  accountId: number | undefined;
+  review: Pick<SpeakerReviewState, 'reviewId' | 'pending'>;
+  isOpen: boolean;
+  /** Is told whether the review may open: it does so once, wherever it is first. */
+  offer: (isFirst: boolean) => void;
+}
+
+/** Offers a review that waits for the user, as soon as it interrupts nobody. */
+export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: AutoOpening): void {
+  const { reviewId, pending } = review;
+  const question = `${momentId}:${reviewId}`;
+  const [offered, setOffered] = useState<string>();
+  const isWaiting = pending > 0 && accountId !== undefined && offered !== question;
+  const mayOpen = useTurnToOpen(isWaiting || isOpen);
+  if (isWaiting && mayOpen) setOffered(question);
+  const offerNow = useEffectEvent(() =>
+    offer(claimSpeakerReviewAutoOpen(momentId, accountId, reviewId)),
+  );
   useEffect(() => {
-    if (isWaiting && accountId !== undefined)
-      tell(claimSpeakerReviewAutoOpen(momentId, accountId, reviewId));
-  }, [isWaiting, momentId, accountId, reviewId]);
+    if (offered !== undefined) offerNow();
+  }, [offered]);
 }

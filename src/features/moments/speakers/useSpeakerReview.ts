@@ -23,6 +23,7 @@ import {
   choiceOf,
   choiceOfVoiceprint,
   confirmedSpeakers,
+  isUserAmongOthers,
   type SpeakerProgress,
   speakersInReview,
   voiceprintIdOf,
@@ -79,7 +80,14 @@ export function useSpeakerReview(
   const [progress, review] = useReviewProgress(momentId, prompt);
   const { current, ...place } = speakersInReview(candidates, progress);
   const mine: SpeakerProgress = (current && progress.speakers[current.speaker_id]) ?? {};
-  const draft = current && choiceOf(current, mine, voiceprints);
+  const draft =
+    current &&
+    choiceOf(
+      current,
+      mine,
+      voiceprints,
+      isUserAmongOthers(current.speaker_id, candidates, progress),
+    );
 
   const voiceprintOptions = useVoiceprintCandidates(
     momentId,

@@ -1,5 +1,5 @@
 import { running } from '#features/recorder/running.ts';
-import { pushWaveformLevel } from '#features/recorder/audio/waveform.ts';
+import { pushWaveformLevel } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, nextAudioSequence } from '../channel/channel.ts';
 import { observeCaptureFrame } from '../managed/iosAudioSession.ts';

@@ -1,10 +1,9 @@
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showDroppedAudio } from '#features/recorder/changes.ts';
 import { channel } from '../channel/channel.ts';
 
 /** Counts what live transcription will not hear, and tells the user once. The recording itself keeps it. */
 export function countDroppedFrames(count: number): void {
   if (count <= 0) return;
-  if (channel.counters.droppedFrames === 0)
-    useRecorderStore.setState({ transcribeAudioDropped: true });
+  if (channel.counters.droppedFrames === 0) showDroppedAudio();
   channel.counters.droppedFrames += count;
 }

@@ -2,11 +2,10 @@ import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
 import { framesFromResendPoint, pcmFramesDurationMs } from '../audio/pcm.ts';
 import { encodeRealtimeMessage } from '../protocol/messages.ts';
 import { buildRealtimeStartMessage } from '../protocol/startMessage.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { channel } from './channel.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge, trimToFreshSession } from './restart.ts';
-import { showTranscribeStatus } from './status.ts';
 
 const overlapMs = 2000;
 export const backlogLimitMs = 8000;
@@ -29,7 +28,7 @@ export function beginOnSocket(socket: WebSocket): void {
     showTranscribeStatus('connecting', true);
   } else {
     showTranscribeStatus('live');
-    if (session.serverSequence > 0n) useRecorderStore.setState({ error: undefined });
+    if (session.serverSequence > 0n) showError();
   }
   wakeAudioPacer();
 }

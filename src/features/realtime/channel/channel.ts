@@ -1,10 +1,7 @@
-import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { type IsCurrent, recordingGuard } from '#features/recorder/current.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
-import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import type { CapturePath } from '../audio/capturePath.ts';
@@ -58,18 +55,6 @@ const newSession = () => ({
   audioSequence: 0n,
 });
 
-/** What the service has written so far, before it is shown. */
-const newTranscript = () => ({
-  lines: [] as LiveTranscriptSegment[],
-  /** The line that is being recognised. */
-  partial: undefined as LiveTranscriptSegment | undefined,
-  /** Of the last line that was being recognised. */
-  partialAudioSegmentId: '',
-  liveSummary: emptyLiveSummary as LiveSummaryModel,
-  speakerMap: undefined as SpeakerMap | undefined,
-  speakerMapRevision: 0n,
-});
-
 /** What counts from the beginning of a session. */
 const newCounters = () => ({
   /** START was sent once, or an earlier page has sent it: the next socket goes on with the session. */
@@ -83,6 +68,8 @@ const newCounters = () => ({
   acknowledgedSequence: 0n,
   /** Where the line in progress ends in the session's audio; 0 without one. */
   partialEndMs: 0,
+  /** The piece of audio that it was heard in. */
+  partialAudioSegmentId: '',
   droppedFrames: 0,
   /** The transcript lacks some of the audio. */
   isAudioIncomplete: false,
@@ -142,7 +129,6 @@ export const channel = {
   snapshots: new ContinuitySnapshotTracker(),
 
   session: newSession(),
-  transcript: newTranscript(),
   counters: newCounters(),
   progress: new RealtimeAudioProgress(),
 
@@ -180,10 +166,6 @@ export function nextAudioSequence(): bigint {
 
 export function clearSession(): void {
   channel.session = newSession();
-}
-
-export function clearTranscript(): void {
-  channel.transcript = newTranscript();
 }
 
 /** Forgets the audio path, and gives it to whoever takes it apart. */

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { newTraceId } from '#base/traceId.ts';
 import { beginRecording } from '#features/recorder/current.ts';
 import { resetRunning, running } from '#features/recorder/running.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -13,7 +13,7 @@ import { closeRealtimeAudio } from '../audio/drain.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { channel, clearSession, clearTranscript, nextAudioSequence } from './channel.ts';
+import { channel, clearSession, nextAudioSequence } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';
 import { endRealtimeTranscription } from './giveUp.ts';
@@ -66,7 +66,6 @@ beforeEach(async () => {
   beginRecording();
   resetRealtimeSession();
   clearSession();
-  clearTranscript();
   recordingTime = 0;
   channel.capturePhase = 'capturing';
   channel.isTerminal = false;
@@ -79,13 +78,13 @@ beforeEach(async () => {
     timeZone: 'UTC',
     idempotencyKey: crypto.randomUUID(),
   };
-  useRecorderStore.setState({ recording: true, stopping: false, paused: false, segments: [] });
+  writeRecorder({ recording: true, stopping: false, paused: false, segments: [] });
 });
 afterEach(() => {
   resetRealtimeSession();
   for (const track of running.capture.stream?.getTracks() ?? []) track.stop();
   resetRunning();
-  useRecorderStore.setState({ recording: false });
+  writeRecorder({ recording: false });
   vi.restoreAllMocks();
 });
 
@@ -142,14 +141,14 @@ test('a connection that is lost again and again is opened three times and no mor
 test('a start that gets no connection ends, and the user reads that nothing is recorded', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const start = { recording: false, starting: true, resumeStage: 'preparing' } as const;
-  useRecorderStore.setState(start);
+  writeRecorder(start);
   const continuity = await manage();
   const isReady = continuity.waitFor(() => continuity.captureReady);
   await service.script(socketAddress, { close: 1012 }, 9);
   void connectRealtime();
   await expect(isReady).rejects.toThrow(t('errors.recordingStartFailed'));
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
-  useRecorderStore.setState({ starting: false, resumeStage: undefined });
+  writeRecorder({ starting: false, resumeStage: undefined });
 });
 
 test('a service that knew nothing of the recording when it was asked may know it by now', async () => {

@@ -1,12 +1,13 @@
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { endStart, running } from '#features/recorder/running.ts';
+import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
 import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { notifyContinuityRecovery } from '../continue/notifyRecovery.ts';
-import { publishLiveTranscript } from '../events/publishTranscript.ts';
+import { dropPartial } from '../events/runningContent.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { markAudioIncomplete } from './incompleteAudio.ts';
 import { stopRealtimeRecoveryWatchers } from './reset.ts';
@@ -16,7 +17,6 @@ import {
   scheduleSlowRecovery,
 } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
-import { showTranscribeStatus } from './status.ts';
 
 /** The connection cannot be kept: the recording goes on without live transcription, but a start ends. */
 export function failRealtimeTransport(): void {
@@ -64,7 +64,7 @@ function goOnWithout(message: string): void {
 
 function tellFailure(message?: string): void {
   channel.failure = message;
-  useRecorderStore.setState({ error: message });
+  showError(message);
 }
 
 const newSlowRecovery = (): SlowRecovery => {
@@ -128,9 +128,7 @@ export function endRealtimeTranscription(message = '', show = true): void {
     markAudioIncomplete();
   }
   teardownRealtimeAudioGraph();
-  channel.transcript.partial = undefined;
-  channel.counters.partialEndMs = 0;
-  publishLiveTranscript();
+  dropPartial();
   tellFailure(show ? message || t('errors.realtimeFailed') : undefined);
   showTranscribeStatus('degraded');
 }

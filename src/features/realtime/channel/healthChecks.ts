@@ -10,7 +10,7 @@ import { forceRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge } from './restart.ts';
 import type { AudioContextStallRecovery } from './stallRecovery.ts';
-import { showTranscribeStatus } from './status.ts';
+import { showTranscribeStatus } from '#features/recorder/changes.ts';
 
 /** What a check may do to the audio that it looks after. */
 export interface HealthRemedies {

@@ -1,8 +1,7 @@
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';
-import { showTranscribeStatus } from './status.ts';
 
 /** The service got on with the audio, so the connection is good: losses count anew. An open socket alone proves nothing. */
 export function noteRealtimeProgress(): void {
@@ -11,7 +10,7 @@ export function noteRealtimeProgress(): void {
     if (!hasPassedBaseline(slowRecovery)) return;
     clearSlowRecovery();
     showTranscribeStatus('live');
-    useRecorderStore.setState({ error: undefined });
+    showError();
     reportRealtimeChannel('slow_recovery_succeeded');
   }
   connection.reconnectAttempts = 0;

@@ -9,7 +9,7 @@ import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
-import { showTranscribeStatus } from './status.ts';
+import { showTranscribeStatus } from '#features/recorder/changes.ts';
 
 /** Reconnects without waiting for the plan. */
 export async function reconnectRealtimeNow(immediate = false): Promise<void> {

@@ -3,7 +3,7 @@ import { channel, channelGuard } from './channel.ts';
 import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { cancelReconnect, dropSocket, markResendPoint } from './socket.ts';
-import { showTranscribeStatus } from './status.ts';
+import { showTranscribeStatus } from '#features/recorder/changes.ts';
 import { waysBack } from './waysBack.ts';
 
 /** Close code of a connection that broke without a word. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { beginRecording } from '#features/recorder/current.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { framesFrom, numbersOf } from '../audio/testFrames.ts';
 import { channel } from './channel.ts';
@@ -13,7 +13,7 @@ beforeEach(() => {
   resetRealtimeSession();
   Object.assign(channel, { capturePhase: 'capturing', isTerminal: false });
   Object.assign(channel.session, { id: 'first', runId: 'run', serverSequence: 9n });
-  useRecorderStore.setState({ recording: true, transcribeAudioDropped: false });
+  writeRecorder({ recording: true, transcribeAudioDropped: false });
   for (const frame of framesFrom(1, 60)) void enqueueRealtimeFrame(frame);
 });
 

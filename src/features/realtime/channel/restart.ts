@@ -1,15 +1,15 @@
 import { randomUuid } from '#base/random.ts';
 import { interruptLiveSummary } from '#records/liveSummary/transports.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { countDroppedFrames } from '../audio/droppedFrames.ts';
 import { pcmFramesDurationMs, pcmTailFrames, realtimeFramesForNewSession } from '../audio/pcm.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
+import { changeContent } from '../events/runningContent.ts';
 import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
 import { channel, nextAudioSequence } from './channel.ts';
 import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket } from './socket.ts';
-import { showTranscribeStatus } from './status.ts';
 import { waysBack } from './waysBack.ts';
 
 const maxAutomaticRestarts = 2;
@@ -74,7 +74,7 @@ export function restartRealtimeSession({
   expectedAudioSequence,
   frames,
 }: SessionRestart = {}): void {
-  const { connection, counters, recentAudio, session, transcript } = channel;
+  const { connection, counters, recentAudio, session } = channel;
   const carried =
     frames ??
     realtimeFramesForNewSession(
@@ -82,9 +82,12 @@ export function restartRealtimeSession({
       counters.resendMarker,
       expectedAudioSequence,
     );
-  if (session.identity) transcript.liveSummary = interruptLiveSummary(transcript.liveSummary);
   // The new session has a run of its own, whose speakers and revisions begin anew.
-  Object.assign(transcript, { speakerMap: undefined, speakerMapRevision: 0n });
+  changeContent((live) => ({
+    ...live,
+    summary: session.identity ? interruptLiveSummary(live.summary) : live.summary,
+    speakerMap: undefined,
+  }));
   Object.assign(session, { id: newSessionId(), runId: '', serverSequence: 0n });
   Object.assign(connection, { reconnectAttempts: 0, isAttemptInFlight: false });
   Object.assign(counters, {
@@ -95,7 +98,7 @@ export function restartRealtimeSession({
   channel.isTerminal = false;
   beginWithFrames(carried);
 
-  useRecorderStore.setState({ error: undefined, liveSummary: transcript.liveSummary });
+  showError();
   showTranscribeStatus('connecting');
   saveChannelCheckpoint(true);
   if (frames) dropSocket(4001, 'live-edge-restart');

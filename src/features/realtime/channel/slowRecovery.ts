@@ -10,7 +10,7 @@ import { failRealtimeTransport } from './giveUp.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
-import { showTranscribeStatus } from './status.ts';
+import { showTranscribeStatus } from '#features/recorder/changes.ts';
 
 const maxAttempts = 2;
 const progressLimit = 20_000;

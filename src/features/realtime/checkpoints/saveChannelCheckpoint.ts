@@ -1,12 +1,14 @@
 import { channel } from '../channel/channel.ts';
+import { runningContent } from '../events/runningContent.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
 import { saveConferenceCheckpoint } from './keepCheckpoint.ts';
 
 /** Nothing for recordings that belong to no conference. */
 function currentCheckpoint(): ConferenceRealtimeCheckpoint | undefined {
-  const { session, transcript, continuity } = channel;
+  const { session, continuity } = channel;
   const { conference, identity, id, momentId, runId, traceId } = session;
   if (!conference || !identity || !id) return undefined;
+  const { segments, partial: partialSegment, summary: liveSummary } = runningContent();
   return {
     ...conference,
     sessionId: id,
@@ -17,9 +19,9 @@ function currentCheckpoint(): ConferenceRealtimeCheckpoint | undefined {
     momentId,
     runId,
     identity,
-    segments: transcript.lines,
-    partialSegment: transcript.partial,
-    liveSummary: transcript.liveSummary,
+    segments,
+    partialSegment,
+    liveSummary,
     updatedAt: Date.now(),
   };
 }

@@ -5,8 +5,9 @@ import { RealtimeTranscribeServerMessageSchema } from '#schema/vorlane/recording
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { channel, clearCounters, clearTranscript } from '../channel/channel.ts';
+import { emptyRecording } from '#features/recorder/emptyRecorder.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { channel, clearCounters } from '../channel/channel.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import type { ChannelControls } from './channelControls.ts';
 import { handleRealtimeServerMessage } from './handleServerMessage.ts';
@@ -31,7 +32,10 @@ const say = (payload: object, audioSegmentId = '') =>
   tell({ case: 'transcribe', value: { audioSegmentId, payload } as never });
 
 const partial = (text: string, endMs: number, audioSegmentId?: string) =>
-  say({ case: 'partial', value: { text, endMs: BigInt(endMs) } }, audioSegmentId);
+  say(
+    { case: 'partial', value: { text, startMs: BigInt(endMs - 1000), endMs: BigInt(endMs) } },
+    audioSegmentId,
+  );
 
 const segment = (segmentId: string, text: string, endMs = 0) =>
   say({ case: 'segment', value: { segmentId, text, startMs: 100n, endMs: BigInt(endMs) } });
@@ -44,12 +48,11 @@ const shown = () => {
 beforeEach(() => {
   vi.clearAllMocks();
   clearCounters();
-  clearTranscript();
   channel.continuity = undefined;
   channel.capturePhase = 'capturing';
   Object.assign(channel.session, { id: 'session', runId: '', conference: undefined });
   channel.counters.audioOffsetMs = 2000;
-  useRecorderStore.setState({ recording: true, paused: false, error: undefined, segments: [] });
+  writeRecorder({ ...emptyRecording(), recording: true });
 });
 
 test('words appear while they are spoken, and once the sentence is finished they stay', () => {
@@ -126,7 +129,7 @@ test('a session that ends while the recording goes on is followed by another, bu
 test('the recorder pauses and stops with the service', () => {
   const pauseRecording = vi.fn();
   const stopRecording = vi.fn();
-  useRecorderStore.setState({ pauseRecording, stopRecording });
+  writeRecorder({ pauseRecording, stopRecording });
   const continuity = new ManagedRecordingContinuity(1, 16_000);
   channel.continuity = continuity;
   const recording = { recordingId: continuity.id };

@@ -5,13 +5,13 @@ import { acceptAudioAcknowledgement } from './audioAcknowledgement.ts';
 import type { ChannelControls } from './channelControls.ts';
 import { takeLiveSummary, takeSummaryEvent } from './liveSummaryEvents.ts';
 import { takeError, takeMomentCreated, takeSummaryRun } from './outcomes.ts';
-import { publishLiveSummary } from './publishSummary.ts';
 import {
   takeCaptureGrant,
   takeRecordingConnection,
   takeRecordingSpeakerMap,
   takeRecordingState,
 } from './recordingState.ts';
+import { changeContent } from './runningContent.ts';
 import { takeTranscribeEvent } from './transcriptEvents.ts';
 
 /** Applies what the service sent on the socket of the running recording. */
@@ -19,7 +19,7 @@ export function handleRealtimeServerMessage(
   { event }: RealtimeTranscribeServerMessage,
   controls: ChannelControls,
 ): void {
-  const { continuity, transcript } = channel;
+  const { continuity } = channel;
   switch (event.case) {
     case 'captureGrant':
       return continuity && takeCaptureGrant(event.value, continuity, controls);
@@ -30,7 +30,10 @@ export function handleRealtimeServerMessage(
     case 'recordingConnection':
       return continuity && takeRecordingConnection(event.value, continuity, controls);
     case 'liveSummaryProgress':
-      return publishLiveSummary(mergeLiveSummaryProgress(transcript.liveSummary, event.value));
+      return changeContent((live) => ({
+        ...live,
+        summary: mergeLiveSummaryProgress(live.summary, event.value),
+      }));
     case 'liveSummary':
       return takeLiveSummary(event.value);
     case 'summaryEvent':

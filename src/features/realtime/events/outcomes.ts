@@ -5,6 +5,12 @@ import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
 import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { running } from '#features/recorder/running.ts';
+import {
+  showError,
+  showMoment,
+  showSummaryRun,
+  showTranscribeStatus,
+} from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberMomentRequestTrace } from '#records/moments/requestTraces.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
@@ -43,11 +49,11 @@ export function runFailureMessage({ status, error }: Run): string | undefined {
 function reconnectAfter(error: ErrorDetail, controls: ChannelControls): void {
   const isPassing = isRetryableError(new ReportedFailure(error.message, errorBodyOf(error)));
   const isShown = !isPassing && !isNoSpeechCode(error.code);
-  useRecorderStore.setState({
-    error: isShown ? error.message : undefined,
-    transcribeReconnecting: true,
-    ...(isPassing && { transcribeStatus: 'reconnecting' }),
-  });
+  showError(isShown ? error.message : undefined);
+  showTranscribeStatus(
+    isPassing ? 'reconnecting' : useRecorderStore.getState().transcribeStatus,
+    true,
+  );
   controls.closeRealtimeSocket();
 }
 
@@ -68,10 +74,10 @@ export function takeSummaryRun(run: Run): void {
   const { runId } = run;
   if (!runId) return;
   channel.session.runId = runId;
-  useRecorderStore.setState({ activeSummaryRunId: runId });
+  showSummaryRun(runId);
   applyKnownSpeakerMap();
   const message = runFailureMessage(run);
-  if (message && !useRecorderStore.getState().error) useRecorderStore.setState({ error: message });
+  if (message && !useRecorderStore.getState().error) showError(message);
 }
 
 /** Everything that is kept of the recording elsewhere learns to which moment it belongs. */
@@ -81,7 +87,7 @@ export function takeMomentCreated(id: bigint): void {
   session.momentId = momentId;
   running.capture.segmented?.setTarget({ momentId }).catch(reportUnexpectedError);
   rememberMomentRequestTrace(momentId, session.traceId);
-  useRecorderStore.setState({ activeMomentId: momentId });
+  showMoment(momentId);
   if (session.conference) void attachConferenceMoment(momentId, session.conference.target);
   const { recordingId } = running.desktop;
   if (recordingId)

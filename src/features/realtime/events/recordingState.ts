@@ -9,8 +9,15 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { withSpeakers } from '#records/live/liveContent.ts';
 import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
+import {
+  showEndByService,
+  showError,
+  showPauseReason,
+  showTranscribeStatus,
+} from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
@@ -18,7 +25,7 @@ import { t } from '#texts/texts.ts';
 import { channel } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import type { ChannelControls } from './channelControls.ts';
-import { applySpeakerMap } from './speakers.ts';
+import { changeContent } from './runningContent.ts';
 
 export function takeCaptureGrant(
   { recording, generation }: RecordingCaptureGrant,
@@ -34,12 +41,11 @@ export function takeRecordingSpeakerMap(
   message: RecordingSpeakerMap,
   continuity: ManagedRecordingContinuity,
 ): void {
-  const isOld = message.speakerMapRevision < channel.transcript.speakerMapRevision;
-  if (message.recording?.recordingId !== continuity.id || isOld) return;
+  if (message.recording?.recordingId !== continuity.id) return;
   const map = parseSpeakerMap(message);
   const { runId } = channel.session;
   if (runId) useSpeakerCorrectionStore.getState().receiveMap(runId, map);
-  else applySpeakerMap(map, continuity.id);
+  else changeContent((live) => withSpeakers(live, map, continuity.id));
 }
 
 /** Why the recorder pauses with the service. Nothing for a pause by the user. */
@@ -75,11 +81,11 @@ function pauseWithService(
 ): void {
   const { paused, pauseRecording } = useRecorderStore.getState();
   const pauseReason = pauseReasonOf(snapshot);
-  if (paused) useRecorderStore.setState({ pauseReason });
+  if (paused) showPauseReason(pauseReason);
   else if (!isPauseOfRecovery(snapshot, continuity))
     pauseRecording(pauseReason, snapshot.pendingControl);
   if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
-    useRecorderStore.setState({ error: t('microphone.silencePaused') });
+    showError(t('microphone.silencePaused'));
 }
 
 /** The service has ended the recording, whoever asked for it. */
@@ -92,9 +98,7 @@ function stopWithService(
   const { ownerId = 0, target } = channel.session.conference ?? {};
   if (target?.broadcast_id !== undefined)
     markBroadcastStopped(ownerId, { ...target, broadcast_id: target.broadcast_id });
-  useRecorderStore.setState({
-    authoritativeStopRequestId: stopReceipt?.operationId ?? `${continuity.id}:${stateRevision}`,
-  });
+  showEndByService(stopReceipt?.operationId ?? `${continuity.id}:${stateRevision}`);
   stopRecording({ reason: 'completed', isEndedByService: true });
 }
 
@@ -140,8 +144,5 @@ export function takeRecordingConnection(
   }
   const isConnecting = state !== CONNECTED && state !== UNAVAILABLE;
   const settled = state === CONNECTED ? 'live' : 'degraded';
-  useRecorderStore.setState({
-    transcribeStatus: isConnecting ? 'connecting' : settled,
-    transcribeReconnecting: isConnecting,
-  });
+  showTranscribeStatus(isConnecting ? 'connecting' : settled, isConnecting);
 }

@@ -1,27 +1,12 @@
 import type {
   TranscribeEvent,
   TranscribePartial,
-  TranscribeRevision,
-  TranscribeSegment,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { dropLiveSummarySegments } from '#records/liveSummary/segments.ts';
+import { withBrokenOff, withSpoken } from '#records/live/liveContent.ts';
 import { channel } from '../channel/channel.ts';
 import type { ChannelControls } from './channelControls.ts';
-import { publishLiveSummary } from './publishSummary.ts';
-import { publishLiveTranscript } from './publishTranscript.ts';
-import { withCurrentSpeaker } from './speakers.ts';
-import {
-  finalLine,
-  isDisplayOnly,
-  type LineSource,
-  partialLine,
-  readRevision,
-} from './transcriptLine.ts';
-import {
-  appendFinalTranscriptSegment,
-  applyTranscriptRevision,
-  realtimeFinalCoversPartial,
-} from './transcriptLines.ts';
+import { changeContent, dropPartial, runningContent } from './runningContent.ts';
+import { type LineSource, partialLine, withTranscribed } from './transcriptLine.ts';
 
 const lineSource = (): LineSource => ({
   sessionId: channel.session.id,
@@ -36,16 +21,13 @@ function isLeftBehind(audioSegmentId: string): boolean {
   return continuity.liveEdgeRequired || audioSegmentId !== continuity.segment.segmentId;
 }
 
-/** Nobody will finish the line in progress once the audio goes on in another segment, so it stays as it is. */
+/** Nobody will finish the line in progress once the audio goes on in another segment. */
 function enterAudioSegment(audioSegmentId: string): void {
-  const { transcript } = channel;
-  const last = transcript.partialAudioSegmentId;
+  const { counters } = channel;
+  const last = counters.partialAudioSegmentId;
   if (!audioSegmentId || audioSegmentId === last) return;
-  transcript.partialAudioSegmentId = audioSegmentId;
-  if (!transcript.partial || !last) return;
-  transcript.lines = [...transcript.lines, transcript.partial];
-  transcript.partial = undefined;
-  publishLiveTranscript();
+  counters.partialAudioSegmentId = audioSegmentId;
+  if (last) changeContent(withBrokenOff);
 }
 
 function takePartial(
@@ -53,7 +35,7 @@ function takePartial(
   partial: TranscribePartial,
   controls: ChannelControls,
 ): void {
-  const { transcript, counters, progress, session } = channel;
+  const { counters, progress, session } = channel;
   if (isLeftBehind(audioSegmentId)) return;
   enterAudioSegment(audioSegmentId);
   const endMs = Number(partial.endMs);
@@ -62,49 +44,29 @@ function takePartial(
     counters.partialEndMs = endMs;
   }
   const id = `partial-${session.id}-${audioSegmentId || 'legacy'}-${sequence}`;
-  transcript.partial = withCurrentSpeaker(partialLine(partial, id, lineSource()));
-  if (transcript.partial) controls.noteRealtimeProgress();
-  publishLiveTranscript();
+  const line = partialLine(partial, id, lineSource());
+  if (line) controls.noteRealtimeProgress();
+  changeContent((live) => withSpoken(live, line));
 }
 
-function dropPartial(): void {
-  channel.transcript.partial = undefined;
-  channel.counters.partialEndMs = 0;
-}
+/** Whether a finished line says what the line in progress said; the two ends may differ a little. */
+const coversPartial = (finalEndMs: number, toleranceMs = 1000): boolean => {
+  const { partialEndMs } = channel.counters;
+  return partialEndMs <= 0 || finalEndMs <= 0 || finalEndMs + toleranceMs >= partialEndMs;
+};
 
-function takeSegment(
-  { sequence }: TranscribeEvent,
-  segment: TranscribeSegment,
-  controls: ChannelControls,
-): void {
-  const { transcript, counters, session } = channel;
-  const id = `final-${session.id}-${sequence}-${transcript.lines.length}`;
-  const line = withCurrentSpeaker(finalLine(segment, id, lineSource()));
-  if (line) {
-    controls.noteRealtimeProgress();
-    transcript.lines = appendFinalTranscriptSegment(transcript.lines, line);
-  }
-  if (realtimeFinalCoversPartial(counters.partialEndMs, Number(segment.endMs))) dropPartial();
-  publishLiveTranscript();
-}
-
-function takeRevision(revision: TranscribeRevision, controls: ChannelControls): void {
-  const { transcript, session } = channel;
-  if (session.conference && isDisplayOnly(revision)) return;
-  const { replacedIds, newLines } = readRevision(revision, lineSource());
-  if (replacedIds.length > 0 || newLines.length > 0) controls.noteRealtimeProgress();
-  const shown = newLines.map(withCurrentSpeaker);
-  transcript.lines = applyTranscriptRevision(transcript.lines, replacedIds, shown);
-  publishLiveTranscript();
-  publishLiveSummary(
-    dropLiveSummarySegments(transcript.liveSummary, replacedIds, transcript.lines),
-  );
+function takeFinished(event: TranscribeEvent, controls: ChannelControls): void {
+  const source = { ...lineSource(), isOfConference: channel.session.conference !== undefined };
+  const before = runningContent();
+  changeContent((live) => withTranscribed(live, event, source));
+  if (runningContent().segments !== before.segments) controls.noteRealtimeProgress();
+  const { case: kind, value } = event.payload;
+  if (kind === 'segment' && coversPartial(Number(value.endMs))) dropPartial();
 }
 
 /** A session that ends while the recording goes on is followed by another one. */
 function takeCompleted(controls: ChannelControls): void {
   dropPartial();
-  publishLiveTranscript();
   if (channel.capturePhase !== 'capturing') {
     channel.isTerminal = true;
     controls.teardownRealtimeAudioGraph();
@@ -125,9 +87,8 @@ export function takeTranscribeEvent(event: TranscribeEvent, controls: ChannelCon
     case 'partial':
       return takePartial(event, payload.value, controls);
     case 'segment':
-      return takeSegment(event, payload.value, controls);
     case 'revision':
-      return takeRevision(payload.value, controls);
+      return takeFinished(event, controls);
     case 'completed':
       return takeCompleted(controls);
     case 'error':

@@ -1,16 +1,17 @@
 import {
+  type TranscribeEvent,
   type TranscribePartial,
   type TranscribeRevision,
   TranscribeRevisionTarget,
   type TranscribeSegment,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { speakerSubjectName } from '#schema/readers/speakerSubject.ts';
-import { segmentSpeakerFields } from './segmentSpeakers.ts';
+import { type LiveContent, withFinished, withRevision } from '#records/live/liveContent.ts';
+import { segmentSpeakerFields } from '#records/live/segmentSpeakers.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { realtimeSegmentID } from '#records/liveSummary/segmentId.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
-import { realtimeTranscriptGlobalMs } from './transcriptLines.ts';
 
 /** A line as both the recorder and the transcript of a run tell it. */
 type SpokenLine = Pick<
@@ -24,6 +25,12 @@ export interface LineSource {
   /** Where the session begins in the recording. */
   audioOffsetMs: number;
   runId: string;
+}
+
+/** A time of the session's audio on the time line of the whole recording. */
+function realtimeTranscriptGlobalMs(value: bigint | number, offsetMs: number): number {
+  const ms = Number(value);
+  return Math.max(0, Math.round(Number.isFinite(ms) ? ms + offsetMs : offsetMs));
 }
 
 const textsOf = (
@@ -61,14 +68,25 @@ export function finalLine(
 }
 
 /** Conferences show the transcript itself, without what is only rewritten for display. */
-export const isDisplayOnly = ({ target }: TranscribeRevision): boolean =>
+const isDisplayOnly = ({ target }: TranscribeRevision): boolean =>
   target !== TranscribeRevisionTarget.UNSPECIFIED && target !== TranscribeRevisionTarget.CANONICAL;
 
-/** The lines that a revision replaces, and what comes in their place. */
-export function readRevision({ replaces, segments }: TranscribeRevision, source: LineSource) {
-  const replacedIds = replaces.map((id) => realtimeSegmentID(source.sessionId, id)).filter(Boolean);
-  const newLines = segments
+/** The content after the service has finished a line, or written some anew. */
+export function withTranscribed(
+  live: LiveContent,
+  { sequence, payload }: TranscribeEvent,
+  source: LineSource & { isOfConference: boolean },
+): LiveContent {
+  const { sessionId, isOfConference } = source;
+  if (payload.case === 'segment') {
+    const id = `final-${sessionId}-${sequence}-${live.segments.length}`;
+    const line = finalLine(payload.value, id, source);
+    return line ? withFinished(live, line) : live;
+  }
+  if (payload.case !== 'revision' || (isOfConference && isDisplayOnly(payload.value))) return live;
+  const replacedIds = payload.value.replaces.map((id) => realtimeSegmentID(sessionId, id));
+  const lines = payload.value.segments
     .map((segment) => finalLine(segment, '', source))
     .filter((line) => line !== undefined);
-  return { replacedIds, newLines };
+  return withRevision(live, replacedIds.filter(Boolean), lines);
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { running } from '#features/recorder/running.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
 import { channel, clearSession } from '../channel/channel.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
@@ -19,7 +19,7 @@ beforeEach(() => {
   channel.continuity = undefined;
   channel.counters.audioOffsetMs = 1200.4;
   running.options.canTranslateTranscript = false;
-  useRecorderStore.setState({
+  writeRecorder({
     transcriptionMode: 'diarized',
     transcriptOutputLanguages: ['fr'],
     transcriptLanguage: 'de',
@@ -42,7 +42,7 @@ test('every connection of a managed recording repeats what its first one said', 
   channel.continuity = continuity;
   const first = buildRealtimeStartMessage();
   expect(first.silencePolicy).toMatchObject({ enabled: true, timeoutSeconds: 120 });
-  useRecorderStore.setState({ transcriptionMode: 'multilingual', transcriptOutputLanguages: [] });
+  writeRecorder({ transcriptionMode: 'multilingual', transcriptOutputLanguages: [] });
   channel.session.serverSequence = 7n;
   continuity.grant(3n);
   const next = buildRealtimeStartMessage();

@@ -1,11 +1,13 @@
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { running } from '#features/recorder/running.ts';
+import { showError, showFinishError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, nextAudioSequence } from '../channel/channel.ts';
 import { beginRealtimeDrain, resetRealtimeChannelCounters } from '../channel/reset.ts';
 import { dropSocket } from '../channel/socket.ts';
+import { runningContent } from '../events/runningContent.ts';
 import type { FinishCallbacks, FinishOptions } from './finishedSession.ts';
 import { createRealtimeFinishHandle, type RealtimeFinishHandle } from './finishHandle.ts';
 
@@ -14,7 +16,7 @@ interface RealtimeFinishPlan extends Pick<FinishCallbacks, 'onEnded'> {
 }
 
 function finishOptions(isOfConference: boolean): FinishOptions {
-  const { session, counters, continuity, connection, queue, transcript } = channel;
+  const { session, counters, continuity, connection, queue } = channel;
   const lacksAudio = counters.isAudioIncomplete || counters.droppedFrames > 0 || queue.length > 0;
   return {
     ownerId: session.ownerId,
@@ -30,7 +32,7 @@ function finishOptions(isOfConference: boolean): FinishOptions {
     isAudioIncomplete: continuity ? continuity.incomplete : lacksAudio,
     continuity,
     momentId: session.momentId,
-    lines: transcript.lines,
+    content: runningContent(),
   };
 }
 
@@ -47,7 +49,7 @@ export function beginRealtimeFinish({
   if (continuity && continuity.lastTransportSequence > connection.sentSequence) dropSocket();
   const handle = createRealtimeFinishHandle(connection.socket, options, {
     onMomentCreated: (momentId) => void attachConferenceMoment(momentId, conferenceTarget),
-    onRunFailed: (finishError) => useRecorderStore.setState({ finishError }),
+    onRunFailed: showFinishError,
     onEnded,
   });
 
@@ -57,11 +59,8 @@ export function beginRealtimeFinish({
   Object.assign(session, { momentId: undefined, traceId: '' });
   resetRealtimeChannelCounters();
   channel.capturePhase = 'capturing';
-  useRecorderStore.setState(({ error }) => ({
-    transcribeStatus: 'idle',
-    transcribeReconnecting: false,
-    // The upload makes up for live transcription that has ended: there is nothing left to tell.
-    error: error === channel.failure ? undefined : error,
-  }));
+  showTranscribeStatus('idle');
+  // The upload makes up for live transcription that has ended: there is nothing left to tell.
+  if (useRecorderStore.getState().error === channel.failure) showError();
   return handle;
 }

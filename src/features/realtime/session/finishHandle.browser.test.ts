@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { emptyLiveContent } from '#records/live/liveContent.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { TestDevice } from '../managed/testDevice.ts';
@@ -19,7 +20,14 @@ const options: FinishOptions = {
   isTerminal: false,
   runId: '',
   isAudioIncomplete: false,
-  lines: ['Good morning ', ' ', 'everybody'].map((text) => ({ id: text, text, translations: [] })),
+  content: {
+    ...emptyLiveContent,
+    segments: ['Good morning ', ' ', 'everybody'].map((text) => ({
+      id: text,
+      text,
+      translations: [],
+    })),
+  },
 };
 
 beforeEach(async () => storeTokens(await service.signIn()));

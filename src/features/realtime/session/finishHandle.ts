@@ -105,7 +105,7 @@ export function createRealtimeFinishHandle(
     momentId: () => session.momentId,
     finalized: () => session.isFinalized,
     transcriptPreview: () =>
-      session.lines
+      session.content.segments
         .map(({ text }) => text.trim())
         .filter(Boolean)
         .join(' '),

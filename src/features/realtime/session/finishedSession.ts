@@ -3,18 +3,9 @@ import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { TranscribeEvent } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { rememberMomentRequestTrace } from '#records/moments/requestTraces.ts';
-import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import type { LiveContent } from '#records/live/liveContent.ts';
 import { momentIdFromProto, runFailureMessage } from '../events/outcomes.ts';
-import {
-  finalLine,
-  isDisplayOnly,
-  type LineSource,
-  readRevision,
-} from '../events/transcriptLine.ts';
-import {
-  appendFinalTranscriptSegment,
-  applyTranscriptRevision,
-} from '../events/transcriptLines.ts';
+import { withTranscribed } from '../events/transcriptLine.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 
 export interface FinishOptions {
@@ -36,7 +27,8 @@ export interface FinishOptions {
   isAudioIncomplete: boolean;
   continuity?: ManagedRecordingContinuity;
   momentId?: number;
-  lines: LiveTranscriptSegment[];
+  /** What was heard until the stop. */
+  content: LiveContent;
 }
 
 export interface FinishCallbacks {
@@ -63,7 +55,7 @@ export function realtimeSummaryRunAccepted(
 export class FinishedSession {
   momentId?: number;
   runId: string;
-  lines: LiveTranscriptSegment[];
+  content: LiveContent;
   /** The service goes on with the live transcript. */
   isFinalized = false;
   /** The service can do so, for it got all of the audio. */
@@ -74,10 +66,10 @@ export class FinishedSession {
     readonly options: FinishOptions,
     readonly callbacks: FinishCallbacks,
   ) {
-    const { momentId, runId, lines, traceId } = options;
+    const { momentId, runId, content, traceId } = options;
     this.momentId = momentId;
     this.runId = runId;
-    this.lines = lines;
+    this.content = content;
     this.isEligible = !options.isAudioIncomplete && !options.isTerminal;
     this.#serverSequence = options.afterSequence;
     if (momentId) rememberMomentRequestTrace(momentId, traceId);
@@ -129,19 +121,11 @@ export class FinishedSession {
     return true;
   }
 
-  #takeTranscript({ sessionId, sequence, payload }: TranscribeEvent): boolean {
-    const { options, lines, runId } = this;
-    const { audioOffsetMs, isOfConference } = options;
-    const source: LineSource = { sessionId: sessionId || options.sessionId, audioOffsetMs, runId };
-    if (payload.case === 'segment') {
-      const id = `final-${source.sessionId}-${sequence}-${lines.length}`;
-      const line = finalLine(payload.value, id, source);
-      if (line) this.lines = appendFinalTranscriptSegment(lines, line);
-    }
-    if (payload.case === 'revision' && !(isOfConference && isDisplayOnly(payload.value))) {
-      const { replacedIds, newLines } = readRevision(payload.value, source);
-      this.lines = applyTranscriptRevision(lines, replacedIds, newLines);
-    }
+  #takeTranscript(event: TranscribeEvent): boolean {
+    const { options, runId } = this;
+    const { payload } = event;
+    const sessionId = event.sessionId || options.sessionId;
+    this.content = withTranscribed(this.content, event, { ...options, sessionId, runId });
     if (payload.case === 'error') this.#refuse();
     return payload.case === 'completed' || payload.case === 'error';
   }

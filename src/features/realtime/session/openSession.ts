@@ -4,10 +4,10 @@ import { newTraceId } from '#base/traceId.ts';
 import { emptyLiveSummary } from '#records/liveSummary/model.ts';
 import { interruptLiveSummary } from '#records/liveSummary/transports.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showLiveContent, showManagedRecording, showSession } from '#features/recorder/changes.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
-import { channel, clearTranscript } from '../channel/channel.ts';
+import { channel } from '../channel/channel.ts';
 import { resetRealtimeSession } from '../channel/reset.ts';
 import { newSessionId } from '../channel/restart.ts';
 import { spareTraceId } from '../channel/spareSocket.ts';
@@ -17,6 +17,7 @@ import {
   PersonalRecordingContinuityError,
 } from '../continue/failures.ts';
 import type { OpenedContinuity } from '../continue/newContinuity.ts';
+import { changeContent } from '../events/runningContent.ts';
 import { applyKnownSpeakerMap } from '../events/speakers.ts';
 import { chooseContinuity } from './chooseContinuity.ts';
 
@@ -53,27 +54,14 @@ function beginSession({
   };
   channel.counters.isEstablished = same !== undefined;
   channel.counters.isAudioIncomplete = checkpoint !== undefined;
-  clearTranscript();
   const earlierSummary = checkpoint && interruptLiveSummary(checkpoint.liveSummary);
-  Object.assign(channel.transcript, {
-    lines: checkpoint?.segments ?? [],
+  showSession(checkpoint?.momentId);
+  showLiveContent({
+    segments: checkpoint?.segments ?? [],
     partial: same?.partialSegment,
-    liveSummary: same?.liveSummary ?? earlierSummary ?? emptyLiveSummary,
+    summary: same?.liveSummary ?? earlierSummary ?? emptyLiveSummary,
   });
   applyKnownSpeakerMap();
-}
-
-function showSession(): void {
-  const { session, transcript } = channel;
-  useRecorderStore.setState({
-    activeMomentId: session.momentId,
-    segments: transcript.lines,
-    partialSegment: transcript.partial,
-    liveSummary: transcript.liveSummary,
-    transcribeReconnecting: false,
-    transcribeStatus: 'connecting',
-    transcribeAudioDropped: false,
-  });
 }
 
 /** What the service makes the moment from was settled by the first START of the recording. */
@@ -90,7 +78,7 @@ function takeUp(
   { identity, checkpoint }: RealtimeSessionPlan,
   sampleRate: number,
 ): RecordingIdentity {
-  const { session, counters, transcript } = channel;
+  const { session, counters } = channel;
   const refuse = (code: 'metadata_unavailable' | 'audio_format_changed') =>
     session.conference
       ? new ConferenceRecordingContinuityError(code)
@@ -107,14 +95,9 @@ function takeUp(
   if (isRestored) {
     session.momentId = continuity.momentId ?? session.momentId;
     session.runId = continuity.runId || checkpoint?.runId || '';
-    transcript.liveSummary = checkpoint?.liveSummary ?? transcript.liveSummary;
+    if (checkpoint) changeContent((live) => ({ ...live, summary: checkpoint.liveSummary }));
   }
-  useRecorderStore.setState({
-    recordingProtocolVersion: 1,
-    activeMomentId: session.momentId,
-    activeSummaryRunId: session.runId || undefined,
-    liveSummary: transcript.liveSummary,
-  });
+  showManagedRecording(session.momentId, session.runId || undefined);
   return own;
 }
 
@@ -124,7 +107,6 @@ export async function openRealtimeSession(
 ): Promise<OpenedRealtimeSession> {
   const { stream, onStage } = plan;
   beginSession(plan);
-  showSession();
   const context = await createRealtimeAudioGraph(stream, onStage);
   const assertCurrent = () => {
     if (plan.isCurrent() && channel.audio.context === context) return;

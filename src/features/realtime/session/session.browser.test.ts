@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
 import { beginRecording } from '#features/recorder/current.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
@@ -38,12 +38,12 @@ const open = async (title: string, more: Partial<RealtimeSessionPlan> = {}) =>
 /** Until somebody is understood. */
 async function listen(): Promise<void> {
   startRealtimeCapture();
-  useRecorderStore.setState({ recording: true });
-  await expect.poll(() => channel.transcript.partial?.text).toBeTruthy();
+  writeRecorder({ recording: true });
+  await expect.poll(() => useRecorderStore.getState().partialSegment?.text).toBeTruthy();
 }
 
 async function stop() {
-  useRecorderStore.setState({ recording: false });
+  writeRecorder({ recording: false });
   beginRealtimeDrain();
   await channel.continuity!.request(RecordingControlAction.STOP);
   await closeRealtimeAudio();
@@ -109,7 +109,7 @@ test('a conference goes on with what its audience has already read', async () =>
   await listen();
   const { id } = channel.continuity!;
   const lines = [{ id: 'line', text: 'Welcome', translations: [] }];
-  channel.transcript.lines = lines;
+  writeRecorder({ segments: lines });
   saveChannelCheckpoint(true);
   resetRealtimeSession();
 
@@ -131,7 +131,7 @@ test.each([
 ])('after the stop the user reads of "%s": %s', async (error, told) => {
   await open('Planning');
   endRealtimeTranscription('Live transcription has ended');
-  useRecorderStore.setState({ error });
+  writeRecorder({ error });
   beginRealtimeFinish({ onEnded() {} }).destroy();
   expect(useRecorderStore.getState().error).toBe(told);
 });

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { NativeRecorderCapture } from '../native/nativeRecorderCapture.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '../recorderStore.ts';
 import { watchFallbackLevels } from './fallbackLevels.ts';
 
 const levels = () => useRecorderStore.getState().waveformLevels;
@@ -8,7 +8,7 @@ let watching: AbortController;
 
 function watch(stream: MediaStream, recorder?: NativeRecorderCapture): void {
   watching = new AbortController();
-  useRecorderStore.setState({
+  writeRecorder({
     recording: true,
     paused: false,
     stopping: false,
@@ -20,15 +20,15 @@ function watch(stream: MediaStream, recorder?: NativeRecorderCapture): void {
 
 afterEach(() => {
   watching.abort();
-  useRecorderStore.setState({ recording: false, transcribeStatus: 'idle' });
+  writeRecorder({ recording: false, transcribeStatus: 'idle' });
 });
 
 test('the meter moves without live transcription, and rests in a pause', async () => {
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   watch(microphone);
-  useRecorderStore.setState({ transcribeStatus: 'degraded' });
+  writeRecorder({ transcribeStatus: 'degraded' });
   await expect.poll(() => levels().length).toBeGreaterThan(3);
-  useRecorderStore.setState({ paused: true, waveformLevels: [] });
+  writeRecorder({ paused: true, waveformLevels: [] });
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(levels()).toEqual([]);
   for (const track of microphone.getTracks()) track.stop();
@@ -41,9 +41,9 @@ test("the phone's own recorder tells its levels, and whoever listened to it befo
     recorder.onFrame?.({ pcm: new Uint8Array(2), level, startMs: 0, durationMs: 200 });
   watch(new MediaStream(), recorder);
   speak(0.1);
-  useRecorderStore.setState({ transcribeStatus: 'degraded' });
+  writeRecorder({ transcribeStatus: 'degraded' });
   speak(0.2);
-  useRecorderStore.setState({ transcribeStatus: 'live' });
+  writeRecorder({ transcribeStatus: 'live' });
   speak(0.3);
   expect(levels()).toEqual([0.2]);
   expect(listener).toHaveBeenCalledTimes(3);

@@ -3,7 +3,7 @@ import type { NativeRecorderCapture } from '../native/nativeRecorderCapture.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 import { createAudioContext } from './context.ts';
 import { startAnalyserLevelMeter } from './levelMeter.ts';
-import { pushWaveformLevel } from './waveform.ts';
+import { pushWaveformLevel } from '#features/recorder/changes.ts';
 
 /** Live transcription measures every frame that it hears: only without it something else must. */
 const needsMeter = ({ recording, paused, stopping, transcribeStatus }: RecorderState): boolean =>

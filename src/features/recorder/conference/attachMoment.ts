@@ -1,6 +1,6 @@
 import { organizerApi } from '#records/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import type { RecorderState } from '../state.ts';
+import { showConferenceAttachment } from '../changes.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */
@@ -9,19 +9,12 @@ export async function attachConferenceMoment(
   target = useRecorderStore.getState().conferenceTarget,
 ): Promise<void> {
   if (!target || momentId <= 0) return;
-  const show = (
-    conferenceAttachStatus: RecorderState['conferenceAttachStatus'],
-    conferenceAttachError?: string,
-  ) => {
-    if (useRecorderStore.getState().conferenceTarget === target)
-      useRecorderStore.setState({ conferenceAttachStatus, conferenceAttachError });
-  };
-  show('attaching');
+  showConferenceAttachment(target, 'attaching');
   const { conference_id, session_id, broadcast_id } = target;
   try {
     await organizerApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
-    show('attached');
+    showConferenceAttachment(target, 'attached');
   } catch (failure) {
-    show('failed', errorMessage(failure));
+    showConferenceAttachment(target, 'failed', errorMessage(failure));
   }
 }

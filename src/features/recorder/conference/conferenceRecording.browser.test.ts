@@ -4,7 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { User } from '#features/account/session/user.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '../recorderStore.ts';
 import { attachConferenceMoment } from './attachMoment.ts';
 import {
   completeRetainedBroadcast,
@@ -97,7 +97,7 @@ test('a sign-out in the middle leaves the broadcast to its user', async () => {
 
 test('a failed attachment is told only while its session is still the one of the recorder', async () => {
   const attached = () => useRecorderStore.getState().conferenceAttachStatus;
-  useRecorderStore.setState({ conferenceTarget: target });
+  writeRecorder({ conferenceTarget: target });
   await service.script('POST *:attach-moment', { status: 503 }, 2);
   await attachConferenceMoment(5);
   expect(attached()).toBe('failed');
@@ -105,7 +105,7 @@ test('a failed attachment is told only while its session is still the one of the
 
   const attaching = attachConferenceMoment(5);
   expect(attached()).toBe('attaching');
-  useRecorderStore.setState({ conferenceTarget: { ...target }, conferenceAttachStatus: 'idle' });
+  writeRecorder({ conferenceTarget: { ...target }, conferenceAttachStatus: 'idle' });
   await attaching;
   expect(attached()).toBe('idle');
 });

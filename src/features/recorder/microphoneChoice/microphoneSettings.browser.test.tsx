@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
-import { useRecorderStore } from '../recorderStore.ts';
+import { writeRecorder } from '../recorderStore.ts';
 import { chooseMicrophone } from '../microphone/chooseMicrophone.ts';
 import { MicrophoneDialog } from './MicrophoneDialog.tsx';
 import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';
@@ -14,7 +14,7 @@ const selected = () => useMicrophoneSelectionStore.getState().selected;
 
 beforeEach(() => firstTexts);
 afterEach(() => {
-  useRecorderStore.setState({ recording: false });
+  writeRecorder({ recording: false });
   useMicrophoneSelectionStore.setState({ selected: undefined });
 });
 
@@ -41,7 +41,7 @@ test('a test shows what the microphone hears until it ends, or a recording begin
   await expect.poll(highestBar).toBeLessThan(2);
 
   await button('Test microphone').click();
-  useRecorderStore.setState({ recording: true });
+  writeRecorder({ recording: true });
   await expect.element(button('Test microphone')).toBeDisabled();
   await expect.element(choice('System default')).toBeDisabled();
 });

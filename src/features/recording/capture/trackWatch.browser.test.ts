@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { beginRecording } from '#features/recorder/current.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { endCaptureTrackWatch, watchCaptureTracks } from './trackWatch.ts';
 import { playingStream } from '#features/recorder/sources/testSound.ts';
 
@@ -11,7 +11,7 @@ const stopRecording = vi.fn();
 function record() {
   const stream = playingStream();
   watchCaptureTracks(stream, beginRecording());
-  useRecorderStore.setState({ recording: true, error: undefined, stopRecording });
+  writeRecorder({ recording: true, error: undefined, stopRecording });
   return { unplug: () => stream.getAudioTracks()[0]!.dispatchEvent(new Event('ended')) };
 }
 

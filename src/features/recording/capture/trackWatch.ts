@@ -5,6 +5,7 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { watchFallbackLevels } from '#features/recorder/audio/fallbackLevels.ts';
 import type { IsCurrent } from '#features/recorder/current.ts';
 import type { NativeRecorderCapture } from '#features/recorder/native/nativeRecorderCapture.ts';
+import { showError } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 let watching = new AbortController();
@@ -17,7 +18,7 @@ function loseMicrophone(): void {
   const { recording, stopRecording } = useRecorderStore.getState();
   const pauseReason = RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE;
   if (recording) stopRecording({ reason: 'interrupted', pauseReason });
-  useRecorderStore.setState({ error: t('errors.micDisconnected') });
+  showError(t('errors.micDisconnected'));
 }
 
 function hearAgain(): void {

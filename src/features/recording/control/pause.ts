@@ -8,6 +8,7 @@ import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import { pauseClock } from '#features/recorder/clock.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { running } from '#features/recorder/running.ts';
+import { showError, showPause } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import { afterLateSound } from './lateSound.ts';
@@ -37,17 +38,12 @@ export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingCo
     continuity !== undefined || running.capture.inputs?.resumeMicrophone !== undefined;
   if (!recording || paused || stopping || !canGoOn) return;
 
-  useRecorderStore.setState({
-    paused: true,
-    pauseReason: reason,
-    pausing: continuity !== undefined,
-    error: undefined,
-  });
+  showPause(reason);
   pauseClock();
   try {
     pauseCapture();
   } catch (failure) {
-    useRecorderStore.setState({ error: recorderErrorMessage(failure) });
+    showError(recorderErrorMessage(failure));
     if (!continuity) stopRecording({ reason: 'interrupted' });
   }
   if (!continuity) return;

@@ -2,11 +2,17 @@ import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.t
 import { resetAudioHealthMarks } from '#features/realtime/audio/healthMarks.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { pauseClock, resumeClock } from '#features/recorder/clock.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
+import {
+  showError,
+  showFailedResume,
+  showResumed,
+  showResumeEnd,
+  showResuming,
+} from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import { pauseCapture } from './pause.ts';
@@ -20,14 +26,19 @@ import {
 
 const recorderState = () => useRecorderStore.getState();
 
+/** A recording of the device alone has nothing to go on with before its sound is shared again. */
+async function hasSystemAudio(isRetry: boolean): Promise<boolean> {
+  const { restoreSystemAudio } = recorderState();
+  if (!restoreSystemAudio || running.capture.source !== 'system') return true;
+  if (!isRetry) await restoreSystemAudio();
+  return recorderState().restoreSystemAudio === undefined;
+}
+
 function mayResume(): boolean {
-  const { recording, paused, resuming, restoreSystemAudio, pauseReason } = recorderState();
+  const { recording, paused, resuming } = recorderState();
   const { inputs } = running.capture;
-  // Who restores the sound of the device resumes the recording with it.
-  const needsSystemAudio =
-    restoreSystemAudio && pauseReason === RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION;
   const canGoOn = inputs && (channel.continuity || inputs.resumeMicrophone);
-  return recording && paused && !resuming && !needsSystemAudio && Boolean(canGoOn);
+  return recording && paused && !resuming && Boolean(canGoOn);
 }
 
 /** Takes sound in again. */
@@ -43,12 +54,7 @@ async function resumeCapture(isWanted: () => boolean): Promise<void> {
   segmented?.resume();
   if (recorder?.state === 'paused') recorder.resume();
   resetAudioHealthMarks();
-  useRecorderStore.setState({
-    paused: false,
-    pauseReason: undefined,
-    microphone,
-    error: undefined,
-  });
+  showResumed(microphone);
 }
 
 /** The service must hold all the audio before the pause, and then be ready for more. */
@@ -75,7 +81,7 @@ async function pauseAgain(continuity?: ManagedRecordingContinuity): Promise<void
 
 /** Goes on with a paused recording, once the service is ready for more. */
 export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
-  if (!mayResume()) return;
+  if (!(await hasSystemAudio(isRetry)) || !mayResume()) return;
   const isSameRecording = recordingGuard();
   const { continuity } = channel;
   const { inputs } = running.capture;
@@ -93,7 +99,7 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   };
 
   if (!isRetry) running.control.intentRetries = 0;
-  useRecorderStore.setState({ resuming: true, error: undefined });
+  showResuming();
   try {
     rememberCaptureIntent('active');
     await running.control.captureFlush;
@@ -104,13 +110,12 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     await restart();
   } catch (failure) {
     if (isWanted()) {
-      useRecorderStore.setState({ paused: true, pauseReason });
+      showFailedResume(pauseReason);
       if (!hasRestarted && isRetryableError(failure)) recorderState().retryPendingCaptureIntent();
       else rememberCaptureIntent();
       await pauseAgain(continuity);
-      if (!isAbortError(failure) && isWanted())
-        useRecorderStore.setState({ error: controlErrorMessage(failure) });
+      if (!isAbortError(failure) && isWanted()) showError(controlErrorMessage(failure));
     }
   }
-  if (isSameRecording()) useRecorderStore.setState({ resuming: false });
+  if (isSameRecording()) showResumeEnd();
 }

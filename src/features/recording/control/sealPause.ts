@@ -10,6 +10,7 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 import { t } from '#texts/texts.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
+import { showError, showPauseReason, showPausing } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import {
@@ -36,10 +37,8 @@ function showServiceReason({ snapshot }: ManagedRecordingContinuity): void {
   const reason = snapshot?.pauseReason;
   const isOwn = !reason || reason === RecordingPauseReason.USER;
   const isSilence = reason === RecordingPauseReason.SILENCE;
-  useRecorderStore.setState({
-    ...(!isOwn && { pauseReason: reason }),
-    error: isSilence ? t('microphone.silencePaused') : undefined,
-  });
+  if (!isOwn) showPauseReason(reason);
+  showError(isSilence ? t('microphone.silencePaused') : undefined);
 }
 
 /** Agrees on a pause with the service, in the background. Whoever resumes waits for it. */
@@ -64,15 +63,15 @@ export function sealManagedPause(
 
   function fail(failure: unknown): void {
     if (!isWanted()) return;
-    useRecorderStore.setState({ error: controlErrorMessage(failure) });
+    showError(controlErrorMessage(failure));
     if (isRetryableError(failure)) useRecorderStore.getState().retryPendingCaptureIntent();
     else if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
   }
 
-  useRecorderStore.setState({ pausing: true });
+  showPausing(true);
   running.control.pauseSeal = seal()
     .catch(fail)
     .finally(() => {
-      if (isSameRecording()) useRecorderStore.setState({ pausing: false });
+      if (isSameRecording()) showPausing(false);
     });
 }

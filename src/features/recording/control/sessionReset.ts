@@ -1,4 +1,4 @@
-import { clearSession, clearTranscript } from '#features/realtime/channel/channel.ts';
+import { clearSession } from '#features/realtime/channel/channel.ts';
 import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { clearClock } from '#features/recorder/clock.ts';
@@ -30,6 +30,5 @@ export function resetRecorderOnSessionEnd(): void {
   releaseCapture();
   clearClock();
   clearSession();
-  clearTranscript();
   resetRunning();
 }

@@ -3,10 +3,14 @@ import { closeRealtimeAudio } from '#features/realtime/audio/drain.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
 import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
-import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  RecordingControlAction,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
 import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { stopClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
+import { showError, showStop } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { StopOptions } from '#features/recorder/steps.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
@@ -34,7 +38,7 @@ async function drain(isEndedByService: boolean): Promise<void> {
 /** Ends the recording. Its last seconds, and all the rest, are then taken care of by the finish. */
 export function stopRecording({
   reason = 'completed',
-  pauseReason,
+  pauseReason = RecordingPauseReason.UNSPECIFIED,
   isIncomplete = false,
   isEndedByService = false,
 }: StopOptions): void {
@@ -50,18 +54,9 @@ export function stopRecording({
   if (!isEndedByService) continuity?.request(RecordingControlAction.STOP).catch(() => {});
   stopClock();
   const { recorder, segmented } = running.capture;
-  useRecorderStore.setState({
-    recording: false,
-    paused: false,
-    pausing: false,
-    resuming: false,
-    pauseReason: undefined,
-    restoreSystemAudio: undefined,
-    stopping: recorder !== undefined,
-    minimized: false,
-    // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
-    ...(reason === 'completed' && !isEndedByService && { error: undefined }),
-  });
+  showStop(recorder !== undefined);
+  // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
+  if (reason === 'completed' && !isEndedByService) showError();
   running.control.stopDrain = afterLateSound(async () => {
     const drained = drain(isEndedByService);
     segmented?.stop();

@@ -5,6 +5,7 @@ import { t } from '#texts/texts.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
+import { showTranscriptLanguage } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 async function assertTranslatable(language: string): Promise<void> {
@@ -29,7 +30,7 @@ export async function setTranscriptLanguage(language: string): Promise<void> {
     // The languages of a conference are those that its audience can choose from.
     if (language && !transcriptOutputLanguages.includes(language))
       throw new SpokenError(t('microphone.settingsAfterStop'));
-    useRecorderStore.setState({ transcriptLanguage: language });
+    showTranscriptLanguage(language);
     return;
   }
   const isCurrent = recordingGuard();
@@ -38,6 +39,6 @@ export async function setTranscriptLanguage(language: string): Promise<void> {
   if (channel.continuity) throw new SpokenError(t('microphone.settingsAfterStop'));
   if (!isTranscribing()) throw new SpokenError(t('record.transcriptTranslation.waitConnection'));
   if (language) running.options.canTranslateTranscript = true;
-  useRecorderStore.setState({ transcriptLanguage: language });
+  showTranscriptLanguage(language);
   restartRealtimeSession();
 }

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingDock } from './RecordingDock.tsx';
 import { RecordingImportButton } from './RecordingImportButton.tsx';
 import { RecordingSourcePicker } from './RecordingSourcePicker.tsx';
@@ -12,37 +12,37 @@ const button = (name: string) => page.getByRole('button', { name });
 
 beforeEach(() => firstTexts);
 afterEach(() => {
-  useRecorderStore.setState({ recording: false, paused: false, stopping: false });
+  writeRecorder({ recording: false, paused: false, stopping: false });
 });
 
 test('the dock is there for as long as something is recorded, and controls it', async () => {
   const open = vi.fn();
   const stopRecording = vi.fn();
   const pauseRecording = vi.fn();
-  useRecorderStore.setState({ stopRecording, pauseRecording });
+  writeRecorder({ stopRecording, pauseRecording });
   draw(
     <RecordingDock liftedForTabs liftedForComposer={false} onRecordPage={false} onOpen={open} />,
   );
   expect(button('Stop recording').query()).toBeNull();
 
-  useRecorderStore.setState({ recording: true, elapsed: 65 });
+  writeRecorder({ recording: true, elapsed: 65 });
   await expect.element(page.getByText('1:05')).toBeVisible();
   await button('Pause recording').click();
   await button('Open the recording').click();
   await button('Stop recording').click();
   for (const act of [open, pauseRecording, stopRecording]) expect(act).toHaveBeenCalledOnce();
 
-  useRecorderStore.setState({ recording: false, stopping: true });
+  writeRecorder({ recording: false, stopping: true });
   await expect.element(button('Stop recording')).toBeDisabled();
-  useRecorderStore.setState({ stopping: false });
+  writeRecorder({ stopping: false });
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
 });
 
 test('the live view has its own controls, and the dock comes back once that is left', async () => {
-  useRecorderStore.setState({ recording: true, minimized: true });
+  writeRecorder({ recording: true, minimized: true });
   draw(<RecordingDock mobile onRecordPage liftedForTabs liftedForComposer onOpen={() => {}} />);
   await expect.element(button('Stop recording')).toBeVisible();
-  useRecorderStore.setState({ minimized: false });
+  writeRecorder({ minimized: false });
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
 });
 
@@ -58,7 +58,7 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   );
   const chooser = page.elementLocator(place.querySelector('input')!);
   await userEvent.upload(chooser, new File(['text'], 'notes.txt', { type: 'text/plain' }));
-  await expect.element(page.getByText('Choose one non-empty audio or video file.')).toBeVisible();
+  await expect.element(page.getByText(/^Only audio and video files/)).toBeVisible();
   await userEvent.upload(chooser, sound());
   await button('Cancel').click();
   expect(importFile).not.toHaveBeenCalled();

@@ -1,5 +1,5 @@
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showSaving } from '#features/recorder/changes.ts';
 import { followMoment } from './savedMoment.ts';
 
 interface ActiveFinish {
@@ -9,7 +9,7 @@ interface ActiveFinish {
 
 const active = new Set<ActiveFinish>();
 
-const publish = () => useRecorderStore.setState({ saving: active.size > 0 });
+const publish = () => showSaving(active.size > 0);
 
 /** Runs the finish of a recording. The recorder is saving until it, and the live session, have ended. */
 export async function trackRecordingFinish(

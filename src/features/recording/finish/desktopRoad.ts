@@ -8,7 +8,7 @@ import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showFinishError } from '#features/recorder/changes.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { markRecordingSaved } from './savedMoment.ts';
 
@@ -16,7 +16,7 @@ import { markRecordingSaved } from './savedMoment.ts';
 function showFailure(failure: unknown, signal: AbortSignal): void {
   const isSpoken = failure instanceof SpokenError;
   const finishError = isSpoken ? failure.message : t('errors.saveRecordingFailed');
-  if (!signal.aborted) useRecorderStore.setState({ finishError });
+  if (!signal.aborted) showFinishError(finishError);
 }
 
 /** Finishes the file in the user's folder. From there an upload job takes it to its moment. */

@@ -1,5 +1,5 @@
 import { subscribeRecordingUploadProgress } from '#features/upload/segmented/progress.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
+import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 let unsubscribe: (() => void) | undefined;
@@ -10,16 +10,12 @@ export function watchFinishUploadProgress(localId: string, signal: AbortSignal):
   unsubscribe = subscribeRecordingUploadProgress((progress) => {
     if (progress.localId !== localId) return;
     if (signal.aborted || !useRecorderStore.getState().finishStage) return unsubscribe?.();
-    const finishProgress = progress.uploadedBytes / Math.max(1, progress.totalBytes);
-    useRecorderStore.setState({ finishProgress });
+    showFinishProgress(progress.uploadedBytes / Math.max(1, progress.totalBytes));
   });
 }
-
-export const showFinishStage = (finishStage: RecorderState['finishStage']): void =>
-  useRecorderStore.setState({ finishStage, finishProgress: undefined });
 
 export function clearFinishProgress(): void {
   unsubscribe?.();
   unsubscribe = undefined;
-  showFinishStage(undefined);
+  showFinishStage();
 }

@@ -8,7 +8,7 @@ import { running } from '#features/recorder/running.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
 import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showFinishError, showStopped } from '#features/recorder/changes.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
@@ -35,7 +35,7 @@ export async function finishStoppedRecording(
   } catch (failure) {
     if (running.capture.recorder === recorder) {
       markAudioIncomplete();
-      useRecorderStore.setState({ finishError: recorderErrorMessage(failure) });
+      showFinishError(recorderErrorMessage(failure));
     }
   }
   if (signal.aborted) {
@@ -53,13 +53,12 @@ export async function finishStoppedRecording(
   releaseCapture();
   Object.assign(running.capture, { recorder: undefined, segmented: undefined });
   if (running.start.controller === controller) running.start.controller = undefined;
-  useRecorderStore.setState({ stopping: false });
+  showStopped();
   const isOnPhone = recorder instanceof NativeMediaRecorder;
   if (isOnPhone) resetKeepAliveAfterNativeRecorder();
   if (copies.capturedBytes === 0) {
     // What a phone cannot hand over now, it still has at the next visit.
-    const finishError = t(isOnPhone ? 'errors.saveRecordingFailed' : 'errors.noAudioCaptured');
-    useRecorderStore.setState({ finishError });
+    showFinishError(t(isOnPhone ? 'errors.saveRecordingFailed' : 'errors.noAudioCaptured'));
     copies.discard();
     return endLocalCommit(commit);
   }

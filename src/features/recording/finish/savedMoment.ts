@@ -3,7 +3,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 // A recording may end without a network, which could not bring this any more.
 import '#features/moments/processing/watchRecordedMoment.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showSavedMoment } from '#features/recorder/changes.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 
 /** Follows what the service makes of a recording. */
@@ -16,6 +16,6 @@ export const followMoment = singleFlight(
 /** The recording is in its moment. */
 export function markRecordingSaved(momentId: number, { take, handle }: RecordingFinish): void {
   if (take.conferenceTarget) void attachConferenceMoment(momentId, take.conferenceTarget);
-  useRecorderStore.setState({ lastSavedMomentId: momentId });
+  showSavedMoment(momentId);
   void followMoment(momentId, handle.transcriptPreview());
 }

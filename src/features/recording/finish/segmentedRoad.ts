@@ -2,7 +2,8 @@ import type { SegmentedRecordingFinish } from '#features/upload/segmented/segmen
 import { completeRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
-import { showFinishStage, watchFinishUploadProgress } from './finishStage.ts';
+import { showFinishStage } from '#features/recorder/changes.ts';
+import { watchFinishUploadProgress } from './finishStage.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { markRecordingSaved } from './savedMoment.ts';
 import { keepWholeFile } from './wholeFile.ts';

@@ -15,7 +15,7 @@ import {
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showFinishError } from '#features/recorder/changes.ts';
 import { sendWholeFile } from './directRoad.ts';
 import { clearFinishProgress } from './finishStage.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
@@ -55,7 +55,7 @@ async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Pro
   // Of a recording that nobody keeps a copy of, only this page can tell.
   if (!kept || recordingUploadNeedsUserAction(failure)) {
     const warning = kept?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
-    useRecorderStore.setState({ finishError: errorMessage(failure) + warning });
+    showFinishError(errorMessage(failure) + warning);
   }
   if (kept) await endDirectRecordingUpload(kept.recoveryId, failure);
 }

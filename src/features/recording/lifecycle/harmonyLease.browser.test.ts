@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { installHarmonyHost } from '#hosts/doubles/harmony.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { setRecordingKeepAlive } from './keepAlive.ts';
 
 const host = installHarmonyHost();
@@ -10,10 +10,10 @@ const expectLease = (active: boolean, finishing: boolean) =>
 
 test('the host knows whether something is recorded, and can interrupt it', async () => {
   const pauseRecording = vi.fn(() => {
-    useRecorderStore.setState({ paused: true });
+    writeRecorder({ paused: true });
     setRecordingKeepAlive({ active: true, finishing: false });
   });
-  useRecorderStore.setState({ recording: true, pauseRecording });
+  writeRecorder({ recording: true, pauseRecording });
   setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, false);
 
@@ -23,13 +23,13 @@ test('the host knows whether something is recorded, and can interrupt it', async
   host.emit('WebRecording', 'interruption');
   expect(pauseRecording).toHaveBeenCalledTimes(1);
 
-  useRecorderStore.setState({ paused: false, stopping: true });
+  writeRecorder({ paused: false, stopping: true });
   setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, true);
 });
 
 test('a page that goes away gives the lease back, and takes it again when it returns', async () => {
-  useRecorderStore.setState({ recording: true, paused: false, stopping: false });
+  writeRecorder({ recording: true, paused: false, stopping: false });
   setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, false);
   window.dispatchEvent(new PageTransitionEvent('pagehide'));

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { locallyRecordedMomentIds, markLocalRecordingOwnership } from './localMarks.ts';
 import { probeMediaDuration } from './mediaDuration.ts';
 import { createPageLifecycleGuards } from './pageGuards.ts';
@@ -40,7 +40,7 @@ test.each<[Partial<RecorderState>, aborted: number, stopped: number]>([
   [{ starting: false, recording: true }, 0, 1],
   [{ starting: false, recording: true, stopping: true }, 0, 0],
 ])('a page that goes away while %o', (state, aborted, stopped) => {
-  useRecorderStore.setState({ stopping: false, ...state });
+  writeRecorder({ stopping: false, ...state });
   leavePage();
   expect(recorder.abortStart).toHaveBeenCalledTimes(aborted);
   expect(recorder.stopForPageHide).toHaveBeenCalledTimes(stopped);
@@ -52,9 +52,9 @@ test.each<[Partial<RecorderState>, aborted: number, stopped: number]>([
 });
 
 test('the browser asks before audio is lost', () => {
-  useRecorderStore.setState({ recording: false, stopping: false, localCommitPending: true });
+  writeRecorder({ recording: false, stopping: false, localCommitPending: true });
   expect(isAskedBeforeLeaving()).toBe(true);
-  useRecorderStore.setState({ localCommitPending: false });
+  writeRecorder({ localCommitPending: false });
   expect(isAskedBeforeLeaving()).toBe(false);
 });
 

@@ -9,6 +9,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -19,7 +20,6 @@ import {
   finishInterruptedRecording,
   lookupResumableRecording,
   type ResumableRecording,
-  waitForResumableLookups,
 } from './resumableRecording.ts';
 
 /** What could go on now, asked again whenever the user comes back to the page. */
@@ -53,16 +53,18 @@ export function InterruptedRecordingResumeNotice() {
   const { value: found, replace, reload } = useResumableRecording(userId);
   const [dismissedId, setDismissedId] = useState<string>();
   const offer = found?.id === dismissedId ? undefined : found;
+  const mayOpen = useTurnToOpen(offer !== undefined);
 
   async function resume({ id }: ResumableRecording): Promise<void> {
     replace(undefined);
     void navigate(appRoutes.record);
     scheduleRecordingRecoveryRetry(userId!, id);
-    await waitForResumableLookups();
-    const { setConferenceTarget, startRecording } = useRecorderStore.getState();
+    const { setConferenceTarget, startRecording, resumeRecording } = useRecorderStore.getState();
     // A session that was chosen earlier must not get what belongs to the user alone.
     setConferenceTarget(undefined);
     await startRecording();
+    // One that was paused waits for a word of the user, and has it.
+    await resumeRecording();
   }
 
   async function finish({ id }: ResumableRecording): Promise<void> {
@@ -81,7 +83,7 @@ export function InterruptedRecordingResumeNotice() {
 
   return (
     <FloatingSheet
-      open={offer !== undefined}
+      open={mayOpen}
       onClose={() => setDismissedId(offer?.id)}
       title={t(offer?.paused ? 'recordingResume.pausedTitle' : 'recordingResume.title')}
       width="min(28rem, 100%)"

@@ -9,7 +9,7 @@ import { rememberCaptureIntent } from '../control/captureIntent.ts';
 import { pauseClock, startClock, tickClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
 import { recordedMediaEndMs } from '../lifecycle/recordedMediaEnd.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showRecording } from '#features/recorder/changes.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import type { PreparedTake } from '../take/take.ts';
 
@@ -61,15 +61,8 @@ export function beginCapture(
     saveConferenceRecordingPointer(ownerId, conferenceTarget);
 
   const { UNSPECIFIED } = RecordingPauseReason;
-  useRecorderStore.setState({
-    recording: true,
-    starting: false,
-    stopping: false,
-    paused: awaitsUser,
-    pauseReason: awaitsUser ? (continuity?.snapshot?.pauseReason ?? UNSPECIFIED) : undefined,
-    microphone: inputs?.microphone,
-    minimized: false,
-  });
+  const pauseReason = continuity?.snapshot?.pauseReason ?? UNSPECIFIED;
+  showRecording(inputs?.microphone, awaitsUser ? pauseReason : undefined);
   take.stages.enter('recording');
   tickClock();
   if (!isTranscribed) return;

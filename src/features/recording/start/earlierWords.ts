@@ -1,7 +1,7 @@
 import { channel } from '#features/realtime/channel/channel.ts';
-import { publishLiveTranscript } from '#features/realtime/events/publishTranscript.ts';
-import { withCurrentSpeaker } from '#features/realtime/events/speakers.ts';
+import { changeContent } from '#features/realtime/events/runningContent.ts';
 import { finalLine } from '#features/realtime/events/transcriptLine.ts';
+import { withEarlier } from '#records/live/liveContent.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
@@ -17,12 +17,8 @@ export async function showEarlierWords(): Promise<void> {
   if (!isSameRecording() || channel.session.id !== sessionId) return;
 
   useSpeakerCorrectionStore.getState().receiveMap(runId, parseSpeakerMap(speakerMap));
-  const { transcript } = channel;
-  const shown = new Set(transcript.lines.map(({ id }) => id));
   const earlier = segments
     .map((segment) => finalLine(segment, '', { sessionId, runId, audioOffsetMs: 0 }))
-    .filter((line) => line && !shown.has(line.id))
-    .map((line) => withCurrentSpeaker(line!));
-  transcript.lines = [...earlier, ...transcript.lines];
-  publishLiveTranscript();
+    .filter((line) => line !== undefined);
+  changeContent((live) => withEarlier(live, earlier));
 }

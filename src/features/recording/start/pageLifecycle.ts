@@ -6,6 +6,7 @@ import { refreshElapsed } from '#features/recorder/clock.ts';
 import { recordingCount } from '#features/recorder/current.ts';
 import { endStart, running } from '#features/recorder/running.ts';
 import { createPageLifecycleGuards } from '../lifecycle/pageGuards.ts';
+import { showError, showPauseReason } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
@@ -14,8 +15,10 @@ let isInstalled = false;
 
 const recorder = () => useRecorderStore.getState();
 
-const showLostMicrophone = (error: string) =>
-  useRecorderStore.setState({ pauseReason: CAPTURE_DEVICE_UNAVAILABLE, error });
+function showLostMicrophone(error: string): void {
+  showPauseReason(CAPTURE_DEVICE_UNAVAILABLE);
+  showError(error);
+}
 
 /** Saves what can be saved when the page goes away, from the first recording on. */
 export function installRecorderLifecycle(): void {

@@ -27,8 +27,10 @@ import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/recorder/native/sessionMetadata.ts';
+import { offerSystemAudio } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginCapture } from './capturing.ts';
+import { waitForResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
 import { showEarlierWords } from './earlierWords.ts';
 import { openInputs, openProgram } from './openInputs.ts';
@@ -90,7 +92,7 @@ async function openStream(
   assertGoesOn(take);
 
   take.stages.enter('capture');
-  useRecorderStore.setState({ restoreSystemAudio: undefined });
+  offerSystemAudio();
   const inputs = await openInputs(take, checkpoint);
   const stream = take.programStream ? await openProgram(take, inputs) : inputs.stream;
   const { nativeMicrophone } = running.capture;
@@ -131,7 +133,8 @@ export async function recordTake(take: Take): Promise<void> {
   const checkpoint = await loadCheckpoint(take);
   const stream = await openStream(take, checkpoint);
   take.stages.enter('options');
-  await Promise.all([reservation, chooseOptions()]);
+  // Who still asks whether an earlier recording can go on holds it.
+  await Promise.all([reservation, chooseOptions(), waitForResumableLookups()]);
   assertGoesOn(take);
 
   const { prepared, isRestored, isTranscribed } = await identify(take, stream, checkpoint);

@@ -3,6 +3,7 @@ import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostic
 import { t } from '#texts/texts.ts';
 import { finishStoppedRecording } from '../finish/finishStoppedRecording.ts';
 import { running } from '#features/recorder/running.ts';
+import { showError } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
@@ -22,7 +23,7 @@ function endBrokenRecording({ recorder, source }: PreparedTake, copies: LocalCop
     ...visibilityDiagnostics(),
   });
   stopRecording({ reason: 'interrupted', isIncomplete: true });
-  useRecorderStore.setState({ error: t('errors.recordingInterrupted') });
+  showError(t('errors.recordingInterrupted'));
 }
 
 /** Follows what the recorder writes, from its first second until it has stopped. */

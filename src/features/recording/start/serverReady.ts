@@ -7,7 +7,7 @@ import {
 } from '#features/realtime/continue/failures.ts';
 import { reattachManagedRecording } from '#features/realtime/continue/reattach.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showResumeStage } from '#features/recorder/changes.ts';
 import { rememberCaptureIntent } from '../control/captureIntent.ts';
 import { assertGoesOn, type Take } from '../take/take.ts';
 
@@ -21,7 +21,7 @@ async function reattach(take: Take, continuity: ManagedRecordingContinuity): Pro
         take.conferenceTarget
           ? new ConferenceRecordingContinuityError(code)
           : new PersonalRecordingContinuityError(code),
-      onStage: (resumeStage) => useRecorderStore.setState({ resumeStage }),
+      onStage: showResumeStage,
       // Should this attempt fail, the next one finds a pause that no user has made.
       onGoesOn: () => rememberCaptureIntent('active'),
       assertActive: () => assertGoesOn(take),
@@ -42,11 +42,11 @@ export async function untilServerReady(
   isRestored: boolean,
 ): Promise<boolean> {
   take.stages.enter('server_ready');
-  useRecorderStore.setState({ resumeStage: isRestored ? 'attaching' : 'preparing' });
+  showResumeStage(isRestored ? 'attaching' : 'preparing');
   void connectRealtime();
   let awaitsUser = false;
   if (isRestored) awaitsUser = await reattach(take, continuity);
   else await continuity.waitFor(() => continuity.captureReady);
-  useRecorderStore.setState({ resumeStage: undefined });
+  showResumeStage();
   return awaitsUser;
 }

@@ -15,16 +15,18 @@ import {
 import { sessionGuard } from '#transport/session/generation.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
-import {
-  RecordingGateAbort,
-  RecordingPermissionError,
-} from '#features/recorder/sources/failures.ts';
+import { isGivenUp, RecordingPermissionError } from '#features/recorder/sources/failures.ts';
 import { clearClock } from '#features/recorder/clock.ts';
-import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import {
+  showError,
+  showFailedStart,
+  showResumeStage,
+  showStart,
+} from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
 import {
@@ -83,20 +85,16 @@ function cleanUp(): void {
     stopForRecovery: undefined,
   });
   releaseCapture();
-  useRecorderStore.setState({ resumeStage: undefined });
+  showResumeStage();
   running.desktop.recordingId = undefined;
   running.start.controller = undefined;
   clearClock();
 }
 
 function showFailure({ controller }: Take, failure: unknown): void {
-  const isQuiet = failure instanceof RecordingGateAbort || isAbortError(failure);
   const { aborted, reason } = controller.signal;
-  const failedMessage = isQuiet ? undefined : recorderErrorMessage(failure);
-  useRecorderStore.setState({
-    recording: false,
-    starting: false,
-    stopping: false,
+  const failedMessage = isGivenUp(failure) ? undefined : recorderErrorMessage(failure);
+  showFailedStart({
     error: aborted ? (reason as Error).message : failedMessage,
     permissionIssue: failure instanceof RecordingPermissionError ? failure.permission : undefined,
     recoveryAmbiguous:
@@ -111,8 +109,9 @@ async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Pro
   reportContinuityFailure(failure);
   const { continuity } = channel;
   const isGivenUp = continuity?.resumeAbandoned === true;
-  cleanUp();
+  // What is shown depends on how far the start had come.
   if (!triesAgain) showFailure(take, failure);
+  cleanUp();
   if (isGivenUp && take.ownerId !== undefined)
     await stopAbandonedRecording(take.ownerId, continuity.id);
   return triesAgain && take.isCurrent();
@@ -138,7 +137,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
   // Without the service nobody knows which recording of this user to go on with.
   if (!isProgram && !conferenceTarget && isNetworkFailure()) {
     recorder.clearError();
-    useRecorderStore.setState({ error: t('common.networkError') });
+    showError(t('common.networkError'));
     return;
   }
   const source = isProgram ? 'microphone' : recorder.source;
@@ -146,10 +145,10 @@ export async function startRecording(request: StartRequest): Promise<void> {
   const isSameSession = sessionGuard();
   if (mimeType && source === 'microphone') await openMicrophoneFirst();
   if (!isSameSession()) return closeMicrophoneAhead();
-  useRecorderStore.setState({ ...forgottenAtStart(), starting: true });
+  showStart();
   if (!mimeType) {
     const error = t('errors.browserNoRecording');
-    useRecorderStore.setState({ starting: false, error });
+    showFailedStart({ error });
     if (isProgram) throw new SpokenError(error);
     return;
   }

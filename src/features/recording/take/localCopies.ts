@@ -14,6 +14,7 @@ import {
   createNativeLocalRecordingFile,
   type LocalRecordingFile,
 } from '#features/recorder/native/localFile.ts';
+import { showError } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingBackup } from './recordingBackup.ts';
 import type { PreparedTake } from './take.ts';
@@ -35,7 +36,7 @@ const shellPatience = 15_000;
 function stopForStorage(take: PreparedTake, error: string): void {
   if (!take.isCurrent()) return;
   useRecorderStore.getState().stopRecording({ reason: 'interrupted', pauseReason: 'storage' });
-  useRecorderStore.setState({ error });
+  showError(error);
 }
 
 /** What this device keeps of a recording while it is made, second by second. */

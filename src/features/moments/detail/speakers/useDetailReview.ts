@@ -18,8 +18,13 @@ export function useDetailReview(
   const { candidates, confirmCurrent } = review;
   const reviewAvailable = candidates.length > 0;
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
-  useAutoOpen(id, canReview ? userId : undefined, review, (isFirst) => {
-    if (isFirst) setReviewOpen(true);
+  const reviewShown = reviewAvailable && reviewOpen;
+  useAutoOpen({
+    momentId: id,
+    accountId: canReview ? userId : undefined,
+    review,
+    isOpen: reviewShown,
+    offer: (isFirst) => isFirst && setReviewOpen(true),
   });
 
   const isOfRun = Boolean(detail?.editable_transcript?.run_id || detail?.moment.summary_run_id);
@@ -39,7 +44,7 @@ export function useDetailReview(
   return {
     review,
     reviewAvailable,
-    reviewShown: reviewAvailable && reviewOpen,
+    reviewShown,
     setReviewOpen,
     /** For the summary, where only some names can be changed. */
     renameSpeaker: canRename ? renamerOf : undefined,

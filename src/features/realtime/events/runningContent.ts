@@ -1,0 +1,23 @@
+import { showLiveContent } from '#features/recorder/changes.ts';
+import { type LiveContent, withSpoken } from '#records/live/liveContent.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { channel } from '../channel/channel.ts';
+
+/** What the recorder shows of the running session. */
+export function runningContent(): LiveContent {
+  const { segments, partialSegment, liveSummary, speakerMap } = useRecorderStore.getState();
+  const runId = channel.session.runId || undefined;
+  return { segments, partial: partialSegment, summary: liveSummary, speakerMap, runId };
+}
+
+export function changeContent(change: (live: LiveContent) => LiveContent): void {
+  const live = runningContent();
+  const next = change(live);
+  if (next !== live) showLiveContent(next);
+}
+
+/** Nothing is being recognised any more. */
+export function dropPartial(): void {
+  channel.counters.partialEndMs = 0;
+  changeContent((live) => withSpoken(live));
+}

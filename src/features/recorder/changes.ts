@@ -1,0 +1,154 @@
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { forgottenAtStart } from './emptyRecorder.ts';
+import type { LiveContent } from '#records/live/liveContent.ts';
+import type { MicrophoneDevice } from './microphone/devices.ts';
+import type { RecorderPauseReason } from './pauseReasons.ts';
+import { useRecorderStore, writeRecorder } from './recorderStore.ts';
+import type { RecorderState, TranscribeStatus } from './state.ts';
+
+/* Everything that can become different of the recording, from its start to the saved moment. */
+
+export const showStart = (): void => writeRecorder({ ...forgottenAtStart(), starting: true });
+
+/** What a start waits for that must agree with the service first; nothing once it has agreed. */
+export const showResumeStage = (resumeStage?: RecorderState['resumeStage']): void =>
+  writeRecorder({ resumeStage });
+
+export const showFailedStart = (
+  failure: Partial<Pick<RecorderState, 'error' | 'permissionIssue' | 'recoveryAmbiguous'>>,
+): void => writeRecorder({ recording: false, starting: false, stopping: false, ...failure });
+
+/** With a reason, the recording begins with a pause. */
+export const showRecording = (
+  microphone?: MicrophoneDevice,
+  pauseReason?: RecorderPauseReason,
+): void =>
+  writeRecorder({
+    recording: true,
+    starting: false,
+    stopping: false,
+    paused: pauseReason !== undefined,
+    pauseReason,
+    microphone,
+    minimized: false,
+  });
+
+/** Without a reason it was the user. */
+export const showPause = (pauseReason?: RecorderPauseReason): void =>
+  writeRecorder({ paused: true, pauseReason, error: undefined });
+
+export const showPauseReason = (pauseReason?: RecorderPauseReason): void =>
+  writeRecorder({ pauseReason });
+
+/** Whether a pause is being agreed with the service. */
+export const showPausing = (pausing: boolean): void => writeRecorder({ pausing });
+
+export const showResuming = (): void => writeRecorder({ resuming: true, error: undefined });
+
+/** Sound is taken in again. */
+export const showResumed = (microphone?: MicrophoneDevice): void =>
+  writeRecorder({ paused: false, pauseReason: undefined, microphone, error: undefined });
+
+/** The recording could not go on, and is paused as it was before. */
+export const showFailedResume = (pauseReason?: RecorderPauseReason): void =>
+  writeRecorder({ paused: true, pauseReason });
+
+export const showResumeEnd = (): void => writeRecorder({ resuming: false });
+
+/** `stopping`: its last seconds are still to come. */
+export const showStop = (stopping: boolean): void =>
+  writeRecorder({
+    recording: false,
+    paused: false,
+    pausing: false,
+    resuming: false,
+    pauseReason: undefined,
+    restoreSystemAudio: undefined,
+    stopping,
+    minimized: false,
+  });
+
+/** The next recording may begin. */
+export const showStopped = (): void => writeRecorder({ stopping: false });
+
+/** The service itself has ended the recording. */
+export const showEndByService = (authoritativeStopRequestId: string): void =>
+  writeRecorder({ authoritativeStopRequestId });
+
+export const showSaving = (saving: boolean): void => writeRecorder({ saving });
+
+export const showFinishStage = (finishStage?: RecorderState['finishStage']): void =>
+  writeRecorder({ finishStage, finishProgress: undefined });
+
+/** From 0 to 1. */
+export const showFinishProgress = (finishProgress: number): void =>
+  writeRecorder({ finishProgress });
+
+export const showSavedMoment = (lastSavedMomentId: number): void =>
+  writeRecorder({ lastSavedMomentId });
+
+/** Whether some of what was recorded is not safe on this device yet. */
+export const showLocalCommits = (localCommitPending: boolean): void =>
+  writeRecorder({ localCommitPending });
+
+/** What the user reads of the current failure; nothing once it is over. */
+export const showError = (error?: string): void => writeRecorder({ error });
+
+/** What the user reads of a recording that could not be saved. */
+export const showFinishError = (finishError: string): void => writeRecorder({ finishError });
+
+/** In whole seconds, without the pauses. */
+export const showElapsed = (elapsed: number): void => writeRecorder({ elapsed });
+
+/** Adds a level to the picture of the last seconds. */
+export const pushWaveformLevel = (level: number): void =>
+  writeRecorder({
+    waveformLevels: [...useRecorderStore.getState().waveformLevels.slice(-39), level],
+  });
+
+/** Offers to ask for the sound of the device again. */
+export const offerSystemAudio = (restoreSystemAudio?: () => Promise<void>): void =>
+  writeRecorder({ restoreSystemAudio });
+
+/** How live transcription stands. One that is connecting may be on its way back. */
+export const showTranscribeStatus = (
+  transcribeStatus: TranscribeStatus,
+  transcribeReconnecting = transcribeStatus === 'reconnecting',
+): void => writeRecorder({ transcribeStatus, transcribeReconnecting });
+
+/** Live transcription will not hear some of what was said. */
+export const showDroppedAudio = (): void => writeRecorder({ transcribeAudioDropped: true });
+
+/** A transcription session begins. */
+export const showSession = (activeMomentId?: number): void =>
+  writeRecorder({
+    activeMomentId,
+    transcribeReconnecting: false,
+    transcribeStatus: 'connecting',
+    transcribeAudioDropped: false,
+  });
+
+/** The service manages the recording, and may know of it from an earlier page. */
+export const showManagedRecording = (activeMomentId?: number, activeSummaryRunId?: string): void =>
+  writeRecorder({ recordingProtocolVersion: 1, activeMomentId, activeSummaryRunId });
+
+export const showLiveContent = ({ segments, partial, summary, speakerMap }: LiveContent): void =>
+  writeRecorder({ segments, partialSegment: partial, liveSummary: summary, speakerMap });
+
+export const showTranscriptLanguage = (transcriptLanguage: string): void =>
+  writeRecorder({ transcriptLanguage });
+
+export const showMoment = (activeMomentId?: number): void => writeRecorder({ activeMomentId });
+
+export const showSummaryRun = (activeSummaryRunId?: string): void =>
+  writeRecorder({ activeSummaryRunId });
+
+/** How a moment becomes the recording of a conference session, as long as that is the chosen one. */
+export function showConferenceAttachment(
+  target: ConferenceRecordingTarget,
+  conferenceAttachStatus: RecorderState['conferenceAttachStatus'],
+  conferenceAttachError?: string,
+): void {
+  if (useRecorderStore.getState().conferenceTarget === target)
+    writeRecorder({ conferenceAttachStatus, conferenceAttachError });
+}

@@ -1,0 +1,31 @@
+import { applyLiveSummaryUpdate, type LiveSummaryUpdate } from './applyUpdate.ts';
+import { emptyTransport, type LiveSummaryModel } from './model.ts';
+
+const isEmptyFull = (update: LiveSummaryUpdate): boolean =>
+  update.kind === 'full_markdown'
+    ? !(update.markdown ?? update.fallback_markdown).trim()
+    : update.kind === 'blocks' &&
+      update.full &&
+      update.upserts.length === 0 &&
+      update.deletes.length === 0;
+
+/** Applies a change, but for one that would empty a summary which still grows: that waits for a better one. */
+export function applyLiveSummaryFrame(
+  summary: LiveSummaryModel,
+  update: LiveSummaryUpdate,
+): LiveSummaryModel {
+  const current = summary.previousTransports
+    ? (summary.currentTransport ?? emptyTransport)
+    : summary;
+  const hasContent = current.blocks.length > 0 || current.markdown.trim() !== '';
+  const wouldWipe =
+    hasContent && !update.final && update.revision > current.revision && isEmptyFull(update);
+  if (!wouldWipe) return applyLiveSummaryUpdate(summary, update);
+  if (summary.desynced) return summary;
+  const { currentTransport } = summary;
+  return {
+    ...summary,
+    desynced: true,
+    currentTransport: currentTransport && { ...currentTransport, desynced: true },
+  };
+}

@@ -1,0 +1,16 @@
+import { useEffect, useState } from 'react';
+import { waitToOpen } from './openingTurns.ts';
+
+/** For a window that opens by itself: whether it may be open now. It keeps its turn for as long as it wants it. */
+export function useTurnToOpen(wantsToOpen: boolean): boolean {
+  const [mayOpen, setMayOpen] = useState(false);
+  useEffect(() => {
+    if (!wantsToOpen) return undefined;
+    const leave = waitToOpen(() => setMayOpen(true));
+    return () => {
+      leave();
+      setMayOpen(false);
+    };
+  }, [wantsToOpen]);
+  return wantsToOpen && mayOpen;
+}
