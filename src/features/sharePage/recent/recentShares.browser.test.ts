@@ -1,7 +1,9 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { addRecentShare, readRecentShares, type RecentShare } from './recentShares.ts';
 
 const key = 'vorlane.recent_shares';
+beforeEach(() => localStorage.clear());
+
 const share = (place: number, more: Partial<RecentShare> = {}): RecentShare => ({
   token: `${place}`.padStart(24, 't'),
   title: `Moment ${place}`,
