@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
-import { installHost, miniProgramPages } from './support/hosts.ts';
+import { hostInputs, installHost, miniProgramPages } from './support/hosts.ts';
 import { record } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 
@@ -114,4 +114,33 @@ test('the mini program passes a shared moment on, and finds it again', async ({
   await page.getByRole('link', { name: 'Recently opened' }).click();
   await page.getByRole('button', { name: 'Open “Moving the workshop to Mill Lane”' }).click();
   await expect(page).toHaveURL(url);
+});
+
+test('on a phone, a link goes out through the system and through WeChat', async ({
+  page,
+  service,
+}) => {
+  await installHost(page, 'installMobileShell');
+  await service.signIn(page);
+  await page.goto('/moments/2');
+  await page.getByRole('main').getByRole('button', { name: 'Share', exact: true }).click();
+  await page.getByRole('button', { name: 'Share via…' }).click();
+  const link = await linkIn(page);
+  await expect.poll(() => hostInputs(page, 'AppControl.shareText')).toHaveLength(1);
+  const [message] = (await hostInputs(page, 'AppControl.shareText')) as [{ text: string }];
+  expect(message.text).toContain(link);
+
+  await page.getByRole('button', { name: 'WeChat', exact: true }).click();
+  await expect
+    .poll(() => hostInputs(page, 'WechatShare.shareMiniProgram'))
+    .toMatchObject([
+      {
+        path: `pages/scan/index?scene=${link.split('/').at(-1)}`,
+        version: 'develop',
+        webpageUrl: link,
+        title: 'Moving the workshop to Mill Lane',
+      },
+    ]);
+  await page.getByRole('button', { name: 'Open in the mini program' }).click();
+  await expect.poll(() => hostInputs(page, 'WechatShare.openMiniProgram')).toHaveLength(1);
 });
