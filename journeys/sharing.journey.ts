@@ -44,7 +44,8 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   await visitor.reload();
   await play.click();
   await expect(visitor.getByRole('button', { name: 'Pause the recording' })).toBeVisible();
-  await visitor.getByRole('tab', { name: 'Transcript' }).click();
+  await visitor.getByRole('button', { name: 'Sources: 1' }).first().click();
+  await visitor.getByRole('button', { name: 'Show in the transcript' }).click();
   await expect(visitor.getByText('How heavy is it?')).toBeVisible();
 
   await page.keyboard.press('Escape');
