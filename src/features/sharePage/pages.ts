@@ -2,7 +2,8 @@ import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
-export const sharingPages: Page[] = [
+/** What people see who were sent a link. */
+export const sharePages: Page[] = [
   {
     path: appRoutes.share(':token'),
     title: 'share.sharedMoment',
@@ -11,6 +12,6 @@ export const sharingPages: Page[] = [
   {
     path: appRoutes.shareRecent,
     title: 'ui2.miniProgram.recents.title',
-    component: lazyPage('share-recent', () => import('./RecentSharesPage.tsx')),
+    component: lazyPage('share-recent', () => import('./recent/RecentSharesPage.tsx')),
   },
 ];
