@@ -46,6 +46,8 @@ const help = `No language model answers on this machine. It finds words in your 
 - Write a document about the tides
 - Remember that I prefer short answers`;
 
+const helpAsked =
+  /\bwhat can you do\b|^help\W*$|你可以帮我做|何をお願いできますか|무엇을 도와줄 수|qué puedes hacer|que peux-tu faire/i;
 const documentAsked =
   /\b(?:write|draft|create|make)(?: me)? (?:an? |the )?(?:new )?(?:document|report|letter|summary|page)\b(?: about| on| for| to|:)?\s*(.*)/is;
 const memoryAsked = /\bremember (?:that )?(.+)/is;
@@ -66,7 +68,7 @@ export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequ
     { case: 'completed', value: { answer, ...rest } },
   ];
 
-  if (/\bwhat can you do\b|^help\W*$/i.test(question)) return whole(help, []);
+  if (helpAsked.test(question)) return whole(help, []);
 
   const proposal = mayAct ? propose(ground, question, place) : undefined;
   if (proposal) {
@@ -87,7 +89,7 @@ export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequ
   if (!mayAct || subject === undefined) return whole(found.answer, search, { references });
 
   const title = capitalized(subject.replace(/[.!?]$/, '').slice(0, 80)) || 'Document';
-  const source = `# ${title}\n\n${found.answer.replaceAll(/ \[\d+\]/g, '')}\n`;
+  const source = `# ${title}\n\n${found.answer.replaceAll(/ \[\d\]/g, '')}\n`;
   const artifact = writeArtifact(state, uid, { title, source, editor: 'agent' });
   const answer = `I have written “${title}”. You can read and change it here.`;
   const writing = toolCall('create_document', 'assistant');

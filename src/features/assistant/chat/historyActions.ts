@@ -102,7 +102,10 @@ export function historyActions(
       if (!history) return false;
       const listed = findRemote(sessionId);
       if (listed) {
-        if (!listed.historyLoaded) change(listed.key, (session) => withHistory(session, history));
+        if (!listed.historyLoaded) {
+          change(listed.key, (session) => withHistory(session, history));
+          resume(find(listed.key)!);
+        }
         switchSession(listed.key);
         return true;
       }
