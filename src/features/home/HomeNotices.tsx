@@ -1,17 +1,25 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
+import { storeRecoveriesAgain } from '#features/upload/recovery/storeAgain.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
+
+async function storeAgain(): Promise<void> {
+  retryPendingLocalFinalizations();
+  await storeRecoveriesAgain();
+}
 
 /** What the user should know before the next recording. */
 export function HomeNotices({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
   const localCommitPending = useRecorderStore((recorder) => recorder.localCommitPending);
+  const [storing, run] = useOneAtATime();
   const { dismissedSession, reopen } = home.remoteRecording;
   return (
     <>
@@ -32,17 +40,16 @@ export function HomeNotices({ home }: { home: RecordHomeModel }) {
         <Notice
           icon={<Spinner size={16} />}
           action={
-            home.isDesktop && (
-              <Button
-                variant="ghost"
-                size="icon-sm"
-                aria-label={t('common.retry')}
-                tooltip={t('common.retry')}
-                onClick={() => void retryPendingLocalFinalizations()}
-              >
-                <RotateCwIcon size={15} />
-              </Button>
-            )
+            <Button
+              variant="ghost"
+              size="icon-sm"
+              aria-label={t('common.retry')}
+              tooltip={t('common.retry')}
+              loading={storing}
+              onClick={() => void run(storeAgain)}
+            >
+              <RotateCwIcon size={15} />
+            </Button>
           }
         >
           {t('record.localCommitPending')}

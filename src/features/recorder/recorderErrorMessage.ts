@@ -1,9 +1,10 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { isHttpError, isRetryableError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { useRecorderStore } from './recorderStore.ts';
+import type { RecorderState } from './state.ts';
 
 /** Failures that carry a text for the user. */
 const spokenErrors = new Set([
@@ -14,7 +15,6 @@ const spokenErrors = new Set([
 ]);
 
 const namedErrors: Record<string, TextKey> = {
-  RecordingControlWaitTimeout: 'microphone.resumePending',
   NotAllowedError: 'errors.micDenied',
   SecurityError: 'errors.micDenied',
   NotFoundError: 'errors.micNotFound',
@@ -30,14 +30,24 @@ export function microphoneErrorMessage(failure: unknown): string | undefined {
   return known && t(known);
 }
 
+const isPassing = (failure: unknown): boolean =>
+  (isHttpError(failure) && isRetryableError(failure)) ||
+  (failure as Error).name === 'RecordingControlWaitTimeout';
+
+/** What the recorder was about to do tells what has failed. */
+function failedStep({ recording, stopping, resumeStage }: RecorderState): TextKey {
+  if (recording) return 'microphone.resumePending';
+  if (stopping) return 'errors.recordingInterrupted';
+  const isContinuing = resumeStage !== undefined && resumeStage !== 'preparing';
+  return isContinuing ? 'errors.recordingContinuationUnavailable' : 'errors.recordingStartFailed';
+}
+
 /** What the user reads when the recorder fails. */
 export function recorderErrorMessage(failure: unknown): string {
   const known = microphoneErrorMessage(failure);
   if (known) return known;
-  if (useRecorderStore.getState().paused && isRetryableError(failure))
-    return t('microphone.resumePending');
-  reportUnexpectedError(failure);
-  return t('errors.recordingStartFailed');
+  if (!isPassing(failure)) reportUnexpectedError(failure);
+  return t(failedStep(useRecorderStore.getState()));
 }
 
 /** What the user reads when anything fails on the way to a microphone. Browsers explain themselves in English only. */

@@ -13,7 +13,7 @@ export function ArtifactChipList({ artifacts = [] }: { artifacts?: ProfileChatAr
   const { t } = useTranslation();
   if (artifacts.length === 0) return null;
   return (
-    <ul aria-label={t('assistant.artifacts.label')} className="flex flex-wrap gap-2">
+    <ul aria-label={t('assistant.artifacts.label')} className="flex min-w-0 flex-wrap gap-2">
       {artifacts.map((artifact) => (
         <ArtifactChip key={artifact.artifact_id} artifact={artifact} />
       ))}

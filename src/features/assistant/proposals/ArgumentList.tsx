@@ -19,10 +19,8 @@ export const ArgumentList = ({ id, rows, inFull, asNote }: ArgumentListProps) =>
     {rows.map((row) => {
       const inNote = asNote && isNoteText(row);
       return (
-        <div key={row.path} className={cn('gap-x-4', !inNote && 'sm:flex')}>
-          <dt className={inNote ? 'sr-only' : 'w-28 shrink-0 text-xs leading-[1.55rem] text-muted'}>
-            {row.label}
-          </dt>
+        <div key={row.path} className={cn('gap-x-4', !inNote && 'items-baseline sm:flex')}>
+          <dt className={inNote ? 'sr-only' : 'w-28 shrink-0 text-xs text-muted'}>{row.label}</dt>
           <dd className="min-w-0 flex-1">
             <ArgumentValue row={row} inFull={inFull} inNote={inNote} />
           </dd>
@@ -44,7 +42,7 @@ function ArgumentValue({ row: { path, label, value }, inFull, inNote }: Argument
       <MarkdownView
         markdown={value}
         label={label}
-        className={cn('text-sm', !inFull && 'max-h-[4.8em] overflow-hidden')}
+        className={cn('vl-u2-md--small', !inFull && 'max-h-[4.8em] overflow-hidden')}
       />
     );
   return (

@@ -11,12 +11,12 @@ export function RoutinePreview({ proposal }: { proposal: ProfileChatToolProposal
   const { t } = useTranslation();
   const { routines: available } = useAssistantCapabilities();
   const { routine_id: id } = proposal.arguments;
-  const routine = useAssistantStore(({ routines }) =>
-    routines?.find(({ routine_id }) => routine_id === id),
-  );
+  const routines = useAssistantStore((store) => store.routines);
   const loadRoutines = useAssistantStore((store) => store.loadRoutines);
-  // The list was loaded before the routine was switched on.
-  const outdated = proposal.status === 'executed' && routine?.enabled === false;
+  const routine = routines?.find(({ routine_id }) => routine_id === id);
+  // The list was loaded before the routine was drafted, or before it was switched on.
+  const outdated =
+    routines !== undefined && (!routine || (proposal.status === 'executed' && !routine.enabled));
   useEffect(() => {
     if (available) loadRoutines(outdated).catch(() => undefined);
   }, [available, outdated, loadRoutines]);
@@ -33,8 +33,8 @@ export function RoutinePreview({ proposal }: { proposal: ProfileChatToolProposal
   return (
     <dl className="flex flex-col gap-2">
       {lines.map(([label, value], index) => (
-        <div key={label} className="gap-x-4 sm:flex">
-          <dt className="w-28 shrink-0 text-xs leading-[1.55rem] text-muted">{label}</dt>
+        <div key={label} className="items-baseline gap-x-4 sm:flex">
+          <dt className="w-28 shrink-0 text-xs text-muted">{label}</dt>
           <dd className="line-clamp-3 min-w-0 flex-1 whitespace-pre-wrap wrap-anywhere">
             {index === 0 ? <strong className="font-semibold">{value}</strong> : value}
           </dd>

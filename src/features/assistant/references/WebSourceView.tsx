@@ -27,7 +27,9 @@ export function WebSourceView({ reference }: { reference: ProfileChatReference }
         )}
       </header>
       {site_name && <p className="text-xs text-muted">{site_name}</p>}
-      {content && <MarkdownView markdown={content} label={heading} className="mt-3 text-sm" />}
+      {content && (
+        <MarkdownView markdown={content} label={heading} className="vl-u2-md--small mt-3" />
+      )}
     </section>
   );
 }

@@ -1,7 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { showError } from '#features/recorder/changes.ts';
+import { showTranscribeStatus } from '#features/recorder/changes.ts';
 import { capturedMediaEndMs } from '../channel/capturedMediaEnd.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
@@ -67,7 +66,8 @@ async function skipToLiveEdge(
     if (!isCurrent()) return;
     if (slowRecovery) slowRecovery.onLiveEdge(failure);
     else {
-      showError(recorderErrorMessage(failure));
+      console.warn('[realtime-audio]', failure);
+      showTranscribeStatus('connecting', true);
       await abortableDelay(retryDelayMs);
     }
   } finally {

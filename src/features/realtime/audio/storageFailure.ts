@@ -1,9 +1,11 @@
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { showError } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { t } from '#texts/texts.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
 /** This device cannot keep what is recorded: the user must know before any more is said. */
 export function pauseForStorageFailure(failure: unknown): void {
-  showError(recorderErrorMessage(failure));
+  reportUnexpectedError(failure);
   useRecorderStore.getState().pauseRecording('storage');
+  showError(t('errors.chunkSaveFailed'));
 }

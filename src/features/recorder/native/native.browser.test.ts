@@ -151,8 +151,8 @@ test('what a killed application has recorded is found again, and nothing with so
   const recover = () =>
     recoverNativeRecorderSessions(
       7,
-      async ({ sessionId, kind, durationMs, file, identity: { title } }) => {
-        kept.push({ sessionId, kind, durationMs, size: file.size, title });
+      async ({ sessionId, kind, durationMs, file, identity }) => {
+        kept.push({ sessionId, kind, durationMs, size: file.size, title: identity?.title });
         return sessionId === killed;
       },
       ({ native_recovery }) => reports.push(native_recovery),
@@ -162,9 +162,10 @@ test('what a killed application has recorded is found again, and nothing with so
 
   expect(kept).toEqual([
     { sessionId: killed, kind: 'killed', durationMs: 8000, size: 44 + 40 * 6400, title: 'Talk' },
+    { sessionId: ofNobody, kind: 'killed', durationMs: 8000, size: 44 + 40 * 6400 },
     { sessionId: refused, kind: 'stopped', durationMs: 200, size: 6400, title: 'Talk' },
   ]);
-  expect(reports).toEqual(['killed', 'empty', 'stopped']);
+  expect(reports).toEqual(['killed', 'killed', 'empty', 'stopped']);
   const { sessions } = await (
     phone.plugins.NativeRecorder!.listSessions as () => Promise<{
       sessions: { sessionId: string }[];

@@ -16,7 +16,8 @@ import {
 /** A recording that the phone has kept although the application has gone away. */
 export interface NativeRecoveredSession {
   sessionId: string;
-  identity: NativeSessionMetadata;
+  /** Absent when it was lost: then nobody knows for sure whose recording it is. */
+  identity?: NativeSessionMetadata;
   /** "killed": the file is put together from the chunks that were recorded until then. */
   kind: 'stopped' | 'killed';
   durationMs: number;
@@ -77,7 +78,7 @@ export async function recoverNativeRecorderSessions(
     removeNativeSessionMetadata(sessionId);
   };
 
-  async function recover(session: NativeRecorderSession, identity: NativeSessionMetadata) {
+  async function recover(session: NativeRecorderSession, identity?: NativeSessionMetadata) {
     const { sessionId } = session;
     const details = {
       native_session_state: session.state,
@@ -101,8 +102,7 @@ export async function recoverNativeRecorderSessions(
   const { sessions } = await plugin.listSessions();
   for (const session of sessions.filter(({ active }) => !active)) {
     const identity = readNativeSessionMetadata(session.sessionId);
-    if (identity?.ownerId === userId) await recover(session, identity);
-    // Whose it was may have been lost on a full device: its sound must not be lost with that.
-    else if (!identity && session.lastSeq === 0) await forget(session.sessionId);
+    if (!identity && session.lastSeq === 0) await forget(session.sessionId);
+    else if (!identity || identity.ownerId === userId) await recover(session, identity);
   }
 }

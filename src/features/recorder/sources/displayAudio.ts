@@ -2,6 +2,7 @@ import { t } from '#texts/texts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { waitForAudioContextRunning } from '../audio/context.ts';
 import { microphoneSelectionCancelled, stopStreamTracks } from '../microphone/devices.ts';
+import { RecordingGateAbort } from './failures.ts';
 import { keepContextRunning } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import {
@@ -10,6 +11,13 @@ import {
   type SystemAudioCapture,
 } from './systemAudioCapture.ts';
 import { SpokenError } from '../spokenError.ts';
+
+/** Who closes the browser's choice knows it. Chromium tells apart what the system has forbidden. */
+function refuse(failure: DOMException): never {
+  if (failure.name !== 'NotAllowedError') throw failure;
+  if (failure.message.includes('system')) throw new SpokenError(t('errors.systemAudioDenied'));
+  throw new RecordingGateAbort('dismissed');
+}
 
 /** Lets the user share a tab or a screen, and takes its sound. */
 export async function openDisplayAudio({
@@ -31,7 +39,9 @@ export async function openDisplayAudio({
 
   /** Browsers share no sound without a picture, so one is asked for and dropped. */
   async function shareScreen(): Promise<MediaStream> {
-    const display = await navigator.mediaDevices.getDisplayMedia({ audio: true, video: true });
+    const display = await navigator.mediaDevices
+      .getDisplayMedia({ audio: true, video: true })
+      .catch(refuse);
     const isWanted = !closing.signal.aborted;
     if (isWanted && display.getAudioTracks().length > 0) return display;
     stopStreamTracks(display);

@@ -1,3 +1,4 @@
+import { isAbortError } from '#transport/failures/errors.ts';
 import type { PermissionOutcome } from '../microphone/permissionStates.ts';
 
 /** A permission that keeps a recording from starting. Its message is for the user, who can open the settings for it. */
@@ -20,3 +21,7 @@ export class RecordingGateAbort extends Error {
     super('recording gate not granted');
   }
 }
+
+/** Whether nothing has failed: somebody did not want to go on. */
+export const isGivenUp = (failure: unknown): boolean =>
+  failure instanceof RecordingGateAbort || isAbortError(failure);

@@ -1,10 +1,9 @@
 import { getSystemAudioAdapter } from '#hosts/desktop/systemAudio.ts';
-import { isAbortError } from '#transport/failures/errors.ts';
 import { SpokenError } from '../spokenError.ts';
 import { getAndroidSystemAudioPlugin } from '../microphone/recordingHost.ts';
 import { createAndroidSystemAudioCapture } from './androidSystemAudio.ts';
 import { openDisplayAudio } from './displayAudio.ts';
-import { RecordingGateAbort, RecordingPermissionError } from './failures.ts';
+import { isGivenUp, RecordingPermissionError } from './failures.ts';
 import { type NativeSource, openNativeSystemAudio } from './nativeSystemAudio.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
 
@@ -16,7 +15,7 @@ async function openFromHost(
   try {
     return await openNativeSystemAudio(source, options);
   } catch (failure) {
-    if (isAbortError(failure) || failure instanceof RecordingGateAbort) throw failure;
+    if (isGivenUp(failure)) throw failure;
     const { message } = failure as Error;
     throw source.host === 'desktop'
       ? new RecordingPermissionError('system-audio', message)

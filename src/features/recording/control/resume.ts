@@ -2,7 +2,6 @@ import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.t
 import { resetAudioHealthMarks } from '#features/realtime/audio/healthMarks.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { pauseClock, resumeClock } from '#features/recorder/clock.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
@@ -27,14 +26,19 @@ import {
 
 const recorderState = () => useRecorderStore.getState();
 
+/** A recording of the device alone has nothing to go on with before its sound is shared again. */
+async function hasSystemAudio(isRetry: boolean): Promise<boolean> {
+  const { restoreSystemAudio } = recorderState();
+  if (!restoreSystemAudio || running.capture.source !== 'system') return true;
+  if (!isRetry) await restoreSystemAudio();
+  return recorderState().restoreSystemAudio === undefined;
+}
+
 function mayResume(): boolean {
-  const { recording, paused, resuming, restoreSystemAudio, pauseReason } = recorderState();
+  const { recording, paused, resuming } = recorderState();
   const { inputs } = running.capture;
-  // Who restores the sound of the device resumes the recording with it.
-  const needsSystemAudio =
-    restoreSystemAudio && pauseReason === RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION;
   const canGoOn = inputs && (channel.continuity || inputs.resumeMicrophone);
-  return recording && paused && !resuming && !needsSystemAudio && Boolean(canGoOn);
+  return recording && paused && !resuming && Boolean(canGoOn);
 }
 
 /** Takes sound in again. */
@@ -77,7 +81,7 @@ async function pauseAgain(continuity?: ManagedRecordingContinuity): Promise<void
 
 /** Goes on with a paused recording, once the service is ready for more. */
 export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
-  if (!mayResume()) return;
+  if (!(await hasSystemAudio(isRetry)) || !mayResume()) return;
   const isSameRecording = recordingGuard();
   const { continuity } = channel;
   const { inputs } = running.capture;

@@ -3,7 +3,10 @@ import { closeRealtimeAudio } from '#features/realtime/audio/drain.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
 import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
-import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  RecordingControlAction,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
 import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { stopClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
@@ -35,7 +38,7 @@ async function drain(isEndedByService: boolean): Promise<void> {
 /** Ends the recording. Its last seconds, and all the rest, are then taken care of by the finish. */
 export function stopRecording({
   reason = 'completed',
-  pauseReason,
+  pauseReason = RecordingPauseReason.UNSPECIFIED,
   isIncomplete = false,
   isEndedByService = false,
 }: StopOptions): void {

@@ -20,7 +20,6 @@ import {
   finishInterruptedRecording,
   lookupResumableRecording,
   type ResumableRecording,
-  waitForResumableLookups,
 } from './resumableRecording.ts';
 
 /** What could go on now, asked again whenever the user comes back to the page. */
@@ -60,11 +59,12 @@ export function InterruptedRecordingResumeNotice() {
     replace(undefined);
     void navigate(appRoutes.record);
     scheduleRecordingRecoveryRetry(userId!, id);
-    await waitForResumableLookups();
-    const { setConferenceTarget, startRecording } = useRecorderStore.getState();
+    const { setConferenceTarget, startRecording, resumeRecording } = useRecorderStore.getState();
     // A session that was chosen earlier must not get what belongs to the user alone.
     setConferenceTarget(undefined);
     await startRecording();
+    // One that was paused waits for a word of the user, and has it.
+    await resumeRecording();
   }
 
   async function finish({ id }: ResumableRecording): Promise<void> {

@@ -2,8 +2,10 @@ import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
 import { interruptCaptureInput } from '#features/realtime/managed/iosAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';
+import { isGivenUp } from '#features/recorder/sources/failures.ts';
 import type { CaptureOptions } from '#features/recorder/sources/systemAudioCapture.ts';
 import { offerSystemAudio, showError } from '#features/recorder/changes.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { abortStart, type Take } from '../take/take.ts';
 
@@ -43,9 +45,17 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
     return;
   }
   async function restoreSystemAudio(): Promise<void> {
-    if (!take.isCurrent()) return;
-    await restore();
-    if (!take.isCurrent() || recorder().restoreSystemAudio !== restoreSystemAudio) return;
+    const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
+    if (!isOpen()) return;
+    try {
+      await restore();
+    } catch (failure) {
+      if (!isOpen()) return;
+      onSystemInterrupted(take, restore);
+      if (!isGivenUp(failure)) showError(recorderErrorMessage(failure));
+      return;
+    }
+    if (!isOpen()) return;
     offerSystemAudio();
     const { paused, pauseReason } = recorder();
     if (isAllThereIs && paused && pauseReason === SYSTEM_AUDIO_INTERRUPTION)

@@ -30,6 +30,7 @@ import { saveNativeSessionMetadata } from '#features/recorder/native/sessionMeta
 import { offerSystemAudio } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginCapture } from './capturing.ts';
+import { waitForResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
 import { showEarlierWords } from './earlierWords.ts';
 import { openInputs, openProgram } from './openInputs.ts';
@@ -132,7 +133,8 @@ export async function recordTake(take: Take): Promise<void> {
   const checkpoint = await loadCheckpoint(take);
   const stream = await openStream(take, checkpoint);
   take.stages.enter('options');
-  await Promise.all([reservation, chooseOptions()]);
+  // Who still asks whether an earlier recording can go on holds it.
+  await Promise.all([reservation, chooseOptions(), waitForResumableLookups()]);
   assertGoesOn(take);
 
   const { prepared, isRestored, isTranscribed } = await identify(take, stream, checkpoint);

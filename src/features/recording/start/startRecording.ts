@@ -15,10 +15,7 @@ import {
 import { sessionGuard } from '#transport/session/generation.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
-import {
-  RecordingGateAbort,
-  RecordingPermissionError,
-} from '#features/recorder/sources/failures.ts';
+import { isGivenUp, RecordingPermissionError } from '#features/recorder/sources/failures.ts';
 import { clearClock } from '#features/recorder/clock.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { running } from '#features/recorder/running.ts';
@@ -95,9 +92,8 @@ function cleanUp(): void {
 }
 
 function showFailure({ controller }: Take, failure: unknown): void {
-  const isQuiet = failure instanceof RecordingGateAbort || isAbortError(failure);
   const { aborted, reason } = controller.signal;
-  const failedMessage = isQuiet ? undefined : recorderErrorMessage(failure);
+  const failedMessage = isGivenUp(failure) ? undefined : recorderErrorMessage(failure);
   showFailedStart({
     error: aborted ? (reason as Error).message : failedMessage,
     permissionIssue: failure instanceof RecordingPermissionError ? failure.permission : undefined,
@@ -113,8 +109,9 @@ async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Pro
   reportContinuityFailure(failure);
   const { continuity } = channel;
   const isGivenUp = continuity?.resumeAbandoned === true;
-  cleanUp();
+  // What is shown depends on how far the start had come.
   if (!triesAgain) showFailure(take, failure);
+  cleanUp();
   if (isGivenUp && take.ownerId !== undefined)
     await stopAbandonedRecording(take.ownerId, continuity.id);
   return triesAgain && take.isCurrent();

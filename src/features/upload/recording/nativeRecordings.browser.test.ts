@@ -2,11 +2,12 @@ import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 import { momentsApi } from '#records/moments/api.ts';
+import { useRecordingUploadRecoveryNotices } from '../recovery/notices.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 
 const phone = installMobileShell();
 
-test('a recording of a killed application becomes a moment, and leaves the phone', async () => {
+test('a recording of a killed application becomes a moment; one of an unknown user waits for a word', async () => {
   const { createNativeRecorderCapture } =
     await import('#features/recorder/native/nativeRecorderCapture.ts');
   const { saveNativeSessionMetadata } =
@@ -15,8 +16,18 @@ test('a recording of a killed application becomes a moment, and leaves the phone
   const { recoverNativeRecordings } = await import('./nativeRecordings.ts');
   storeTokens(await service.signIn('new@example.com'));
   const ownerId = accessTokenUserId()!;
-  const capture = createNativeRecorderCapture(16_000, 'talk');
-  await capture.start();
+  const record = async () => {
+    const capture = createNativeRecorderCapture(16_000, 'talk');
+    await capture.start();
+    return capture;
+  };
+  const hearAndDie = () => {
+    for (let times = 0; times < 10; times += 1) phone.recorder.hear(new Int16Array(3200).fill(9));
+    phone.recorder.kill();
+  };
+  await record();
+  hearAndDie();
+  const capture = await record();
   saveNativeSessionMetadata(capture.sessionId!, {
     ownerId,
     title: 'On the phone',
@@ -24,12 +35,11 @@ test('a recording of a killed application becomes a moment, and leaves the phone
     timeZone: 'Europe/Paris',
     idempotencyKey: 'phone',
   });
-  for (let times = 0; times < 10; times += 1) phone.recorder.hear(new Int16Array(3200).fill(9));
-  phone.recorder.kill();
+  hearAndDie();
 
   await activateRecordingUploadRecoveries(ownerId);
   await recoverNativeRecordings(ownerId);
-  expect(phone.inputsOf('NativeRecorder.discard')).toEqual([{ sessionId: capture.sessionId }]);
+  expect(phone.inputsOf('NativeRecorder.discard')).toContainEqual({ sessionId: capture.sessionId });
   const find = async () =>
     (await momentsApi.listMoments()).moments.find(({ title }) => title === 'On the phone');
   await expect.poll(find).toBeDefined();
@@ -38,4 +48,6 @@ test('a recording of a killed application becomes a moment, and leaves the phone
     .filter(({ call }) => call.endsWith('uploads:initiate'))
     .map(({ body }) => (body as { filename: string }).filename);
   expect(files).toEqual([expect.stringMatching(filename)]);
+  const { items } = useRecordingUploadRecoveryNotices.getState();
+  expect(items).toMatchObject([{ requiresNewMomentConfirmation: true }]);
 });

@@ -1,3 +1,6 @@
+import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import { formatTimeOfDay } from '#texts/dates.ts';
+import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
 import { convertToMp3File } from '#features/recorder/audio/mp3File.ts';
 import {
@@ -6,28 +9,41 @@ import {
 } from '#features/recorder/native/recovery.ts';
 import { t } from '#texts/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { orphanedRecordingPrefix } from '../recovery/records.ts';
 import { registerRecordingUploadRecovery } from '../recovery/register.ts';
 import { retryRecordingUploadRecovery } from '../recovery/send.ts';
 
 /** What was put together from chunks is raw sound, which is long to send. */
-async function readFile({ kind, file, identity }: NativeRecoveredSession): Promise<File> {
-  const time = identity.occurredAt.replaceAll(/\D/g, '').slice(0, 14);
+async function readFile(
+  { kind, file }: NativeRecoveredSession,
+  { occurredAt }: RecordingIdentity,
+): Promise<File> {
+  const time = occurredAt.replaceAll(/\D/g, '').slice(0, 14);
   const name = `${t('recorder.fileNamePrefix') || 'recording'}-${time}`;
   const plain = fileWithAudioExtension(file, name);
   return kind === 'killed' ? convertToMp3File(file, name).catch(() => plain) : plain;
 }
 
+/** The phone tells no more than how long it has listened: only the user can say whether that was for them. */
+const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdentity => ({
+  title: t('recorder.momentTitlePrefix') + formatTimeOfDay(new Date()),
+  occurredAt: new Date().toISOString(),
+  timeZone: deviceTimeZone(),
+  idempotencyKey: orphanedRecordingPrefix + sessionId,
+});
+
 /** Whether the recording lies with the other copies now, so that the phone may delete it. */
 async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise<boolean> {
-  const { title, occurredAt, timeZone, idempotencyKey } = recovered.identity;
+  const identity = recovered.identity ?? unknownIdentity(recovered);
+  const { title, occurredAt, timeZone, idempotencyKey } = identity;
   const { recoveryId, durable } = await registerRecordingUploadRecovery({
     ownerId,
-    file: await readFile(recovered),
+    file: await readFile(recovered, identity),
     durationSec: Math.max(1, Math.round(recovered.durationMs / 1000)),
     fallbackMoment: { title, occurredAt, timeZone, idempotencyKey },
     manualUploadState: 'ACTION_REQUIRED',
   });
-  if (durable) void retryRecordingUploadRecovery(recoveryId).catch(() => {});
+  if (durable && recovered.identity) void retryRecordingUploadRecovery(recoveryId).catch(() => {});
   return durable;
 }
 

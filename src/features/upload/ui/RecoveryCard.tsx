@@ -82,6 +82,9 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
           <p className="font-medium text-ink">{title()}</p>
           {shown.partial && <p className="text-muted">{t('miniProgramRecording.partial')}</p>}
           {waits && <p className="text-muted">{t('common.offlineAutoRetry')}</p>}
+          {shown.lastError && !busy && !goesOnByItself && (
+            <p className="text-muted">{shown.lastError}</p>
+          )}
           {!shown.durable && (
             <p className="text-danger">{t('errors.recordingRecoveryStorageFailed')}</p>
           )}

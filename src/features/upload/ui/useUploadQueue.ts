@@ -80,6 +80,7 @@ export function useUploadQueue() {
       row: {
         filename: item.filename,
         failed: isItemFailed(item, checking),
+        cause: item.lastError,
         progress: item.uploading || multipartUploading ? item.progress : undefined,
         uploading: item.uploading || isSentElsewhere || checking,
         processing: cloudProcessing,

@@ -1,11 +1,10 @@
 import { useRef, useState } from 'react';
 import { AudioContextStartError } from '#features/recorder/audio/context.ts';
-import { RecordingGateAbort } from '#features/recorder/sources/failures.ts';
+import { isGivenUp } from '#features/recorder/sources/failures.ts';
 import { microphoneErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isAbortError } from '#transport/failures/errors.ts';
 import { useLifeSignal } from '#ui/base/useLifeSignal.ts';
 import type { VoiceprintRecorderProgress } from '../recorderProgress.ts';
 import { captureVoiceprintPcm, type VoiceprintCapture } from './captureVoiceprintPcm.ts';
@@ -43,7 +42,7 @@ interface Running {
 
 /** Nothing for what the user has decided, and knows. */
 function startFailure(failure: unknown): string | undefined {
-  if (failure instanceof RecordingGateAbort || isAbortError(failure)) return undefined;
+  if (isGivenUp(failure)) return undefined;
   if (failure instanceof AudioContextStartError) return t('voiceprintReview.captureFailed');
   return microphoneErrorMessage(failure) ?? errorMessage(failure);
 }

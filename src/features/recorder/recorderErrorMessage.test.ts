@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { t } from '#texts/texts.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { idleRecorder } from './emptyRecorder.ts';
+import { recorderErrorMessage } from './recorderErrorMessage.ts';
+import { writeRecorder } from './recorderStore.ts';
+import type { RecorderState } from './state.ts';
+
+const late = Object.assign(new Error('late'), { name: 'RecordingControlWaitTimeout' });
+
+test.each<[string, Partial<RecorderState>, TextKey]>([
+  ['a start', { starting: true, resumeStage: 'preparing' }, 'errors.recordingStartFailed'],
+  [
+    'taking up an earlier recording',
+    { starting: true, resumeStage: 'attaching' },
+    'errors.recordingContinuationUnavailable',
+  ],
+  ['a pause', { recording: true }, 'microphone.resumePending'],
+  ['a stop', { stopping: true }, 'errors.recordingInterrupted'],
+])('a service that does not answer %s is told as that', (_, state, key) => {
+  writeRecorder({ ...idleRecorder(), ...state });
+  expect(recorderErrorMessage(late)).toBe(t(key));
+});

@@ -1,0 +1,61 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { playingStream } from '#features/recorder/sources/testSound.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { t } from '#texts/texts.ts';
+import { registerHooks } from '#transport/hooks.ts';
+import { recorderSteps } from '../recorderSteps.ts';
+
+registerRecorderSteps(async () => recorderSteps);
+
+registerHooks({
+  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+});
+
+const recorder = useRecorderStore.getState;
+const share = vi.spyOn(navigator.mediaDevices, 'getDisplayMedia');
+const cancel = async () => {
+  throw new DOMException('Permission denied', 'NotAllowedError');
+};
+
+test('who has ended the sharing of a screen goes on by sharing again, and may think twice', async () => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  // Browsers play nothing before the user has done something.
+  await userEvent.click(document.body);
+  recorder().setSource('system');
+
+  share.mockImplementationOnce(cancel);
+  await recorder().startRecording(true);
+  expect(recorder()).toMatchObject({ starting: false, recording: false, error: undefined });
+
+  const screen = playingStream();
+  share.mockResolvedValueOnce(screen);
+  await recorder().startRecording(true);
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(1);
+  screen.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
+  expect(recorder()).toMatchObject({
+    paused: true,
+    pauseReason: RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION,
+  });
+  await expect.poll(() => recorder().pausing).toBe(false);
+
+  share.mockImplementationOnce(cancel);
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ paused: true, error: undefined });
+  share.mockResolvedValueOnce(document.createElement('canvas').captureStream());
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({
+    paused: true,
+    error: t('errors.browserSystemAudioNoTrack'),
+  });
+  share.mockResolvedValueOnce(playingStream());
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ paused: false, error: undefined });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
