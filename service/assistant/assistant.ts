@@ -59,7 +59,7 @@ const questions: Record<string, string[][]> = {
   es: [
     [
       '¿Qué puedes hacer?',
-      '¿Quién habló de mareas?',
+      '¿Quién habló de olas?',
       '¿Qué queda pendiente?',
       '¿Quién lleva el torno?',
     ],

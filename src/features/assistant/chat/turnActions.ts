@@ -1,4 +1,4 @@
-import { firstCharacters } from '#base/firstCharacters.ts';
+import { cutText } from '#base/cutText.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#texts/texts.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
@@ -133,7 +133,7 @@ export function turnActions(
         ...beginning,
         ...noFailedTurn,
         proposalError: undefined,
-        title: session.title || firstCharacters(text, maxTitleFromQuestion),
+        title: session.title || cutText(text, maxTitleFromQuestion),
         messages: [...session.messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });

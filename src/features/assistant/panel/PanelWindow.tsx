@@ -1,13 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Spinner } from '#ui/base/Spinner.tsx';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
-import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { SheetContainerContext } from '#ui/sheet/sheetContainer.ts';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { EmbeddedChat } from '../chat/EmbeddedChat.ts';
 import { drawerWidth, widestDrawer } from './drawerWidth.ts';
 import { PanelButtons } from './PanelButtons.tsx';
 import { useDraggablePosition } from './useDraggablePosition.ts';
@@ -28,27 +26,6 @@ interface PanelWindowProps {
   onToggleFloating: () => void;
   onToggleCollapsed: () => void;
 }
-
-function ChatStandIn({ failure, onRetry }: StandInProps) {
-  const { t } = useTranslation();
-  return (
-    <div className="grid flex-1 place-items-center">
-      {failure === undefined ? (
-        <output aria-label={t('common.loading')}>
-          <Spinner size={22} />
-        </output>
-      ) : (
-        <LoadFailedView cause={failure} onRetry={onRetry} />
-      )}
-    </div>
-  );
-}
-
-const Chat = lazyPart(
-  'profile-chat',
-  async () => (await import('../chat/ProfileChatPage.tsx')).default,
-  ChatStandIn,
-);
 
 /** The panel of the assistant, with the chat in it. */
 export function PanelWindow({
@@ -143,7 +120,11 @@ export function PanelWindow({
           <SheetContainerContext value={(placement === 'window' && popups) || undefined}>
             <ToastProvider>
               {actions && (
-                <Chat compact historyContainer={actions} defaultMomentReference={defaultMoment} />
+                <EmbeddedChat
+                  compact
+                  historyContainer={actions}
+                  defaultMomentReference={defaultMoment}
+                />
               )}
             </ToastProvider>
           </SheetContainerContext>
