@@ -63,7 +63,7 @@ export function scrollFollower(
       const isLeaving = edge === 'end' ? scrollTop < lastTop : scrollTop > lastTop;
       lastTop = scrollTop;
       // The way that has just been added is none that the user went.
-      if (isBehind && following && !isLeaving) return;
+      if (following && !isLeaving && smoothFor === undefined) return;
       const atEdge = way <= 30;
       // Whoever has just turned away is still near for a moment, and must not be taken back.
       if (smoothFor === undefined) return follow(way < 1 || (atEdge && (following || !isLeaving)));
