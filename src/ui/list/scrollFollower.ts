@@ -99,7 +99,7 @@ export function scrollFollower(
     /** For whoever watches the size of the content, which has just been laid out. */
     contentResized() {
       const element = getElement();
-      if (element && following && smoothFor === undefined) jump(element);
+      if (element && following && !wasEmpty && smoothFor === undefined) jump(element);
     },
 
     /** Called after every change of the content. */
