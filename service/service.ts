@@ -57,7 +57,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     sessions: new Sessions(state),
     runEvents: new RunEvents(state),
   };
-  const ground = { ...store, processor: new Processor(store) };
+  // One object for all: a script may hold the processing at any time.
+  const ground = Object.assign(store, { processor: new Processor(store) });
   const members = families.map((family) => family(ground));
   await addSamplePeople(store);
   const calls = members.flatMap((member) => member.calls);

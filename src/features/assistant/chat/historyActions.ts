@@ -31,7 +31,7 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
 /** Opens threads, with all that was said in them. */
 export function historyActions(
   { set, find, findRemote, change, open }: Threads,
-  resumeTurn: (key: string, turn: TurnUnderWay) => void,
+  resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
   /** The thread as the service keeps it, with what was said here meanwhile. */
   function withHistory(
@@ -50,12 +50,16 @@ export function historyActions(
     };
   }
 
-  /** Goes on with an answer that was coming when the page was left. */
+  /** Goes on with what was asked when the page was left: its answer was coming, or the service never heard of it. */
   function resume({ key, remoteSessionId, messages, chatting }: ChatSessionState): void {
     const turn = remoteSessionId && turnUnderWay(remoteSessionId);
     if (!turn || chatting) return;
-    if (messages.at(-1)?.role === 'user') resumeTurn(key, turn);
-    else forgetTurn(remoteSessionId);
+    const question = messages.findLast(
+      ({ id, role, text }) =>
+        role === 'user' && (id === turn.idempotencyKey || text === turn.input.display_text.trim()),
+    );
+    if (question && question !== messages.at(-1)) forgetTurn(remoteSessionId);
+    else resumeTurn(key, turn, question !== undefined);
   }
 
   const loadHistory = singleFlight(

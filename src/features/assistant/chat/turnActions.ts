@@ -10,7 +10,7 @@ import { activeSession } from './sessionLists.ts';
 import type { ChatMessageView } from './sessionState.ts';
 import type { Threads } from './threads.ts';
 import { isNonTerminalChatError } from './turnFailures.ts';
-import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
+import { forgetTurn, rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
 
 const maxTitleFromQuestion = 20;
 
@@ -194,10 +194,15 @@ export function turnActions(
       await streamTurn(key, input, randomUuid());
     },
 
-    /** Goes on with an answer that was coming when the page was left. */
-    resumeTurn(key: string, turn: { idempotencyKey: string; input: ChatInput }): void {
-      change(key, { ...beginning, ...noFailedTurn });
-      void streamTurn(key, turn.input, turn.idempotencyKey);
+    /** Goes on with a turn of a page that was left. Its question may be in the thread already. */
+    resumeTurn(key: string, { idempotencyKey, input }: TurnUnderWay, isAsked: boolean): void {
+      const question = userMessage(idempotencyKey, input.display_text.trim(), input);
+      change(key, ({ messages }) => ({
+        ...beginning,
+        ...noFailedTurn,
+        messages: isAsked ? messages : [...messages, question],
+      }));
+      void streamTurn(key, input, idempotencyKey);
     },
 
     /** Stops what the assistant does in the thread that the chat shows. */
