@@ -8,6 +8,7 @@ import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureStartUp } from './startUp.ts';
+import { measureThread } from './thread.ts';
 import { measureUpload } from './upload.ts';
 
 /** `npm run bench -- --short` is for work on a recorder that is not finished: it records for three minutes. */
@@ -17,6 +18,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureStartUp,
   measureLists,
   measureMoment,
+  measureThread,
   measureEditor,
   measureLiveSession,
   measureRecordingStart,
