@@ -1,5 +1,6 @@
 import { type Browser, chromium } from '@playwright/test';
 import { findBrowser } from '../tools/browser.mjs';
+import { measureAnswer } from './answer.ts';
 import { measureEditor } from './editor.ts';
 import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
@@ -21,6 +22,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureThread,
   measureEditor,
   measureLiveSession,
+  measureAnswer,
   measureRecordingStart,
   measureUpload,
   (browser) => measureLongRecording(browser, recordedMinutes),
