@@ -12,7 +12,7 @@ import type { Store } from '../store.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { shortened } from '../summary/shortened.ts';
 import { fileSummary } from '../summary/results.ts';
-import { sumUp } from '../summary/sumUp.ts';
+import { sumUp, withoutMark } from '../summary/sumUp.ts';
 import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
 import { writeDown } from './writeDown.ts';
@@ -110,7 +110,7 @@ export class Processor {
         this.#fail(uid, id, runId, 'MOMENT_TRANSCRIPTION_EMPTY', 'The recording holds no speech');
       return;
     }
-    const summary = segments[0]?.text ?? files.join(', ');
+    const summary = segments[0] ? withoutMark(segments[0].text) : files.join(', ');
     const title = shelves.moments.get(uid, id).moment!.title || firstSentence(summary);
     const language = transcript?.languages[0] ?? '';
     const sections = sumUp(segments, files, level);
