@@ -82,11 +82,11 @@ export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequ
     return whole('I will remember that.', toolCall('save_memory', 'assistant'));
   }
 
-  const found = findAnswer(shelves, uid, question, momentIds);
+  const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
+  const found = findAnswer(shelves, uid, subject ?? question, momentIds);
   const { references } = found;
   const search = toolCall('search_moments');
-  const [, kind, subject = kind] = documentAsked.exec(question) ?? [];
-  if (!mayAct || !subject) return whole(found.answer, search, { references });
+  if (!subject) return whole(found.answer, search, { references });
 
   const title = capitalized(subject.slice(0, 80));
   const source = `# ${title}\n\n${found.answer.replaceAll(/ \[\d\]/g, '')}\n`;

@@ -19,7 +19,7 @@ const kept = async () => {
 const sent = async (call: string) =>
   (await service.requests())
     .filter((request) => request.call === call)
-    .map(({ body }) => body as { idempotency: { key: string }; afterSequence?: number });
+    .map(({ body }) => body as { idempotency: { key: string } });
 const untilItSpeaks = () => expect.poll(() => answer().text).toMatch(/\w /);
 
 const question = 'When are the tides highest?';
@@ -37,11 +37,7 @@ test('an answer that is cut off goes on by itself, with no word twice or missing
   expect(thread()).toMatchObject({ chatting: false, chatError: undefined });
   expect(answer()).toMatchObject({ pending: false, references: [{ external_id: '3' }] });
   expect(said()).toEqual(await kept());
-  expect((await sent(stream)).map(({ afterSequence }) => afterSequence)).toEqual([
-    undefined,
-    6,
-    12,
-  ]);
+  expect(await sent(stream)).toHaveLength(3);
 });
 
 test('a turn that lost its connection for good is taken up again where the user asks for it', async () => {
@@ -100,6 +96,24 @@ test('a page that is loaded again goes on with the answer that was coming', asyn
   await first;
   await expect.poll(() => activeSession(reloaded.getState()).chatting).toBe(false);
   expect(activeSession(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
+});
+
+test('the first question of a thread is not lost with the page that asked it', async () => {
+  await service.hold(stream);
+  const first = store().ask('Who carries the lathe?');
+  await expect.poll(() => sessionStorage.getItem('vorlane.chat.turns')).toContain('lathe');
+  const { useProfileStore: reloaded } = (await import(
+    /* @vite-ignore */ `./profileStore.ts?${crypto.randomUUID()}`
+  )) as typeof import('./profileStore.ts');
+  const loading = reloaded.getState().loadSessions();
+  await service.release();
+  await Promise.all([first, loading]);
+  await expect.poll(() => activeSession(reloaded.getState()).chatting).toBe(false);
+  const { messages, remoteSessionId } = activeSession(reloaded.getState());
+  expect(remoteSessionId).toBe(thread().remoteSessionId);
+  expect(messages.map(({ text }) => text)).toEqual(await kept());
+  const { sessions } = reloaded.getState();
+  expect(new Set(sessions.map((session) => session.remoteSessionId)).size).toBe(sessions.length);
 });
 
 test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {

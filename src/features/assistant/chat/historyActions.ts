@@ -30,7 +30,7 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
 
 /** Opens threads, with all that was said in them. */
 export function historyActions(
-  { set, find, findRemote, change, open }: Threads,
+  { set, get, find, findRemote, change, open }: Threads,
   resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
   /** The thread as the service keeps it, with what was said here meanwhile. */
@@ -58,8 +58,24 @@ export function historyActions(
       ({ id, role, text }) =>
         role === 'user' && (id === turn.idempotencyKey || text === turn.input.display_text.trim()),
     );
-    if (question && question !== messages.at(-1)) forgetTurn(remoteSessionId);
+    if (question && question !== messages.at(-1)) forgetTurn(turn.idempotencyKey);
     else resumeTurn(key, turn, question !== undefined);
+  }
+
+  /** The same for a question that was the first of its thread: the page had not heard of the thread when it was left. */
+  function resumeFirstQuestion(): void {
+    const turn = turnUnderWay();
+    const { sessions, activeKey } = get();
+    const isKnown = sessions.some(({ messages }) =>
+      messages.some(({ id }) => id === turn?.idempotencyKey),
+    );
+    if (!turn || isKnown) return;
+    const { project_id: projectId } = turn.input;
+    const shown = find(activeKey);
+    const isFree = shown && !shown.remoteSessionId && shown.messages.length === 0;
+    const session = isFree ? { ...shown, projectId } : newChatSession(projectId);
+    set({ sessions: [session, ...sessions.filter(({ key }) => key !== session.key)] });
+    resumeTurn(session.key, turn, false);
   }
 
   const loadHistory = singleFlight(
@@ -92,6 +108,7 @@ export function historyActions(
   return {
     /** Shows a thread at once, and loads what was said in it. A failure stays in the thread. */
     switchSession,
+    resumeFirstQuestion,
 
     /** Shows the thread with this id of the service, and answers whether it can. */
     async openRemoteSession(wanted: string): Promise<boolean> {

@@ -38,7 +38,6 @@ export function threadListActions(
     listed.map((session) => withListed(session, findRemote(session.session_id)));
 
   return {
-    /** A failure stays in the state. */
     loadSessions: singleFlight(async () => {
       const knownBefore = new Set(get().sessions.map(({ remoteSessionId }) => remoteSessionId));
       const isDeleted = (id: string) => knownBefore.has(id) && !findRemote(id);
