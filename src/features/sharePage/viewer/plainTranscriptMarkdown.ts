@@ -1,4 +1,4 @@
-import { isHeard } from '#features/moments/display/textSource.ts';
+import { isHeard } from '#records/moments/textSource.ts';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 
 /** What somebody wrote instead of saying it, as Markdown. Nothing where there is more than text. */

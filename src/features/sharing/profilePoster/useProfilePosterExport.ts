@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import { sanitizeFileName } from '#features/summary/export/textDocument.ts';
+import { sanitizeFileName } from '#records/export/textDocument.ts';
 import { canShareImage, saveImageFile, shareImageFile } from '#hosts/nativeImageSave.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
