@@ -10,7 +10,7 @@ export function SendButton({ composer }: { composer: Composer }) {
   const look = 'rounded-full';
   const stop = t('ui2.threadView.composer.stop');
   // The keys belong to the header of a thread.
-  const hint = composer.binds ? `${stop} (${formatShortcut('Mod+.')})` : stop;
+  const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
   return composer.busy ? (
     <Button
       size="icon-sm"

@@ -42,7 +42,7 @@ export function Conversation({ workspace, session, messageId, stopFollowing }: C
   const { t } = useTranslation();
   const { place, activity, sending } = workspace;
   const { key, messages, proposals, chatting, resolvingProposalId, stoppedTurn } = session;
-  const inThread = place.shell && !place.compact;
+  const inThread = place.kind === 'thread';
   const exporting = useStore(activity, (now) => key in now.exporting);
   const timeline = useMemo(
     () =>

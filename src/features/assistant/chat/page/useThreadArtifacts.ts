@@ -23,10 +23,10 @@ const inPane = {
  * there is one, else in a panel of the page.
  */
 export function useThreadArtifacts(workspace: ChatWorkspace) {
-  const { shell, compact } = workspace.place;
+  const { kind } = workspace.place;
   const { agent } = useAssistantCapabilities();
   const { key, chatting } = useActiveThread();
-  const pane = useReviewPane((review) => (shell && !compact ? review.pane : undefined));
+  const pane = useReviewPane((review) => (kind === 'thread' ? review.pane : undefined));
   const artifacts = useProfileStore(
     useShallow((state) =>
       activeSession(state).messages.flatMap((message) => message.artifacts ?? []),
@@ -54,7 +54,7 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
     pane ? { ...inPane, open: inBackground } : panel,
     artifacts,
     key,
-    chatting && !compact,
+    chatting && kind !== 'panel',
   );
   return { panel: hasPane ? undefined : panel, opener: hasPane ? inPane : panel };
 }
