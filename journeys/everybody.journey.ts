@@ -118,6 +118,17 @@ test('everybody can read and use the settings', async ({ page, service }) => {
   }
 });
 
+test('everybody can read and use the threads with the assistant', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/chat');
+  await page.waitForLoadState('networkidle');
+  await expectOpenToEverybody(page);
+  await page.getByRole('textbox').fill('Remind me to buy sandpaper tomorrow at 5 pm');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: 'Confirm' })).toBeEnabled();
+  await expectOpenToEverybody(page);
+});
+
 test('everybody can read and answer the first questions', async ({ page, service }) => {
   await service.signIn(page, 'new@example.com');
   for (let place = 1; place <= 6; place += 1) {

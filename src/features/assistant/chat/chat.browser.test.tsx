@@ -35,7 +35,7 @@ beforeEach(async () => {
     <MemoryRouter initialEntries={['/chat']}>
       <ToastProvider>
         <div style={{ height: 700, display: 'flex' }}>
-          <ProfileChatPage shell />
+          <ProfileChatPage kind="thread" />
         </div>
       </ToastProvider>
     </MemoryRouter>,
