@@ -1,5 +1,5 @@
 import { type RefObject, useState } from 'react';
-import { sanitizeFileName } from '#features/summary/export/textDocument.ts';
+import { sanitizeFileName } from '#records/export/textDocument.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { hasNativeImageShare, shareImageFile } from '#hosts/nativeImageSave.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,7 +1,7 @@
 import type { Moment } from '#records/moments/moment.ts';
+import { summaryLead } from '#records/summary/summaryLead.ts';
 import { t } from '#texts/texts.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
-import { tidy } from './clipboardText.ts';
 import { mentionCodeSpans } from './mentionCodeSpans.ts';
 import { diagramWriters } from './sections/diagrams.ts';
 import { learningWriters } from './sections/learning.ts';
@@ -9,6 +9,7 @@ import { meetingWriters } from './sections/meeting.ts';
 import { noteWriters } from './sections/notes.ts';
 import type { SectionWriters } from './sections/sectionWriter.ts';
 import { type MarkdownMode, type Wording, wordingOf } from './sections/wording.ts';
+import { tidy } from './tidy.ts';
 
 /** What of a moment its summary is written from. */
 export interface SummarizedMoment {
@@ -43,7 +44,9 @@ export function summaryMarkdown(
   const sections = document?.sections ?? [];
   const wording = wordingOf(mode);
   const tellsAll = sections.some(({ kind }) => kind === 'full_content');
-  const lead = tellsAll ? '' : (moment.summary ?? '').trim();
+  const summary = (moment.summary ?? '').trim();
+  // On the page, too, it stands before a full account that begins in other words.
+  const lead = tellsAll ? summaryLead(summary, sections) : summary;
   return tidy(
     [
       `# ${document?.title.trim() || moment.title}`,

@@ -2,31 +2,30 @@ import { Document, HeadingLevel, type IParagraphOptions, Packer } from 'docx';
 import { lexer } from 'marked';
 import type { SummarySection } from '#records/summary/records.ts';
 import { flowchartMermaid } from '../mermaid.ts';
+import { printable } from '../printable.ts';
 import { finished } from './block.ts';
 import { type CalloutStyle, isWritten, markdownOptions, writeBlocks } from './blocks.ts';
 import { bodyRun, bodySpacing, headingFormat, page, paragraph } from './formats.ts';
 import { inlineRuns } from './inlineRuns.ts';
+import { type DrawFlowchart, wordFlowchart } from './wordFlowchart.ts';
 
 type Flowchart = SummarySection<'flowchart'>;
 
+const drawInBrowser: DrawFlowchart = async (flowchart) =>
+  (await import('./canvasFlowchart.ts')).canvasFlowchart(flowchart);
+
 /** Draws flowcharts. The same chart may stand in a document more than once, each time with a picture of its own. */
-async function drawFlowcharts(flowcharts: readonly Flowchart[]) {
+async function drawFlowcharts(flowcharts: readonly Flowchart[], draw: DrawFlowchart) {
   const drawable = flowcharts.filter(({ nodes }) => nodes.length > 0);
   const pictures = new Map<string, IParagraphOptions[]>();
   if (drawable.length === 0) return pictures;
-  const { wordFlowchart } = await import('./flowchart/wordFlowchart.ts');
   for (const flowchart of drawable) {
     const diagram = printable(flowchartMermaid(flowchart));
     const same = pictures.get(diagram) ?? [];
-    pictures.set(diagram, [...same, await wordFlowchart(flowchart)]);
+    pictures.set(diagram, [...same, await wordFlowchart(flowchart, draw)]);
   }
   return pictures;
 }
-
-/** No file of Word may hold these. */
-const printable = (text: string): string =>
-  // oxlint-disable-next-line no-control-regex -- these are the ones to remove
-  text.replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]|\p{Cs}/gu, '');
 
 const styles = {
   document: { run: bodyRun, paragraph: { spacing: bodySpacing } },
@@ -45,8 +44,9 @@ export async function markdownWord(
   markdown: string,
   flowcharts: readonly Flowchart[] = [],
   calloutStyle: CalloutStyle = 'classic',
+  draw: DrawFlowchart = drawInBrowser,
 ): Promise<Blob> {
-  const pictures = await drawFlowcharts(flowcharts);
+  const pictures = await drawFlowcharts(flowcharts, draw);
   const furnishing = {
     calloutStyle,
     takePicture: (diagram: string) => pictures.get(diagram)?.shift(),

@@ -1,5 +1,5 @@
 import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
-import { mentionPieces } from '../text/mentionRuns.ts';
+import { mentionPieces } from '#records/speakers/mentionPieces.ts';
 import { codeSpan } from './codeSpan.ts';
 
 type Annotations = Record<string, SpeakerMentionIdentity>;

@@ -1,4 +1,4 @@
-import { fullContentExcerpt } from '../fullContentExcerpt.ts';
+import { fullContentExcerpt } from './fullContentExcerpt.ts';
 import type { SummarySection } from '#records/summary/records.ts';
 
 const withoutBlanks = (text: string): string => text.replaceAll(/\s/g, '');

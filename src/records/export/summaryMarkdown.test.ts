@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { t } from '#texts/texts.ts';
 import type { SummarySection, SummarySectionKind } from '#records/summary/records.ts';
-import { summaryHtml, summaryPlainText } from './clipboardSummary.ts';
 import { codeSpan } from './codeSpan.ts';
 import type { MarkdownMode } from './sections/wording.ts';
 import { summaryMarkdown } from './summaryMarkdown.ts';
@@ -31,13 +30,13 @@ test('a moment without a summary document gives its title and its short summary'
 
 test('a section goes by its title, or by the name of its kind', () => {
   const sections: Contents[] = [
-    { kind: 'full_content', title: 'full_content', content: ' All. ', groups: [] },
+    { kind: 'full_content', title: 'full_content', content: ' In short: all. ', groups: [] },
     { kind: 'unknown', title: 'News', raw_case: 'x' },
   ];
   expect(summaryMarkdown(about(...sections)).split('\n\n')).toEqual([
     '# Plans',
     `## ${t('summary.sectionTitle.full_content')}`,
-    'All.',
+    'In short: all.',
     '## News',
     `${t('summary.unknownTemplate', { raw: 'x' })}\n`,
   ]);
@@ -177,18 +176,4 @@ test.each<[string, Contents, MarkdownMode, string[]]>([
   ],
 ])('writes %s', (_, section, mode, lines) => {
   expect(written(section, mode)).toEqual(lines);
-});
-
-test('the clipboard gets the tasks as a list, with and without looks', () => {
-  const tasks = [{ title: 'Call <Ann>', content: 'At 9', status: 'pending' }];
-  const chapters = [{ title: 'One', summary: '', key_points: [] }];
-  const detail = about({ kind: 'todo', tasks }, { kind: 'chapters', chapters });
-  const status = t('labels.taskStatus.pending');
-  expect(summaryPlainText(detail)).toContain(`\n• [ ] Call <Ann>\n  - At 9\n  - ${status}\n`);
-  const looks = / style="[^"]*"/g;
-  expect(summaryHtml(detail).replace(looks, '')).toBe(
-    `<div><h1>Plans</h1><p>In short</p><h2>${t('summary.sectionTitle.todo')}</h2>` +
-      `<ul><li>[ ] Call &lt;Ann&gt;</li><li>At 9</li><li>${status}</li></ul>` +
-      `<h2>${t('summary.sectionTitle.chapters')}</h2><ol><li><strong>One</strong></li></ol></div>`,
-  );
 });

@@ -11,7 +11,11 @@ const joinTextSources = (sources: readonly MomentSource[]): string =>
   );
 
 /** What the user wrote, in Markdown: as it was changed last, else as it came. */
-export function sourceTextMarkdown({ moment, sources, editable_transcript }: MomentDetail): string {
+export function sourceTextMarkdown({
+  moment,
+  sources,
+  editable_transcript,
+}: Pick<MomentDetail, 'moment' | 'sources' | 'editable_transcript'>): string {
   const segments = (editable_transcript?.segments ?? []).map(({ text }) => text);
   const isEdited = moment.transcript_user_edited || editable_transcript?.user_edited;
   return (

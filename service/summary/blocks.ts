@@ -1,19 +1,16 @@
 import type { JsonValue } from '@bufbuild/protobuf';
 import {
-  type SummarizeDocument,
   type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
-import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { toJson } from '#schema/runtime.ts';
 
-/** A paragraph, whatever the file in which it will stand. */
+/** A line of a summary. */
 export interface Block {
-  kind: 'title' | 'heading' | 'item' | 'line';
+  kind: 'heading' | 'item';
   text: string;
   /** How many items it stands below. */
   depth: number;
-  speaker?: string;
 }
 
 /** Members that only a program reads. */
@@ -55,18 +52,3 @@ export const sectionsInBlocks = (sections: SummarizeTemplate[]): Block[] =>
     const { title, ...contents } = toJson(SummarizeTemplateSchema, section);
     return [{ kind: 'heading', text: String(title), depth: 0 }, ...itemsIn(contents)];
   });
-
-export const summaryInBlocks = ({ title, templates }: SummarizeDocument): Block[] => [
-  { kind: 'title', text: title, depth: 0 },
-  ...sectionsInBlocks(templates),
-];
-
-export const transcriptInBlocks = (title: string, segments: TranscriptSegment[]): Block[] => [
-  { kind: 'title', text: title, depth: 0 },
-  ...segments.map(({ speaker, text }): Block => ({
-    kind: 'line',
-    text,
-    depth: 0,
-    speaker: speaker?.displayName,
-  })),
-];

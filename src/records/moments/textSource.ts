@@ -24,7 +24,7 @@ export function isTextSourcedDetail({
   sources,
   recording,
   editable_transcript,
-}: MomentDetail): boolean {
+}: Pick<MomentDetail, 'moment' | 'sources' | 'recording' | 'editable_transcript'>): boolean {
   if (recording || sources.some(isHeard)) return false;
   const isWritten = moment.type === 'note' || moment.type === 'reflection';
   return (
