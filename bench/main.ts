@@ -8,6 +8,7 @@ import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
 import { measureRecordingStart } from './recordingStart.ts';
+import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
 import { measureThread } from './thread.ts';
 import { measureUpload } from './upload.ts';
@@ -17,6 +18,7 @@ const recordedMinutes = process.argv.includes('--short') ? 3 : 10;
 
 const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureStartUp,
+  measureSharedMoment,
   measureLists,
   measureMoment,
   measureThread,

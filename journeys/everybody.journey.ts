@@ -89,8 +89,11 @@ test.slow();
 
 const title = (page: Page) => page.locator('#root h1').first();
 
-test('everybody can read and use the public pages', async ({ page }) => {
+test('everybody can read and use the public pages', async ({ page, service }) => {
+  const { url: shared } = await service.share('2', { include_recording: true });
   for (const path of [
+    shared,
+    '/share/recent',
     '/info',
     '/login',
     '/login?method=register',

@@ -25,7 +25,7 @@ import { projects } from './projects.ts';
 import { dictation } from './realtime/dictation.ts';
 import { realtime } from './realtime/realtime.ts';
 import { releases } from './releases.ts';
-import { shares } from './shares.ts';
+import { shares } from './sharing/shares.ts';
 import { credentials } from './signin/credentials.ts';
 import { external } from './signin/external.ts';
 import { handoff } from './signin/handoff.ts';
