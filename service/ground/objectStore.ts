@@ -31,8 +31,23 @@ interface StoredObject {
   pieces?: number;
 }
 
+const alreadyThere = () => new StoreRefusal(409, 'FileAlreadyExists');
+
 /** Of a file that still arrives. */
 const ending = '.part';
+
+/** "O'Hara (1).txt" as the value of a header, which has room for fewer signs than an address. */
+const inHeader = (filename: string) =>
+  encodeURIComponent(filename).replaceAll(
+    /['()*]/g,
+    (sign) => `%${sign.charCodeAt(0).toString(16)}`,
+  );
+
+/** A script that somebody has stored must not run on the client's own origin. */
+const typeOf = ({ contentType }: StoredObject) =>
+  /^[\w.+-]+\/[\w.+-]+(;[ -~]*)?$/.test(contentType) && !/script/i.test(contentType)
+    ? contentType
+    : 'application/octet-stream';
 
 /** Files that are written through a signed form and read, whole or in ranges, at signed addresses. */
 export class ObjectStore {
@@ -86,11 +101,12 @@ export class ObjectStore {
     for (const key of keys) yield* createReadStream(join(this.#folder, this.find(key)!.file));
   }
 
-  /** Puts the object when all of it has arrived, in place of an earlier one. */
+  /** Puts the object when all of it has arrived, in place of an earlier one if it may. */
   async #write(
     key: string,
     contentType: string,
     content: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
+    mayReplace = true,
   ) {
     const file = randomBytes(16).toString('hex');
     const arriving = join(this.#folder, file + ending);
@@ -105,6 +121,8 @@ export class ObjectStore {
     }
     try {
       await pipeline(measured, createWriteStream(arriving));
+      // Of several that arrive at once, the first to be whole is taken.
+      if (!mayReplace && this.find(key)) throw alreadyThere();
       renameSync(arriving, join(this.#folder, file));
     } catch (failure) {
       rmSync(arriving, { force: true });
@@ -138,6 +156,12 @@ export class ObjectStore {
 
   deleteFolder(folder: string) {
     for (const { key } of this.list(folder)) this.delete(key);
+  }
+
+  /** Where the object can be read for an hour. Who opens the address saves a file of that name. */
+  addressOfFile(host: string, key: string, filename: string) {
+    const { url, expiresAt } = this.address(host, key);
+    return { url: `${url}&${new URLSearchParams({ filename }).toString()}`, expiresAt };
   }
 
   /** Where the object can be read, or written, for an hour. */
@@ -191,7 +215,8 @@ export class ObjectStore {
         response.end();
       } else {
         if (!key.startsWith('public/')) this.#check('GET', key, url.searchParams);
-        await this.#give(key, request, response);
+        const filename = url.searchParams.get('filename') ?? '';
+        await this.#give(key, filename, request, response);
       }
     } catch (failure) {
       if (!(failure instanceof StoreRefusal)) throw failure;
@@ -235,14 +260,14 @@ export class ObjectStore {
       expiresAt: string;
     };
     if (new Date(allowed.expiresAt) < new Date()) throw new StoreRefusal(403, 'AccessDenied');
-    if (this.find(allowed.key)) throw new StoreRefusal(409, 'FileAlreadyExists');
-    await this.#write(allowed.key, allowed.contentType, file(allowed.size));
+    if (this.find(allowed.key)) throw alreadyThere();
+    await this.#write(allowed.key, allowed.contentType, file(allowed.size), false);
   }
 
-  async #give(key: string, request: IncomingMessage, response: ServerResponse) {
+  async #give(key: string, filename: string, request: IncomingMessage, response: ServerResponse) {
     const stored = this.find(key);
     if (!stored) throw new StoreRefusal(404, 'NoSuchKey');
-    const { contentType, file, size } = stored;
+    const { file, size } = stored;
     const range = /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '');
     const [, from, to] = range ?? [];
     // "bytes=-500" asks for the last 500 bytes.
@@ -253,9 +278,11 @@ export class ObjectStore {
       throw new StoreRefusal(416, 'InvalidRange');
     }
     response.setHeader('Accept-Ranges', 'bytes').setHeader('ETag', `"${file}"`);
-    // Whoever stored a page or a drawing must not run code on the client's own origin.
-    response.setHeader('Content-Security-Policy', "script-src 'none'");
-    response.setHeader('Content-Type', contentType).setHeader('Content-Length', end - start + 1);
+    // A page that somebody has stored must not open on the client's own origin, where people sign in.
+    response.setHeader('Content-Security-Policy', "sandbox; default-src 'none'");
+    response.setHeader('Content-Disposition', `attachment; filename*=UTF-8''${inHeader(filename)}`);
+    response.setHeader('X-Content-Type-Options', 'nosniff');
+    response.setHeader('Content-Type', typeOf(stored)).setHeader('Content-Length', end - start + 1);
     if (range) response.setHeader('Content-Range', `bytes ${start}-${end}/${size}`);
     response.writeHead(range ? 206 : 200);
     if (request.method === 'HEAD' || size === 0) response.end();

@@ -99,7 +99,7 @@ export const exportFiles: Family = (ground) => {
   async function download(asked: Asked) {
     const artifact = artifacts.get(asked.uid, asked.params.export!);
     const { key } = await placeOf(asked, artifact);
-    const { url, expiresAt } = objects.address(asked.headers.host!, key);
+    const { url, expiresAt } = objects.addressOfFile(asked.headers.host!, key, artifact.filename);
     return reply(ExportDownloadSchema, {
       artifact,
       downloadUrl: url,

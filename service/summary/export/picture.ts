@@ -1,10 +1,11 @@
 import type { Block } from './blocks.ts';
 import { layOut, sheetWidth } from './layout.ts';
+import { printable } from './printable.ts';
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
 
 export const escapeXml = (text: string): string =>
-  text.replaceAll(/[&<>]/g, (letter) => escapes[letter]!);
+  printable(text).replaceAll(/[&<>]/g, (letter) => escapes[letter]!);
 
 /** One long picture, whose text is drawn by whoever shows it. */
 export function inPicture(blocks: Block[]) {

@@ -1,5 +1,6 @@
 import { Document, HeadingLevel, Packer, Paragraph, TextRun } from 'docx';
 import type { Block } from './blocks.ts';
+import { printable } from './printable.ts';
 
 const styles = {
   title: { heading: HeadingLevel.TITLE },
@@ -15,8 +16,8 @@ export function inWord(blocks: Block[]) {
         ...styles[kind],
         ...(kind === 'item' && { bullet: { level: depth } }),
         children: [
-          ...(speaker ? [new TextRun({ text: `${speaker}: `, bold: true })] : []),
-          new TextRun(text),
+          ...(speaker ? [new TextRun({ text: printable(`${speaker}: `), bold: true })] : []),
+          new TextRun(printable(text)),
         ],
       }),
   );

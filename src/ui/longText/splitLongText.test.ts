@@ -11,6 +11,11 @@ test.each([
   expect(pieces.join('')).toBe(text);
 });
 
+test('parts a text of many paragraphs between two of them', () => {
+  const paragraph = `${'a. '.repeat(2000)}\n\n`;
+  expect(splitLongText(paragraph.repeat(4), 20_000)).toEqual([paragraph.repeat(3), paragraph]);
+});
+
 test('does not go far back for a better place', () => {
   const [first] = splitLongText(`One. ${'a'.repeat(2500)}`);
   expect(first).toHaveLength(2000);

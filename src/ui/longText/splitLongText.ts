@@ -4,8 +4,13 @@ const longestRest = 200;
 
 const isHighSurrogate = (unit: number) => unit >= 0xd800 && unit <= 0xdbff;
 
+/** A piece of many paragraphs ends with one of them. */
+const manyParagraphs = 10_000;
+
 /** Just behind the last sentence or word that ends near the end of the piece, else the end itself. */
 function partingPlace(text: string, start: number, end: number): number {
+  const paragraphEnd = text.lastIndexOf('\n\n', end - 2) + 2;
+  if (end - start > manyParagraphs && paragraphEnd > start + 2) return paragraphEnd;
   let rest = 0;
   for (let place = end; place > start && rest <= longestRest; rest++) {
     if (sentenceEnd.test(text[place - 1]!)) return place;
