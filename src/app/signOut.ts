@@ -1,16 +1,14 @@
 import { resetSession } from '#transport/session/generation.ts';
 import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { pageAt } from '#routing/pages.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 
-/** Where a sign-in is under way, which a reload would break. */
-const signInPaths: string[] = [
-  appRoutes.login,
-  appRoutes.invite,
-  appRoutes.authCallback,
-  appRoutes.miniProgramAuthCallback,
-  appRoutes.cliAuth,
-];
+/** Also where somebody signs in, which a reload would break. */
+function isPublicPage(path: string): boolean {
+  const page = pageAt(toAppPath(path));
+  return page !== undefined && page.frame !== 'app' && !page.signedIn;
+}
 
 /** The end of the session may have stopped a recording, of which the last seconds are still being written. */
 async function keepRecordings(): Promise<void> {
@@ -19,8 +17,8 @@ async function keepRecordings(): Promise<void> {
 }
 
 /**
- * Ends the session on this device and loads the sign-in page anew, with nothing of the former account in memory. Who did
- * not ask for it learns the `reason` there, and comes back afterwards.
+ * Ends the session on this device. A page that needs one gives way to the sign-in page, which loads anew with nothing of
+ * the former account in memory. Who did not ask for it learns the `reason` there, and comes back afterwards.
  */
 export function signOutToLogin(reason?: string): void {
   // Without a session there may be a sign-in under way, which a late call of the last session must not stop.
@@ -33,7 +31,7 @@ export function signOutToLogin(reason?: string): void {
     return;
   }
   const { pathname, search, hash } = location;
-  if (signInPaths.includes(toAppPath(pathname).replace(/\/+$/, ''))) return;
+  if (isPublicPage(pathname)) return;
   const usr = reason && { returnTo: pathname + search + hash, loginNotice: reason };
   // The guards go first: they lead to the sign-in page as well, but know no reason.
   setTimeout(async () => {
