@@ -91,7 +91,11 @@ test('playback that is late loses nothing, and is in time again after a pause', 
 
 test.each([
   ['the user does not allow it', 'cancelled', 'recording gate not granted'],
-  ['the phone cannot', 'unsupported', 'System audio can’t be recorded on this device. Choose the microphone as the sound source.'],
+  [
+    'the phone cannot',
+    'unsupported',
+    'System audio can’t be recorded on this device. Choose the microphone as the sound source.',
+  ],
   ['it is refused', 'busy', 'Vorlane isn’t allowed to record system audio.'],
 ])('no capture when %s', async (_, reason, message) => {
   phone.answer('SystemAudio.start', { started: false, reason });
