@@ -24,6 +24,8 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   await page.keyboard.type('TIDES');
   await expect(page.getByRole('option')).toHaveCount(2);
   await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('ArrowUp');
+  // From the side of the recordings, these come first.
   await expect(page.getByRole('option', { selected: true })).toContainText('how tides work');
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/\/moments\/\d+$/);

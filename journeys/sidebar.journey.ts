@@ -102,7 +102,7 @@ test('a thread is renamed in its row, by keyboard alone', async ({ page, service
   const sidebar = sidebarOf(page);
   await sidebar.getByRole('button', { name: 'Work', exact: true }).click();
   // A page that has just opened takes the focus, and would close the menu.
-  await expect(page.getByRole('heading', { name: 'Assistant' })).toBeFocused();
+  await expect(page.getByRole('textbox', { name: 'Message to the assistant' })).toBeFocused();
   await sidebar.getByRole('link', { name: 'Spring and neap tides' }).press('Shift+F10');
   await page.getByRole('menuitem', { name: 'Rename' }).press('Enter');
   await expect(sidebar.getByRole('textbox')).toBeFocused();

@@ -1,4 +1,8 @@
+import { artifacts } from './assistant/artifacts.ts';
 import { assistant } from './assistant/assistant.ts';
+import { memory } from './assistant/memory.ts';
+import { routines } from './assistant/routines.ts';
+import { skills } from './assistant/skills.ts';
 import { threads } from './assistant/threads.ts';
 import { turns } from './assistant/turns.ts';
 import { conferences } from './conferences.ts';
@@ -49,6 +53,7 @@ import { voiceprints } from './voices/voiceprints.ts';
 export const families: Family[] = [
   activity,
   announcements,
+  artifacts,
   assets,
   assistant,
   changes,
@@ -68,6 +73,7 @@ export const families: Family[] = [
   hotwords,
   inlineEdits,
   liveRuns,
+  memory,
   moments,
   onboarding,
   passwords,
@@ -77,10 +83,12 @@ export const families: Family[] = [
   realtime,
   recordingUploads,
   releases,
+  routines,
   runInputs,
   runs,
   schedules,
   shares,
+  skills,
   skins,
   speakerReviews,
   speakers,

@@ -26,13 +26,10 @@ import { read, reply } from './ground/messages.ts';
 import { cursorPage } from './ground/pages.ts';
 import { Shelf } from './ground/shelf.ts';
 import type { State } from './ground/state.ts';
+import { projectFilesOf } from './projectFiles.ts';
 import { accountsOf } from './signin/accounts.ts';
 
 export const projectsOf = (state: State) => new Shelf(state, 'project', ProjectSchema);
-
-/** What a project's copy in the cloud holds, by the id of the project. */
-export const projectFilesOf = (state: State) =>
-  new Shelf(state, 'project_files', ListSnapshotFilesResponseSchema);
 
 /** The projects that the user owns; nobody shares one here yet. */
 export const projects: Family = ({ state, shelves, objects }) => {

@@ -1,6 +1,5 @@
 import { randomBytes } from 'node:crypto';
 import { RecordExternalShareResponseSchema } from '#schema/vorlane/growth/v1/settlement_pb.ts';
-import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import {
   CreateShareRequestSchema,
   CreateShareResponseSchema,
@@ -9,6 +8,7 @@ import type { Family } from './ground/calls.ts';
 import type { Asked } from './ground/asked.ts';
 import { read, reply } from './ground/messages.ts';
 import { Shelf } from './ground/shelf.ts';
+import { isPlayable, recordingsAmong } from './upload/recording.ts';
 
 /** Links to moments for people without an account. */
 export const shares: Family = ({ state, shelves }) => {
@@ -25,7 +25,8 @@ export const shares: Family = ({ state, shelves }) => {
       url: `http://${headers.host}/share/${token}`,
       expiresAt,
       includeRecording,
-      recordingAvailable: includeRecording && sources.some(({ type }) => type === SourceType.AUDIO),
+      recordingAvailable:
+        includeRecording && recordingsAmong(shelves, uid, sources).some(isPlayable),
       contentMode,
     });
   }

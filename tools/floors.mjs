@@ -7,8 +7,8 @@ const floors = 'base texts hosts transport routing ui records features shell dem
 const features = [
   'people personal profile account skins updates growth',
   'recorder speakers realtime upload',
-  'summary sharing dictation assistant projects moments',
-  'recording live conference',
+  'summary sharing dictation projects moments',
+  'recording live conference assistant',
   'home site settings onboarding admin',
 ].flatMap((line) => line.split(' '));
 const source = join(import.meta.dirname, '..', 'src');

@@ -1,6 +1,10 @@
 import type { Plugin } from 'vite';
 
 const bootPage = `${process.cwd()}/index.html`;
+/** Reads the name of a feature from the path of a file. */
+const feature = /\/src\/features\/(\w+)\//;
+const markdownPackages =
+  /node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)|ui\/markdown\//;
 const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 
 /**
@@ -38,6 +42,12 @@ export function startChunk(): Plugin {
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
                 { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
+                // Few pages write Markdown, and some read it.
+                {
+                  name: 'editor',
+                  test: /@tiptap|prosemirror|linkifyjs|\/marked\/|ui\/markdownEditor/,
+                },
+                { name: 'markdown', test: markdownPackages },
                 // A page that only shows something does not wait for messages. What the kit is made of comes along:
                 // of two files that need each other, one runs before the other is there.
                 {
@@ -47,7 +57,9 @@ export function startChunk(): Plugin {
                 },
                 // What features have in common needs it, and it never needs them.
                 { name: 'transport', test: /\/src\/transport\// },
-                { name: 'common', minShareCount: 5 },
+                { name: 'records', minShareCount: 5, test: /\/src\/records\// },
+                // The features stand in one order, so that none of these files needs one that needs it.
+                { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
               ],
             },
           },

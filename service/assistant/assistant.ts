@@ -38,7 +38,14 @@ export const assistant: Family = () => {
         'GET',
         '/assistant/capabilities',
         'user',
-        () => reply(AssistantCapabilitiesSchema, { projects: true }),
+        () =>
+          reply(AssistantCapabilitiesSchema, {
+            agent: true,
+            skills: true,
+            routines: true,
+            memory: true,
+            projects: true,
+          }),
       ],
     ],
   };

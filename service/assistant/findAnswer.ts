@@ -5,11 +5,17 @@ import type { Shelves } from '../shelves.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
-/** Looks for the longer words of a question in what the user's conversations say. */
-export function findAnswer({ moments, transcripts }: Shelves, uid: number, question: string) {
+/** Looks for the longer words of a question in what the user's conversations say: in all, or only in some. */
+export function findAnswer(
+  { moments, transcripts }: Shelves,
+  uid: number,
+  question: string,
+  momentIds: bigint[] = [],
+) {
   const words = question.toLowerCase().match(/\p{L}{4,}/gu) ?? [];
   const references = moments.of(uid).flatMap(({ moment }): Reference[] => {
     const { id, title } = moment!;
+    if (momentIds.length > 0 && !momentIds.includes(id)) return [];
     const transcript = transcripts.find(uid, id);
     const line = transcript?.segments.find(({ text }) =>
       words.some((word) => text.toLowerCase().includes(word)),
@@ -28,7 +34,9 @@ export function findAnswer({ moments, transcripts }: Shelves, uid: number, quest
     ];
   });
   const found = references.slice(0, 3);
-  const quotes = found.map(({ title, content }) => `- **${title}**: “${content}”`);
+  const quotes = found.map(
+    ({ title, content }, index) => `- **${title}**: “${content}” [${index + 1}]`,
+  );
   const answer =
     found.length > 0
       ? `No language model answers on this machine, but your conversations have these words:\n\n${quotes.join('\n')}`

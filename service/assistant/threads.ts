@@ -1,10 +1,15 @@
-import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { randomUUID } from 'node:crypto';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
   GetProfileChatSessionMessagesRequestSchema,
   GetProfileChatSessionMessagesResponseSchema,
   ProfileChatMessageRole,
+  ProfileChatMessageSchema,
+  type ProfileChatMessage,
 } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
 import {
   CreateMomentFromChatSessionRequestSchema,
@@ -27,11 +32,50 @@ import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
+import { findArtifact } from './artifacts.ts';
+import { proposalsOf } from './proposals.ts';
 import { createMoment } from '../moments/createMoment.ts';
 
 /** Each thread with the assistant and all its messages. */
 export const threadsOf = (state: State) =>
   new Shelf(state, 'chat_session', GetProfileChatSessionMessagesResponseSchema);
+
+interface NewThread {
+  sessionId?: string;
+  title: string;
+  projectId?: string;
+}
+
+/** The thread with this id; without one, a new thread. */
+export function openThread(state: State, uid: number, wanted: NewThread) {
+  const shelf = threadsOf(state);
+  if (wanted.sessionId) return shelf.get(uid, wanted.sessionId).session!;
+  const now = timestampNow();
+  const about = { ...wanted, sessionId: randomUUID(), createdAt: now, updatedAt: now };
+  const thread = create(GetProfileChatSessionMessagesResponseSchema, { session: about });
+  return shelf.put(uid, about.sessionId, thread).session!;
+}
+
+/** Adds what was said, unless the thread is deleted. A message that is there already stays. */
+export function say(
+  state: State,
+  uid: number,
+  sessionId: string,
+  said: MessageInitShape<typeof ProfileChatMessageSchema>,
+) {
+  const shelf = threadsOf(state);
+  const thread = shelf.find(uid, sessionId);
+  if (!thread || thread.messages.some(({ messageId }) => messageId === said.messageId)) return;
+  const now = timestampNow();
+  const message = create(ProfileChatMessageSchema, {
+    messageId: randomUUID(),
+    createdAt: now,
+    ...said,
+  });
+  const messages = [...thread.messages, message];
+  const session = { ...thread.session!, messageCount: messages.length, updatedAt: now };
+  shelf.put(uid, sessionId, { ...thread, session, messages });
+}
 
 export const threads: Family = (ground) => {
   const shelf = threadsOf(ground.state);
@@ -54,10 +98,18 @@ export const threads: Family = (ground) => {
     const { page, pageInfo } = cursorPage(thread.messages, wanted.page);
     return reply(GetProfileChatSessionMessagesResponseSchema, {
       session: thread.session,
-      messages: page,
+      messages: page.map((message) => withNewestArtifacts(asked.uid, message)),
       pageInfo,
     });
   }
+
+  /** A document may have been edited since it was written. */
+  const withNewestArtifacts = (uid: number, message: ProfileChatMessage) => ({
+    ...message,
+    artifacts: message.artifacts.map(
+      (artifact) => findArtifact(ground.state, uid, artifact.artifactId) ?? artifact,
+    ),
+  });
 
   function change({ uid, params }: Asked, changes: Partial<ProfileChatSession>) {
     const thread = shelf.get(uid, params.id!);
@@ -79,6 +131,7 @@ export const threads: Family = (ground) => {
 
   function remove({ uid, params }: Asked) {
     shelf.delete(uid, params.id!);
+    proposalsOf(ground.state).delete(uid, params.id!);
     return reply(DeleteProfileChatSessionResponseSchema);
   }
 
@@ -102,10 +155,10 @@ export const threads: Family = (ground) => {
     });
   }
 
-  /** No tool runs here, so none asks for leave. */
   function proposals({ uid, params }: Asked) {
     shelf.get(uid, params.id!);
-    return reply(ListProfileChatToolProposalsResponseSchema);
+    const found = proposalsOf(ground.state).find(uid, params.id!);
+    return reply(ListProfileChatToolProposalsResponseSchema, found);
   }
 
   return {

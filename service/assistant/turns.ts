@@ -1,29 +1,46 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
-import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
-import { create, toJson } from '#schema/runtime.ts';
+import type { JsonValue, MessageInitShape } from '@bufbuild/protobuf';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
 import {
-  GetProfileChatSessionMessagesResponseSchema,
-  type GetProfileChatSessionMessagesResponse,
   ProfileChatMessageRole,
-  ProfileChatMessageSchema,
+  type ProfileChatMessageSchema,
   ProfileChatMessageStatus,
 } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
 import {
+  ResolveProfileChatToolProposalRequestSchema,
+  type ResolveProfileChatToolProposalRequest,
+} from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
+import {
   ProfileChatEventSchema,
   ProfileChatRequestSchema,
+  type ProfileChatCompletion,
   type ProfileChatRequest,
 } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
+import {
+  type ProfileChatToolCall,
+  ProfileChatToolProposalStatus,
+} from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { read } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { findAnswer } from './findAnswer.ts';
-import { threadsOf } from './threads.ts';
+import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
+import { proposalsOf, putProposal } from './proposals.ts';
+import { createResolver } from './resolveProposal.ts';
+import { openThread, say } from './threads.ts';
 
-/** One question and its answer, as far as it has been said. */
+/** All that happens in a turn. It is written down before it is told, so that it goes on after a restart. */
+interface Plan {
+  uid: number;
+  sessionId: string;
+  /** The last one holds the whole answer. */
+  events: JsonValue[];
+  ended?: boolean;
+}
+
+/** One question and its answer, as far as it has been told. */
 class Turn extends EventLog<object> {
   stopped = false;
 
@@ -31,96 +48,136 @@ class Turn extends EventLog<object> {
     super();
   }
 
-  tell(event: MessageInitShape<typeof ProfileChatEventSchema>['event']) {
+  tell(event: TurnEvent) {
     const sequence = this.events.length + 1;
     const message = create(ProfileChatEventSchema, { sessionId: this.sessionId, sequence, event });
     this.add(toJson(ProfileChatEventSchema, message));
   }
 }
 
-const textOf = ({ content }: ProfileChatRequest) =>
-  content.flatMap(({ part }) => (part.case === 'inputText' ? [part.value] : [])).join('\n');
+const msBetweenEvents = 30;
 
-/** Questions to the assistant, and its answers. */
-export const turns: Family = (store) => {
-  const { state, shelves } = store;
-  const shelf = threadsOf(state);
-  /** By user and idempotency key. A restart ends all turns. */
+/** Questions to the assistant, its answers, and the user's word on what it proposes. */
+export const turns: Family = (ground) => {
+  const { state } = ground;
+  const plans = state.table<Plan>('chat_turn');
+  /** By user and idempotency key, as the plans. */
   const known = new Map<string, Turn>();
+  const settle = createResolver(ground);
 
-  /** The thread to go on with, or a new one. */
-  function openThread(uid: number, request: ProfileChatRequest) {
-    if (request.sessionId) return shelf.get(uid, request.sessionId);
-    const session = {
-      sessionId: randomUUID(),
-      projectId: request.projectId,
-      title: textOf(request).slice(0, 40),
-      createdAt: timestampNow(),
-    };
-    return create(GetProfileChatSessionMessagesResponseSchema, { session });
-  }
-
-  function addMessage(
-    uid: number,
-    thread: GetProfileChatSessionMessagesResponse,
-    message: MessageInitShape<typeof ProfileChatMessageSchema>,
-  ) {
-    const now = timestampNow();
-    const about = { messageId: randomUUID(), createdAt: now };
-    const messages = [
-      ...thread.messages,
-      create(ProfileChatMessageSchema, { ...message, ...about }),
-    ];
-    const session = { ...thread.session!, messageCount: messages.length, updatedAt: now };
-    shelf.put(uid, session.sessionId, { ...thread, session, messages });
-  }
-
-  async function answer(uid: number, turn: Turn, question: string) {
-    const found = findAnswer(shelves, uid, question);
-    let said = '';
-    for (const word of found.answer.split(/(?<= )/)) {
+  /** Tells what was planned, and files the answer with its thread. Who stops it gets what was said until then. */
+  async function tellAll(id: string, turn: Turn, { uid, sessionId, events }: Plan, pause: number) {
+    const planned = events.map((json) => fromJson(ProfileChatEventSchema, json).event);
+    const calls = new Map<string, ProfileChatToolCall>();
+    let answer = '';
+    for (const event of planned.slice(0, -1)) {
       if (turn.stopped) break;
-      said += word;
-      turn.tell({ case: 'delta', value: { text: word } });
-      await wait(30);
-      await store.processingHeld;
+      if (event.case === 'delta') answer += event.value.text;
+      if (event.case === 'toolCall') calls.set(event.value.callId, event.value);
+      if (event.case === 'proposal') putProposal(state, uid, sessionId, event.value);
+      turn.tell(event);
+      if (pause > 0) await wait(pause);
+      await ground.processingHeld;
     }
-    const thread = shelf.find(uid, turn.sessionId);
-    const status = turn.stopped
-      ? ProfileChatMessageStatus.STOPPED
-      : ProfileChatMessageStatus.COMPLETED;
-    const references = turn.stopped ? [] : found.references;
-    const role = ProfileChatMessageRole.ASSISTANT;
-    if (thread) addMessage(uid, thread, { role, content: said, references, status });
-    if (!turn.stopped) turn.tell({ case: 'completed', value: found });
+    const whole = planned.at(-1)!.value as ProfileChatCompletion;
+    const toolCalls = [...calls.values()];
+    const said = turn.stopped
+      ? { answer, toolCalls, references: [], artifacts: [] }
+      : { ...whole, toolCalls };
+    const message: MessageInitShape<typeof ProfileChatMessageSchema> = {
+      messageId: `answer-${id.split(' ')[1]}`,
+      role: ProfileChatMessageRole.ASSISTANT,
+      status: turn.stopped ? ProfileChatMessageStatus.STOPPED : ProfileChatMessageStatus.COMPLETED,
+      content: said.answer,
+      references: said.references,
+      artifacts: said.artifacts,
+      toolCalls,
+    };
+    if (said.answer || toolCalls.length > 0 || turn.stopped) say(state, uid, sessionId, message);
+    turn.tell({ case: 'completed', value: said });
+    plans.put(id, { uid, sessionId, events: turn.events as JsonValue[], ended: true });
   }
 
-  function begin(uid: number, request: ProfileChatRequest) {
-    const thread = openThread(uid, request);
-    const question = textOf(request);
-    const role = ProfileChatMessageRole.USER;
-    addMessage(uid, thread, { role, content: question, inputContent: request.content });
-    const turn = new Turn(thread.session!.sessionId);
-    answer(uid, turn, question)
-      .catch((failure) => {
-        console.error(failure);
-        const error = { code: 'INTERNAL_ERROR', message: String(failure) };
-        turn.tell({ case: 'failed', value: { error } });
-      })
+  async function tellFailure(turn: Turn, failure: unknown) {
+    console.error(failure);
+    const error = { code: 'INTERNAL_ERROR', message: String(failure) };
+    turn.tell({ case: 'failed', value: { error } });
+  }
+
+  function begin(id: string, sessionId: string, work: (turn: Turn) => Promise<void>) {
+    const turn = new Turn(sessionId);
+    known.set(id, turn);
+    void work(turn)
+      .catch((failure) => tellFailure(turn, failure))
       .finally(() => turn.end());
     return turn;
   }
 
-  function ask(asked: Asked) {
-    const request = read(ProfileChatRequestSchema, asked);
-    const key = `${asked.uid} ${request.idempotency?.key ?? randomUUID()}`;
-    const earlier = known.get(key);
-    if (!earlier && request.afterSequence > 0) {
+  /** Tells at once what was planned before a restart. */
+  const recall = (id: string, plan: Plan) =>
+    begin(id, plan.sessionId, (turn) => tellAll(id, turn, plan, 0));
+
+  for (const [id, plan] of plans.entries()) if (!plan.ended) recall(id, plan);
+
+  /** The turn of this key as far as the caller has not heard it, or a new one. */
+  function follow(
+    uid: number,
+    { idempotency, afterSequence }: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
+    start: (key: string) => { sessionId: string; plan: () => Promise<TurnEvent[]> },
+  ) {
+    const key = idempotency?.key || randomUUID();
+    const id = `${uid} ${key}`;
+    const earlier = plans.get(id);
+    const turn = known.get(id) ?? (earlier && recall(id, earlier));
+    if (turn) return turn.follow(afterSequence);
+    if (afterSequence > 0) {
       throw new Refusal(404, 'PROFILE_CHAT_TURN_NOT_FOUND', 'The turn is no longer known');
     }
-    const turn = earlier ?? begin(asked.uid, request);
-    known.set(key, turn);
-    return turn.follow(request.afterSequence);
+    const { sessionId, plan } = start(key);
+    return begin(id, sessionId, async (begun) => {
+      const events = (await plan()).map((event) =>
+        toJson(ProfileChatEventSchema, create(ProfileChatEventSchema, { event })),
+      );
+      const whole = plans.put(id, { uid, sessionId, events });
+      await tellAll(id, begun, whole, msBetweenEvents);
+    }).follow();
+  }
+
+  function ask(asked: Asked) {
+    const request = read(ProfileChatRequestSchema, asked);
+    const { uid } = asked;
+    return follow(uid, request, (key) => {
+      const question = textOf(request);
+      const { sessionId, projectId } = openThread(state, uid, {
+        sessionId: request.sessionId,
+        projectId: request.projectId,
+        title: question.slice(0, 40),
+      });
+      const role = ProfileChatMessageRole.USER;
+      const { content: inputContent } = request;
+      say(state, uid, sessionId, { messageId: key, role, content: question, inputContent });
+      return {
+        sessionId,
+        plan: async () => planAnswer(ground, uid, { ...request, projectId }),
+      };
+    });
+  }
+
+  function resolve(asked: Asked) {
+    const request = read(ResolveProfileChatToolProposalRequestSchema, asked);
+    const { uid, params } = asked;
+    const { sessionId } = request;
+    return follow(uid, request, () => {
+      const { projectId } = openThread(state, uid, { sessionId, title: '' });
+      const proposal = proposalsOf(state)
+        .find(uid, sessionId)
+        ?.proposals.find(({ proposalId }) => proposalId === params.id);
+      if (proposal?.status !== ProfileChatToolProposalStatus.PENDING) {
+        throw new Refusal(409, 'PROFILE_CHAT_PROPOSAL_SETTLED', 'The proposal is settled already');
+      }
+      const place = { uid, projectId, timeZone: request.timeZone || 'UTC' };
+      return { sessionId, plan: () => settle(proposal, request, place) };
+    });
   }
 
   function stop({ uid, body }: Asked) {
@@ -131,6 +188,9 @@ export const turns: Family = (store) => {
 
   return {
     calls: [['POST', '/profile/chat:stop', 'user', stop]],
-    eventStreams: [['POST', '/profile/chat:stream', 'user', ask]],
+    eventStreams: [
+      ['POST', '/profile/chat:stream', 'user', ask],
+      ['POST', '/profile/chat/proposals/{id}:resolve', 'user', resolve],
+    ],
   };
 };

@@ -1,5 +1,4 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
-import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import {
   MomentStatus,
   type MomentKnowledge,
@@ -26,6 +25,7 @@ import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, takeRecording } from './playback.ts';
 import { translationKey } from '../summary/results.ts';
+import { recordingsAmong } from '../upload/recording.ts';
 
 /** What the user recorded, wrote down or imported. */
 export const moments: Family = (ground) => {
@@ -80,9 +80,8 @@ export const moments: Family = (ground) => {
     };
     const sources = request.sources.map((source) => asMember(asked.uid, source));
     const { id } = createMoment(ground, asked.uid, about, sources, idempotency?.key);
-    if (sources.some((source) => source.type === SourceType.AUDIO)) {
+    if (recordingsAmong(shelves, asked.uid, sources).length > 0)
       takeRecording(ground, asked.uid, id);
-    }
     const { moment } = shelves.moments.get(asked.uid, id);
     return reply(CreateMomentResponseSchema, { moment });
   }
@@ -106,7 +105,7 @@ export const moments: Family = (ground) => {
     if (!earlier) {
       shelves.moments.put(uid, id, { ...detail, sources: [...detail.sources, added] });
     }
-    if (added.type !== SourceType.AUDIO) {
+    if (recordingsAmong(shelves, uid, [added]).length === 0) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
     takeRecording(ground, uid, id);

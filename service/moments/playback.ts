@@ -6,7 +6,7 @@ import type { Ground } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Store } from '../store.ts';
 import { joinAudio } from '../upload/joinAudio.ts';
-import { createAsset, withAddress } from '../upload/recording.ts';
+import { createAsset, isPlayable, recordingsAmong, withAddress } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
 import { fileLiveSound, forgetLiveSound, liveSeconds } from './liveSound.ts';
 
@@ -15,9 +15,8 @@ import { fileLiveSound, forgetLiveSound, liveSeconds } from './liveSound.ts';
  * several. Only files of one kind can become one.
  */
 function filesOf({ shelves }: Store, uid: number, { sources }: MomentDetailMessage) {
-  const files = sources
-    .filter(({ type }) => type === SourceType.AUDIO)
-    .flatMap(({ assetId }) => shelves.assets.find(uid, assetId) ?? [])
+  const files = recordingsAmong(shelves, uid, sources)
+    .filter(isPlayable)
     .sort((one, other) => timestampMs(one.createdAt!) - timestampMs(other.createdAt!));
   return files.filter(({ mimeType }) => mimeType === files[0]!.mimeType);
 }

@@ -12,7 +12,8 @@ import type { Store } from '../store.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { shortened } from '../summary/shortened.ts';
 import { fileSummary } from '../summary/results.ts';
-import { sumUp } from '../summary/sumUp.ts';
+import { sumUp, withoutMark } from '../summary/sumUp.ts';
+import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
 import { writeDown } from './writeDown.ts';
 
@@ -102,10 +103,14 @@ export class Processor {
     const segments = transcript?.segments ?? [];
     const files = this.#filesOf(uid, id);
     if (segments.length === 0 && files.length === 0) {
-      this.#fail(uid, id, runId, 'MOMENT_TRANSCRIPTION_EMPTY', 'The recording holds no speech');
+      const { sources } = shelves.moments.get(uid, id);
+      if (recordingsAmong(shelves, uid, sources).some((file) => !isPlayable(file)))
+        this.#fail(uid, id, runId, 'MOMENT_RECORDING_UNREADABLE', 'The file cannot be played');
+      else
+        this.#fail(uid, id, runId, 'MOMENT_TRANSCRIPTION_EMPTY', 'The recording holds no speech');
       return;
     }
-    const summary = segments[0]?.text ?? files.join(', ');
+    const summary = segments[0] ? withoutMark(segments[0].text) : files.join(', ');
     const title = shelves.moments.get(uid, id).moment!.title || firstSentence(summary);
     const language = transcript?.languages[0] ?? '';
     const sections = sumUp(segments, files, level);
@@ -116,10 +121,10 @@ export class Processor {
   /** The names of what the service cannot look into: pictures, documents, links. */
   #filesOf(uid: number, id: bigint) {
     const { assets, moments } = this.store.shelves;
-    return moments
-      .get(uid, id)
-      .sources.filter(({ type }) => type !== SourceType.AUDIO && type !== SourceType.TEXT)
-      .map(({ assetId, uri }) => assets.find(uid, assetId)?.filename ?? uri);
+    return moments.get(uid, id).sources.flatMap(({ type, assetId, uri }) => {
+      const file = assets.find(uid, assetId);
+      return type === SourceType.TEXT || (file && isRecording(file)) ? [] : (file?.filename ?? uri);
+    });
   }
 
   #fail(uid: number, id: bigint, runId: string, code: string, message: string) {

@@ -7,6 +7,7 @@ import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { Store } from '../store.ts';
 import { sampleSpeech } from '../sample/speech.ts';
 import { fileTranscript } from '../summary/results.ts';
+import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
 
 /** Makes the transcript of a moment out of its notes and recordings. One that is there already stays. */
@@ -16,7 +17,7 @@ export function writeDown({ state, shelves }: Store, uid: number, id: bigint) {
   const notes = sources.flatMap(({ type, text }) =>
     type === SourceType.TEXT ? text.split('\n') : [],
   );
-  const isRecorded = sources.some(({ type }) => type === SourceType.AUDIO);
+  const isRecorded = recordingsAmong(shelves, uid, sources).some(isPlayable);
   const spoken = isRecorded ? sampleSpeech(moment!.durationSec) : [];
   const segments = [...notes.map((line) => ({ text: line.trim() })), ...spoken]
     .filter(({ text }) => text)

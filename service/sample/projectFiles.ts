@@ -1,13 +1,7 @@
-import { randomUUID } from 'node:crypto';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
-import { create } from '#schema/runtime.ts';
-import {
-  ListSnapshotFilesResponseSchema,
-  SnapshotFileSchema,
-  SnapshotFileSource,
-} from '#schema/vorlane/project/v1/snapshot_pb.ts';
+import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
+import { putProjectFile } from '../projectFiles.ts';
 import type { Store } from '../store.ts';
-import { projectFilesOf } from '../projects.ts';
 
 const texts = {
   'Pick-up page.md':
@@ -20,21 +14,10 @@ const texts = {
 };
 
 /** The cloud copy of a project's folder, as a laptop left it there. */
-export async function addSampleProjectFiles({ state, objects }: Store, uid: number, id: string) {
+export async function addSampleProjectFiles(store: Store, uid: number, id: string) {
   const updatedAt = timestampFromDate(new Date(Date.now() - 30 * 60 * 60 * 1000));
-  const files = [];
+  const origin = { source: SnapshotFileSource.DEVICE, deviceName: 'Sam’s laptop', updatedAt };
   for (const [path, text] of Object.entries(texts)) {
-    const versionId = randomUUID();
-    const key = `${uid}/projects/${id}/${versionId}`;
-    const { sha256, size } = await objects.put(key, 'text/plain; charset=utf-8', Buffer.from(text));
-    const file = { path, versionId, sha256, sizeBytes: BigInt(size), updatedAt };
-    const origin = { source: SnapshotFileSource.DEVICE, deviceName: 'Sam’s laptop' };
-    files.push(create(SnapshotFileSchema, { ...file, ...origin }));
+    await putProjectFile(store, uid, id, { path, text, ...origin });
   }
-  const totalBytes = files.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0n);
-  const copy = {
-    files,
-    state: { revision: 1n, fileCount: BigInt(files.length), totalBytes, updatedAt },
-  };
-  projectFilesOf(state).put(uid, id, create(ListSnapshotFilesResponseSchema, copy));
 }

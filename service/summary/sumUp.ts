@@ -8,7 +8,8 @@ const lengths: Partial<Record<DetailLevel, number>> = {
 };
 
 /** A line of a note without the mark that makes it a heading, a quotation or an entry of a list. */
-const withoutMark = (line: string) => line.replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])\s+/, '');
+export const withoutMark = (line: string) =>
+  line.replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])\s+/, '');
 
 /** A summary in the conversation's own words, since no language model writes here. */
 export function sumUp(

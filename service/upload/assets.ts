@@ -11,8 +11,8 @@ import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { createAsset, withAddress } from './recording.ts';
-import { soundSeconds } from './soundSeconds.ts';
+import { listenTo } from './listenTo.ts';
+import { createAsset, isRecording, withAddress } from './recording.ts';
 
 interface Upload {
   uid: number;
@@ -76,19 +76,23 @@ export const assets: Family = (ground) => {
       throw notStored(id, new Date(upload.expiresAt) > new Date() ? 'object_missing' : 'expired');
     }
     const { key, filename } = upload;
+    const sourceType = sourceTypes[upload.sourceType]!;
+    const isSound = isRecording({ sourceType, mimeType: stored.contentType });
     // Who brings a recording that was made elsewhere does not know how long it is.
-    const isPlayable = /^(audio|video)\//.test(stored.contentType);
-    const durationSec =
-      upload.durationSec || (isPlayable ? await soundSeconds(await objects.read(key)) : 0);
-    const about = { filename, durationSec, sourceType: sourceTypes[upload.sourceType] };
+    const { better, ...heard } =
+      isSound && !upload.durationSec
+        ? await listenTo(await objects.read(key))
+        : { durationSec: upload.durationSec };
+    const { sha256 } = better ? await objects.put(key, stored.contentType, better) : stored;
+    const about = { filename, sourceType, ...heard };
     const { assetId = '' } = uploads.get(id)!;
     const asset = shelves.assets.find(uid, assetId) ?? createAsset(ground, uid, key, about);
-    uploads.put(id, { ...upload, assetId: String(asset.id) });
+    uploads.put(id, { ...upload, sha256, assetId: String(asset.id) });
     return reply(CompleteMomentAssetUploadResponseSchema, {
       asset: {
         ...asset,
         $typeName: undefined,
-        sizeBytes: stored.size,
+        sizeBytes: Number(asset.sizeBytes),
         sourceType: upload.sourceType,
         parseStatus: 'pending',
       },

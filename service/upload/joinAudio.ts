@@ -1,8 +1,10 @@
 import { setImmediate as othersTurn } from 'node:timers/promises';
 import type { OutputFormat } from 'mediabunny';
 
+type Container = `${'Mp3' | 'Mp4' | 'Wav' | 'WebM'}OutputFormat`;
+
 /** The containers whose files have a beginning of their own, so that one behind the other is not one recording. */
-const containers: Record<string, 'Mp4OutputFormat' | 'WavOutputFormat' | 'WebMOutputFormat'> = {
+const containers: Record<string, Container> = {
   'audio/mp4': 'Mp4OutputFormat',
   'audio/wav': 'WavOutputFormat',
   'audio/webm': 'WebMOutputFormat',
@@ -16,7 +18,11 @@ const packetsInARow = 1000;
 export async function joinAudio(files: Uint8Array[], mimeType: string): Promise<Uint8Array> {
   const container = containers[mimeType.split(';')[0]!.trim().toLowerCase()];
   // What is made of frames alone, such as MP3, goes on where it ended.
-  if (!container) return Buffer.concat(files);
+  return container ? writeAudio(files, container) : Buffer.concat(files);
+}
+
+/** Writes the sound of these files, one behind the other, into a new one. */
+export async function writeAudio(files: Uint8Array[], container: Container): Promise<Uint8Array> {
   const media = await import('mediabunny');
   const format: OutputFormat = new media[container]();
   const output = new media.Output({ format, target: new media.BufferTarget() });

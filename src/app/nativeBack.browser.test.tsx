@@ -3,7 +3,9 @@ import { draw, undraw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useNativeBackHandling } from './nativeBack.ts';
+import { firstTexts } from '#texts/languages.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 
 const leavePage = vi.fn();
 
@@ -50,5 +52,20 @@ test('while the keyboard is open the back key only closes it', async () => {
   await expect.element(page.getByText('The keyboard is open')).toBeVisible();
   expect(pressBack()).toBe(true);
   expect(document.activeElement).toBe(document.body);
+  expect(leavePage).not.toHaveBeenCalled();
+});
+
+test('the back key closes a sheet', async () => {
+  await firstTexts;
+  const close = vi.fn();
+  draw(
+    <>
+      <Page />
+      <FloatingSheet open onClose={close} title="Share" />
+    </>,
+  );
+  await expect.element(page.getByRole('dialog', { name: 'Share' })).toBeVisible();
+  expect(pressBack()).toBe(true);
+  expect(close).toHaveBeenCalledOnce();
   expect(leavePage).not.toHaveBeenCalled();
 });

@@ -8,9 +8,10 @@ const layers = ['dialog', 'alertdialog', 'menu', 'listbox'].map((role) => `[role
 const hasOpenLayer = (): boolean =>
   [...document.querySelectorAll(layers.join())].some((layer) => !layer.closest(closed));
 
+/** As the key itself would: whatever has the focus hears of it first. */
 function pressEscape(): void {
   const key = { key: 'Escape', code: 'Escape', bubbles: true, cancelable: true };
-  document.dispatchEvent(new KeyboardEvent('keydown', key));
+  (document.activeElement ?? document.body).dispatchEvent(new KeyboardEvent('keydown', key));
 }
 
 /** Lets the back key close the keyboard, then the topmost window or menu, before any page hears of it. */

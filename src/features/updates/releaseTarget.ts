@@ -1,5 +1,6 @@
 import { askDesktopRuntime, isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { getDesktopInfo, getPublicSiteOrigin } from '#hosts/facts.ts';
+import { getMobilePlatform } from '#hosts/mobile.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { textOf } from '#base/textOf.ts';
 import { readShellVersion } from './webBundle.ts';
@@ -47,6 +48,8 @@ async function targetOfDesktopRuntime(): Promise<ReleaseTarget | undefined> {
 /** Nothing in a browser: there the page itself is always the newest. */
 export async function currentReleaseTarget(): Promise<ReleaseTarget | undefined> {
   if (buildConfig.target === 'shell') {
+    // An iPhone gets its applications from its own shop.
+    if (getMobilePlatform() === 'ios') return undefined;
     const currentVersion = (await readShellVersion()) ?? buildConfig.appVersion;
     return { platform: 'android', currentVersion, downloadOrigin: buildConfig.siteOrigin };
   }

@@ -15,6 +15,8 @@ test.each([
   ],
   [file('talk.wav', 'audio/wav', 200 * mebibyte), 'audio', undefined, undefined],
   [file('empty.mp3', '', 0), 'audio', 'errors.fileEmpty', 'errors.fileEmpty'],
+  [file('phone.3gp'), 'audio', undefined, undefined],
+  [file('REC001'), 'file', 'errors.fileTypeUnsupported', 'errors.fileNotMedia'],
   [file('photo.HEIC'), 'image', undefined, 'errors.fileNotMedia'],
   [file('plan.pdf', 'application/octet-stream'), 'pdf', undefined, 'errors.fileNotMedia'],
   [file('setup.exe'), 'file', 'errors.fileTypeUnsupported', 'errors.fileNotMedia'],
@@ -22,4 +24,10 @@ test.each([
   expect(assetFileRules.kind(picked)).toBe(kind);
   expect(assetFileRules.check(picked)).toBe(refusal);
   expect(assetFileRules.check(picked, { mediaImport: true })).toBe(importRefusal);
+});
+
+test('what nobody knows by its name may be a recording', () => {
+  const recording = assetFileRules.asRecording(file('REC001'));
+  expect(assetFileRules.check(recording, { mediaImport: true })).toBeUndefined();
+  expect(assetFileRules.kind(recording)).toBe('audio');
 });

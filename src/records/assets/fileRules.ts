@@ -1,7 +1,7 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from './uploadErrors.ts';
-import { normalizeUploadMimeType } from './uploadMimeType.ts';
+import { mediaExtensions, normalizeUploadMimeType } from './uploadMimeType.ts';
 import type { AssetKind } from './uploadOptions.ts';
 
 const imageTypes = ['avif', 'bmp', 'gif', 'heic', 'heif', 'jpeg', 'png', 'tiff', 'webp'].map(
@@ -20,7 +20,7 @@ const documentTypes = [
   'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
   ...textTypes,
 ];
-const mediaTypes = ['audio/*', 'video/*'];
+const mediaTypes = ['audio/*', 'video/*', ...mediaExtensions];
 
 const typeOf = (file: File): string =>
   baseMimeType(normalizeUploadMimeType(file.name, file.type, 'file'));
@@ -45,6 +45,12 @@ function check(file: File, { mediaImport = false } = {}): TextKey | undefined {
   return file.size > MAX_DIRECT_UPLOAD_BYTES ? 'errors.fileTooLarge' : undefined;
 }
 
+/** A file that is brought as a recording. One without an ending may well be one: only listening will tell. */
+const asRecording = (file: File): File =>
+  file.name.includes('.') || typeOf(file) !== 'application/octet-stream'
+    ? file
+    : new File([file], file.name, { type: 'audio/unknown' });
+
 /** Which files may be attached or imported, for every place that takes files. */
 export const assetFileRules = {
   check,
@@ -56,6 +62,7 @@ export const assetFileRules = {
       skippedKey: picked.map((file) => check(file)).find(Boolean),
     };
   },
+  asRecording,
   kind,
   isImage,
   isMedia,

@@ -2,21 +2,33 @@ import type { AssetKind } from './uploadOptions.ts';
 
 const typesByExtension: Record<string, string> = {
   aac: 'audio/aac',
+  aif: 'audio/aiff',
+  aiff: 'audio/aiff',
   amr: 'audio/amr',
+  caf: 'audio/x-caf',
   flac: 'audio/flac',
   m4a: 'audio/mp4',
+  m4b: 'audio/mp4',
+  mka: 'audio/x-matroska',
   mp3: 'audio/mpeg',
   oga: 'audio/ogg',
   ogg: 'audio/ogg',
   opus: 'audio/ogg',
   wav: 'audio/wav',
   weba: 'audio/webm',
+  wma: 'audio/x-ms-wma',
+  '3g2': 'video/3gpp2',
+  '3gp': 'video/3gpp',
   avi: 'video/x-msvideo',
   m4v: 'video/mp4',
   mkv: 'video/x-matroska',
   mov: 'video/quicktime',
   mp4: 'video/mp4',
+  mpeg: 'video/mpeg',
+  mpg: 'video/mpeg',
+  ogv: 'video/ogg',
   webm: 'video/webm',
+  wmv: 'video/x-ms-wmv',
   avif: 'image/avif',
   bmp: 'image/bmp',
   gif: 'image/gif',
@@ -45,6 +57,11 @@ const typesByExtension: Record<string, string> = {
   xml: 'application/xml',
   zip: 'application/zip',
 };
+
+/** Not every system knows all sound and film by their types. */
+export const mediaExtensions = Object.entries(typesByExtension)
+  .filter(([, type]) => /^(audio|video)\//.test(type))
+  .map(([extension]) => `.${extension}`);
 
 /** Declared where nothing better was known. */
 const genericTypes = new Set(['', 'application/octet-stream', 'binary/octet-stream']);

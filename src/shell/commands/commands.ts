@@ -1,4 +1,4 @@
-import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { shellStartRecording } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';

@@ -1,6 +1,6 @@
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { isApplePlatform } from '#features/assistant/chat/shortcuts.ts';
-import { threadPath } from '#features/assistant/chat/threadRoute.ts';
+import { threadPath } from '#routing/threadRoute.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { threadKeys, threadsByRecency } from '../palette/workItems.ts';
 import { type Command, commands, openPalette } from './commands.ts';

@@ -2,7 +2,7 @@ import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from '
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
-} from '#features/assistant/settings/assistantCapabilities.ts';
+} from '#features/account/assistant/assistantCapabilities.ts';
 import { useAnnouncementStore } from '#features/personal/announcements/announcementStore.ts';
 import { useAccountGrowth } from '#features/home/accountGrowth.ts';
 import {

@@ -1,5 +1,5 @@
 import { appRoutes } from '#routing/paths.ts';
-import { parseThreadRoute, threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
 import {
   type MeetingReference,
   useWorkspaceMeetingStore,

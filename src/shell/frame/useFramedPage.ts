@@ -1,7 +1,7 @@
 import { useCurrentPath } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { isThreadRoute } from '#features/assistant/chat/threadRoute.ts';
+import { isThreadRoute } from '#routing/threadRoute.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { buildConfig } from '#base/buildConfig.ts';

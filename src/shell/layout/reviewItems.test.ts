@@ -1,11 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ProfileChatArtifact } from '#features/assistant/chat/records.ts';
-import {
-  type NewReviewItem,
-  reviewItemId,
-  reviewItemTitle,
-  staleReviewArtifacts,
-} from './reviewItems.ts';
+import type { NewReviewItem } from '#features/assistant/reviewPane.ts';
+import { reviewItemId, reviewItemTitle, staleReviewArtifacts } from './reviewItems.ts';
 
 const artifact = (artifact_id: string, revision: number) =>
   ({ artifact_id, revision, title: '', name: 'plan.md' }) as ProfileChatArtifact;

@@ -1,27 +1,5 @@
-import type {
-  ProfileChatArtifact,
-  ProfileChatReference,
-} from '#features/assistant/chat/records.ts';
-import type { ReviewedFile } from '#features/projects/records.ts';
-
-/** What the review pane can show beside the page. */
-type ReviewContent =
-  | { kind: 'artifact'; artifact: ProfileChatArtifact }
-  | { kind: 'liveRecording'; recordingKey: string }
-  | { kind: 'moment'; momentId: number; segmentIds?: string[] }
-  | ({ kind: 'file' } & ReviewedFile)
-  | {
-      kind: 'diff';
-      key: string;
-      before: string;
-      after: string;
-      path?: string;
-      onAccept?: () => Promise<void>;
-      onDiscard?: () => Promise<void>;
-    }
-  | { kind: 'sources'; key: string; references: ProfileChatReference[]; index?: number };
-
-export type NewReviewItem = ReviewContent & { title?: string };
+import type { ProfileChatArtifact } from '#features/assistant/chat/records.ts';
+import type { NewReviewItem, ReviewContent } from '#features/assistant/reviewPane.ts';
 
 /** An item of the pane. `seq` rises with every opening, also of an item that was open already. */
 export type ReviewItem = ReviewContent & { id: string; title: string; seq: number };

@@ -1,4 +1,6 @@
 import { create } from 'zustand';
+import type { ProfileChatArtifact } from '#features/assistant/chat/records.ts';
+import { type NewReviewItem, useReviewPane } from '#features/assistant/reviewPane.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { setFrameMounted } from '#ui/toast/toastPlace.ts';
 import { canCloseReviewItems, hasReviewCloseGuard } from './closeGuards.ts';
@@ -16,14 +18,11 @@ import {
   shellSidebarWidth,
 } from './prefs.ts';
 import {
-  type NewReviewItem,
   type ReviewItem,
   reviewItemId,
   reviewItemTitle,
+  staleReviewArtifacts,
 } from './reviewItems.ts';
-
-/** Puts a question about an artifact into the composer of the assistant. */
-export type AskAssistant = (text: string, artifact: { id: string; title: string }) => void;
 
 interface ShellLayout extends ShellLayoutPrefs {
   /** The workspace frame surrounds the page. */
@@ -36,8 +35,6 @@ interface ShellLayout extends ShellLayoutPrefs {
   creatingProject: boolean;
   reviewItems: ReviewItem[];
   reviewActiveId?: string;
-  /** Installed by the assistant's page while it is shown. */
-  askAssistant?: AskAssistant;
 }
 
 const maxReviewItems = 8;
@@ -104,7 +101,6 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
     setPaletteOpen: (paletteOpen: boolean) => set({ paletteOpen }),
     togglePalette: () => set({ paletteOpen: !get().paletteOpen }),
     setCreatingProject: (creatingProject: boolean) => set({ creatingProject }),
-    setAskAssistant: (askAssistant?: AskAssistant) => set({ askAssistant }),
 
     setSidebarWidth: (width: number) =>
       keep({ sidebarWidth: clampWidth(width, shellSidebarWidth) }),
@@ -178,6 +174,21 @@ onSessionReset(() =>
     sidebarOverlay: false,
   }),
 );
+
+/** Lets the assistant use the pane for as long as there is one. */
+useShellLayoutStore.subscribe(({ active, reviewOpen, openInReview }, before) => {
+  if (active === before.active && reviewOpen === before.reviewOpen) return;
+  const refresh = (artifacts: ProfileChatArtifact[]) => {
+    for (const artifact of staleReviewArtifacts(
+      useShellLayoutStore.getState().reviewItems,
+      artifacts,
+    ))
+      openInReview({ kind: 'artifact', artifact }, { background: true });
+  };
+  useReviewPane.setState({
+    pane: active ? { isOpen: reviewOpen, open: openInReview, refresh } : undefined,
+  });
+});
 
 /** Shows the item in the review pane and gives its id; gives none where there is no pane. */
 export function openInShellReview(item: NewReviewItem): string | undefined {

@@ -16,7 +16,7 @@ export function PaletteDialog() {
   const [chosenId, setChosenId] = useState<string>();
   const chosen = results.findIndex(({ id }) => id === chosenId);
   const activeIndex = Math.max(0, chosen);
-  const active = results[activeIndex]!;
+  const active = results[activeIndex];
   const listId = useId();
   const optionId = ({ id }: PaletteItem) => `${listId}-${id}`;
   const field = useRef<HTMLInputElement>(null);
@@ -24,9 +24,9 @@ export function PaletteDialog() {
   const hasRun = useRef(false);
   const close = () => useShellLayoutStore.getState().setPaletteOpen(false);
 
-  const activeOption = optionId(active);
+  const activeOption = active && optionId(active);
   useEffect(() => {
-    document.getElementById(activeOption)!.scrollIntoView({ block: 'nearest' });
+    if (activeOption) document.getElementById(activeOption)!.scrollIntoView({ block: 'nearest' });
   }, [activeOption, query]);
 
   function search(words: string) {
@@ -43,9 +43,10 @@ export function PaletteDialog() {
   function moveByKey(event: KeyboardEvent) {
     if (isComposing(event.nativeEvent)) return;
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-    if (step) setChosenId((results[activeIndex + step] ?? active).id);
-    else if (event.key === 'Enter') run(active);
-    else return;
+    if (step) setChosenId((results[activeIndex + step] ?? active)?.id);
+    else if (event.key === 'Enter') {
+      if (active) run(active);
+    } else return;
     event.preventDefault();
   }
 

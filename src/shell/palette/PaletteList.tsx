@@ -1,6 +1,6 @@
 import { useTranslation } from '#texts/texts.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { type PaletteItem, paletteGroupOrder } from './paletteItem.ts';
+import type { PaletteItem } from './paletteItem.ts';
 import { PaletteOption } from './PaletteOption.tsx';
 import type { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
 
@@ -19,13 +19,25 @@ function NothingFound({ search: { value, error, reload } }: { search: Search }) 
   );
 }
 
+/** Items of one group that follow each other. */
+function runsOf(items: PaletteItem[]): PaletteItem[][] {
+  const runs: PaletteItem[][] = [];
+  for (const item of items) {
+    const run = runs.at(-1);
+    if (run?.[0]!.group === item.group) run.push(item);
+    else runs.push([item]);
+  }
+  return runs;
+}
+
 interface PaletteListProps {
   id: string;
   results: PaletteItem[];
   /** The threads are not results of a search, but those that were used last. */
   recent: boolean;
   search: Search;
-  active: PaletteItem;
+  /** Nothing while nothing is found yet. */
+  active?: PaletteItem;
   optionId: (item: PaletteItem) => string;
   onPoint: (item: PaletteItem) => void;
   onRun: (item: PaletteItem) => void;
@@ -37,21 +49,20 @@ export function PaletteList(props: PaletteListProps) {
   const { t } = useTranslation();
   return (
     <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-2">
-      {active.group === 'ask' && <NothingFound search={search} />}
+      {(!active || active.group === 'ask') && <NothingFound search={search} />}
       <div
         id={id}
         // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- its options hold more than text
         role="listbox"
         aria-label={t('ui2.shell.palette.label')}
       >
-        {paletteGroupOrder.map((group) => {
-          const items = results.filter((item) => item.group === group);
-          if (items.length === 0) return null;
+        {runsOf(results).map((items) => {
+          const { group, id: firstId } = items[0]!;
           const name = recent && group === 'threads' ? 'recent' : group;
           const heading = name === 'ask' ? undefined : t(`ui2.shell.palette.groups.${name}`);
           return (
             // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
-            <div key={group} role="group" aria-label={heading}>
+            <div key={firstId} role="group" aria-label={heading}>
               {heading && (
                 <div className="px-2.5 pt-2 pb-1 text-xs font-medium text-faint" aria-hidden>
                   {heading}

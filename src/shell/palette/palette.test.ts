@@ -51,10 +51,11 @@ test('groups keep their order, and within a group the best comes first', () => {
     item('first', 'threads', 'Tides'),
     item('other', 'threads', 'Birds'),
   ];
-  const idsFor = (...search: [query: string, limit?: number]) =>
+  const idsFor = (...search: [query: string, order?: Parameters<typeof rankPaletteItems>[2]]) =>
     rankPaletteItems(items, ...search).map(({ id }) => id);
   expect(idsFor('tides')).toEqual(['second', 'first', 'inside', 'page']);
-  expect(idsFor('tides', 1)).toEqual(['second', 'page']);
+  expect(idsFor('tides', { limit: 1 })).toEqual(['second', 'page']);
+  expect(idsFor('tides', { first: 'navigation' })[0]).toBe('page');
   expect(idsFor('')).toEqual(['inside', 'second', 'first', 'other', 'page']);
 });
 
@@ -63,9 +64,9 @@ test('a moment that is known and found shows once, and one found by its transcri
     parseMoment(create(MomentMessageSchema, { id: BigInt(id), title }));
   const known = [moment(1, 'Tide class'), moment(2, 'Birds')];
   const found = [moment(3, 'Birthday'), moment(1, 'Tide class')];
-  const items = momentItems(known, found, 'tide', { t, go: () => undefined });
-  expect(rankPaletteItems(items, 'tide').map(({ title }) => title)).toEqual([
-    'Tide class',
-    'Birthday',
-  ]);
+  const { knownItems, foundItems } = momentItems(known, found, 'tide', { t, go: () => undefined });
+  const titles = [knownItems, foundItems].map((items) =>
+    rankPaletteItems(items, 'tide').map(({ title }) => title),
+  );
+  expect(titles).toEqual([['Tide class'], ['Birthday']]);
 });

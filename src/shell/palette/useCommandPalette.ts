@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
-import { createAssistantTaskState } from '#features/assistant/chat/assistantTask.ts';
-import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { createAssistantTaskState } from '#routing/assistantTask.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
@@ -44,6 +44,7 @@ export function useCommandPalette() {
   const moments = useMomentStore((store) => store.moments);
   const momentSearch = usePaletteMomentSearch(query);
   const found = momentSearch.value ?? noMoments;
+  const isSearching = momentSearch.value === undefined && momentSearch.error === undefined;
   const pages = usePageItems();
   const commandList = useMemo(() => commandItems(place, t), [place, t]);
   const surroundings = useMemo(() => ({ t, go: place.go }), [t, place]);
@@ -54,15 +55,21 @@ export function useCommandPalette() {
 
   const results = useMemo((): PaletteItem[] => {
     if (!query) return [...threads.slice(0, recentThreadsShown), ...commandList];
+    const { knownItems, foundItems } = momentItems(moments, found, query, surroundings);
     const items = [
       ...threads.map((thread) => ({ ...thread, shortcut: undefined })),
       ...projectItems(projects, surroundings),
-      ...momentItems(moments, found, query, surroundings),
+      ...knownItems,
       ...commandList,
       ...pages,
     ];
-    const fitting = rankPaletteItems(items, query);
-    if (fitting.length > 0) return fitting;
+    const first = place.atWork ? undefined : 'meetings';
+    // What comes late comes last: a choice that is shown keeps its place.
+    const fitting = [
+      ...rankPaletteItems(items, query, { first }),
+      ...rankPaletteItems(foundItems, query),
+    ];
+    if (fitting.length > 0 || isSearching) return fitting;
     const task = createAssistantTaskState({ prompt: query });
     return [
       {
@@ -72,7 +79,19 @@ export function useCommandPalette() {
         run: () => void place.go(threadsHome(place.projectId), { state: task }),
       },
     ];
-  }, [query, threads, projects, moments, found, commandList, pages, surroundings, place, t]);
+  }, [
+    query,
+    threads,
+    projects,
+    moments,
+    found,
+    isSearching,
+    commandList,
+    pages,
+    surroundings,
+    place,
+    t,
+  ]);
 
   return { query: text, setQuery, results, momentSearch };
 }

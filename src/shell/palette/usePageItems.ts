@@ -4,7 +4,7 @@ import { appRoutes } from '#routing/paths.ts';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
-} from '#features/assistant/settings/assistantCapabilities.ts';
+} from '#features/account/assistant/assistantCapabilities.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { usePlace } from '../commands/place.ts';
 import type { PaletteItem } from './paletteItem.ts';

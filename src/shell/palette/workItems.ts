@@ -5,7 +5,7 @@ import {
   visibleSessions,
 } from '#features/assistant/chat/sessionLists.ts';
 import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
-import { threadPath } from '#features/assistant/chat/threadRoute.ts';
+import { threadPath } from '#routing/threadRoute.ts';
 import { momentMatchesQuery } from '#features/moments/momentMatchesQuery.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
@@ -60,13 +60,13 @@ export const projectItems = (projects: ProjectRecord[], { go }: Surroundings): P
     run: () => go(appRoutes.project(project_id)),
   }));
 
-/** The moments that this client knows, then those that only the service found. */
+/** The moments that this client knows, and those that only the service found. */
 export function momentItems(
   known: Moment[],
   found: Moment[],
   query: string,
   { t, go }: Surroundings,
-): PaletteItem[] {
+) {
   const matching = known.filter((moment) => momentMatchesQuery(moment, query));
   const others = found.filter(({ id }) => !matching.some((moment) => moment.id === id));
   const toItem = ({ id, title, occurred_at }: Moment, searchedText: string): PaletteItem => ({
@@ -77,9 +77,11 @@ export function momentItems(
     keywords: [searchedText],
     run: () => go(appRoutes.moment(id)),
   });
-  return [
-    ...matching.map((moment) => toItem(moment, moment.summary ?? '')),
+  return {
+    knownItems: matching.slice(0, maxMoments).map((moment) => toItem(moment, moment.summary ?? '')),
     // The service looks into transcripts too, so its words need not stand in the title or the summary.
-    ...others.map((moment) => toItem(moment, `${moment.summary ?? ''} ${query}`)),
-  ].slice(0, maxMoments);
+    foundItems: others
+      .slice(0, Math.max(0, maxMoments - matching.length))
+      .map((moment) => toItem(moment, `${moment.summary ?? ''} ${query}`)),
+  };
 }

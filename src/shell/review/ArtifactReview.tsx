@@ -4,6 +4,7 @@ import {
   ArtifactSidePanel,
 } from '#features/assistant/artifacts/ArtifactSidePanel.tsx';
 import { useArtifactPanel } from '#features/assistant/artifacts/useArtifactPanel.ts';
+import { useReviewPane } from '#features/assistant/reviewPane.ts';
 import { registerReviewCloseGuard } from '../layout/closeGuards.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
@@ -21,7 +22,7 @@ const layout: ArtifactPanelLayout = {
 /** A file that the assistant made. It cannot go away while it holds changes that the user wants to keep. */
 export function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
   const { id, artifact } = item;
-  const onAskAssistant = useShellLayoutStore(({ askAssistant }) => askAssistant);
+  const onAskAssistant = useReviewPane(({ askAssistant }) => askAssistant);
   const closeReview = useShellLayoutStore((shell) => shell.closeReview);
   const panel = useArtifactPanel({ onAskAssistant });
 

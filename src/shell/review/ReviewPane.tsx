@@ -4,7 +4,7 @@ import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { reviewPaneWidth } from '../layout/prefs.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { useCloseByEscape } from '../layout/useCloseByEscape.ts';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { ReviewBar } from './ReviewBar.tsx';
 import { ReviewStandIn } from './ReviewStandIn.tsx';
 

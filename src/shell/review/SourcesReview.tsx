@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
+import { referenceSourceIcons } from '#features/assistant/references/referenceSourceIcons.ts';
 import { cn } from '#ui/base/cn.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { formatClock } from '#texts/formatClock.ts';
@@ -9,7 +10,6 @@ import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { openInShellReview } from '../layout/shellLayoutStore.ts';
 import { type CitedTranscripts, citedWords, targetOfReference } from './citedSource.ts';
-import { referenceSourceIcons } from './reviewIcons.ts';
 import { uncoverPage } from './uncoverPage.ts';
 import { useCitedTranscripts } from './useCitedTranscripts.ts';
 

@@ -5,7 +5,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { shellSidebarWidth } from '../layout/prefs.ts';
 import { isSidebarCollapsed, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { useCloseByEscape } from '../layout/useCloseByEscape.ts';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { MobileTopBar } from './MobileTopBar.tsx';
 import { SidebarColumn } from './SidebarColumn.tsx';
 import { SidebarContent } from './SidebarContent.tsx';

@@ -20,6 +20,7 @@ const thread = (key: string, known: Partial<ChatSessionState> = {}): ChatSession
   proposals: [],
   createdAt: 0,
   updatedAt: 0,
+  historyLoaded: true,
   chatting: false,
   ...known,
 });

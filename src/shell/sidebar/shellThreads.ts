@@ -1,6 +1,6 @@
 import { recentThreads, sessionTitle } from '#features/assistant/chat/sessionLists.ts';
 import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
-import { threadPath } from '#features/assistant/chat/threadRoute.ts';
+import { threadPath } from '#routing/threadRoute.ts';
 
 /** A thread as a row of the sidebar. */
 export interface ShellThread {

@@ -5,7 +5,7 @@ import {
   sessionsOfProject,
   visibleSessions,
 } from '#features/assistant/chat/sessionLists.ts';
-import { parseThreadRoute, threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
@@ -15,7 +15,7 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { listedSessions } from './listedSessions.ts';
 import { type ProjectNodeModel, projectNodes } from './projectNodes.ts';
 import { toShellThreads } from './shellThreads.ts';
-import { useThreadActions } from './useThreadActions.ts';
+import { useThreadActions } from '#features/assistant/chat/useThreadActions.ts';
 
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 

@@ -29,7 +29,9 @@ export function BundleReadyPrompt() {
 
   const apply = async () => {
     setApplying(true);
-    if (!(await applyWebBundle(bundle))) setApplying(false);
+    await applyWebBundle(bundle);
+    // Whoever is asked about unsaved work may stay, and can still switch later.
+    setApplying(false);
   };
   const putOff = () => {
     dismissedBundle.write(bundle.version);

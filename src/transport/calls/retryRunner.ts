@@ -3,7 +3,8 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 
 const maxRetries = 4;
 
-const delayAfter = (failure: unknown, attempt: number): number | undefined =>
+/** Growing waits after failures that may pass; nothing after others, and after the fifth. */
+export const retryDelayAfter = (failure: unknown, attempt: number): number | undefined =>
   attempt < maxRetries && isRetryableError(failure) ? 1000 * 2 ** attempt : undefined;
 
 /**
@@ -17,7 +18,7 @@ export function createRetryRunner() {
   return {
     run<Result>(work: () => Promise<Result>): Promise<Result> {
       if (current) return current as Promise<Result>;
-      const run = retry(work, delayAfter, control.signal);
+      const run = retry(work, retryDelayAfter, control.signal);
       current = run;
       const forget = () => {
         if (current === run) current = undefined;

@@ -96,6 +96,12 @@ export function scrollFollower(
       following = false;
     },
 
+    /** For whoever watches the size of the content, which has just been laid out. */
+    contentResized() {
+      const element = getElement();
+      if (element && following && smoothFor === undefined) jump(element);
+    },
+
     /** Called after every change of the content. */
     contentChanged(empty: boolean) {
       const element = getElement();

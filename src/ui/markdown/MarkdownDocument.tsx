@@ -1,4 +1,4 @@
-import Markdown, { type Components } from 'react-markdown';
+import Markdown, { type Components, type Options } from 'react-markdown';
 import { useTranslation } from '#texts/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
 import { WindowedMarkdown } from './WindowedMarkdown.tsx';
@@ -31,15 +31,23 @@ export interface MarkdownDocumentProps {
   markdown: string;
   /** Of a long text, only what is near the view is in the page. A click could not be placed in all of it then. */
   windowed?: boolean;
+  /** For a text that says more than Markdown does: what reads it, and what shows it. */
+  furtherPlugins?: Options['remarkPlugins'];
+  ownComponents?: Components;
 }
 
-export function MarkdownDocument({ markdown, windowed = false }: MarkdownDocumentProps) {
+export function MarkdownDocument({
+  markdown,
+  windowed = false,
+  furtherPlugins,
+  ownComponents,
+}: MarkdownDocumentProps) {
   const View = windowed ? WindowedMarkdown : Markdown;
   return (
     <View
-      remarkPlugins={textPlugins}
+      remarkPlugins={[...textPlugins, ...(furtherPlugins ?? [])]}
       rehypePlugins={elementPlugins}
-      components={components}
+      components={{ ...components, ...ownComponents }}
       urlTransform={safeAddress}
     >
       {markdown}

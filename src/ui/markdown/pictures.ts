@@ -42,6 +42,8 @@ function replaceForeign(parent: ElementNode, withinLink: boolean): void {
   });
 }
 
-/** The addresses that a text may name: as elsewhere, and pictures that stand in the text itself. */
-export const safeAddress = (address: string, attribute: string): string =>
-  attribute === 'src' && isOwnPicture(address) ? address : defaultUrlTransform(address);
+/** The addresses that a text may name: as elsewhere, telephone numbers, and pictures that stand in the text itself. */
+export function safeAddress(address: string, attribute: string): string {
+  const isSafe = attribute === 'src' ? isOwnPicture(address) : /^tel:/i.test(address);
+  return isSafe ? address : defaultUrlTransform(address);
+}

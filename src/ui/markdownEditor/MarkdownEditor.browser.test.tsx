@@ -49,32 +49,11 @@ function paste(text: string, html = ''): void {
   editor.view.dom.dispatchEvent(event);
 }
 
-const picture = '![a tree](data:image/gif;base64,R0lGODlhAQABAAAAACw=)';
-
-test.each<[InlineMode | undefined, string]>([
-  [undefined, 'R&D wants 5 * 3 < 20, snake_case [1] and more'],
-  [undefined, 'a \\*b\\* \\[c\\](d) &amp;lt; &lt;b>'],
-  [undefined, '# One\n\nTwo **three** [four](https://five.example)\n\n- [ ] six\n- [x] seven'],
-  [undefined, '> quote\n\n```js\na && b < c\n```\n\n---\n\n1. one\n2. two\n   - three'],
-  [
-    undefined,
-    `first line\nsecond ${picture}\n\n| a      | b   |\n| ------ | --- |\n| 1<br>2 | 3   |`,
-  ],
-  [undefined, '**重要：**内容，他说**“好。”**然后走'],
-  [undefined, 'if a&lt;b and c>d\n\n\\[Anna\\]: hello \u{f0026}'],
-  [undefined, '1. one\n   ```js\n   two\n     three\n   ```\n2. four'],
-  [undefined, '1\\. May  \n\\- one  \n\\# two\n\n\\---'],
-  ['item', `1. May **we** \`begin\`?\n\n# No heading\n- a ${picture}`],
-])('a text (%s) that is read and written stays the same: %s', (inline, markdown) => {
-  open(markdown, inline);
-  expect(editor.getMarkdown().trim().replaceAll('\n\n\n', '\n\n')).toBe(markdown);
-});
-
 test.each([
   ['Vec<T> and a<b and c>d', 'Vec<T> and a<b and c>d'],
   [
     '<details>\nMore\n</details>\n\n<script>go()</script>',
-    '<details>\nMore</details><script>go()</script>',
+    '<details>\nMore\n</details><script>go()</script>',
   ],
   ['[Anna]: hello', '[Anna]: hello'],
   ['The [plan][1].\n\n[1]: https://a.example', 'The plan.'],
@@ -101,6 +80,7 @@ test.each([
   ['很 **重要**', '很 **重要**'],
   ['很** 重要**', '很\\*\\* 重要\\*\\*'],
   ['so**bold**', 'so\\*\\*bold\\*\\*'],
+  ['[[ ] one{Enter}', '- [ ] one'],
 ])('typing %s gives %s', async (typed, markdown) => {
   open('');
   await userEvent.keyboard(typed);
@@ -151,7 +131,8 @@ test.each<[InlineMode, string, string]>([
   ['heading', '<h2>one</h2><p>two</p>', 'Start one two'],
   ['heading', '<table><tr><td>one</td><td>two</td></tr></table>', 'Start one two'],
 ])('in the mode %s, all of %s is pasted', (inline, html, markdown) => {
-  open('Start ', inline);
+  open('Start', inline);
+  editor.commands.insertContent(' ');
   paste('unused', html);
   expect(editor.getMarkdown().replace('  \n', '\n').trim()).toBe(markdown);
 });

@@ -1,40 +1,162 @@
-import { type AnyExtension, getSchema, type JSONContent } from '@tiptap/core';
-import { MarkdownManager } from '@tiptap/markdown';
-import type { Node } from '@tiptap/pm/model';
+import type { JSONContent } from '@tiptap/core';
+import type { List, ListItem, PhrasingContent, RootContent, Table } from 'mdast';
 import type { InlineMode } from './editorExtensions.ts';
-import { ItemTokenizer, TextTokenizer } from './textTokenizer.ts';
+import { hasReferences, resolveReferences } from './linkReferences.ts';
+import { parseMarkdown, stringifyMarkdown } from './markdownTree.ts';
 
-/** A node with all that its kind must hold. Markdown knows a quote without a paragraph, and editors do not. */
-function completed(node: Node): Node {
-  if (node.isLeaf) return node;
-  const { paragraph } = node.type.schema.nodes;
-  const children = node.children
-    .map(completed)
-    .map((child) =>
-      child.isInline && !node.inlineContent ? paragraph!.create(null, child) : child,
-    );
-  return node.type.createAndFill(node.attrs, children, node.marks) ?? node;
+type Marks = NonNullable<JSONContent['marks']>;
+
+export interface ReadBlock {
+  content: JSONContent;
+  /** The lines that say the same wherever the block stands. */
+  source?: string;
 }
 
-/** Reads texts into the document of an editor: Markdown, but for a heading the text as it stands. */
-export function documentReader(
-  extensions: AnyExtension[],
-  inline?: InlineMode,
-): (text: string) => JSONContent {
-  const schema = getSchema(extensions);
-  const read = (document: JSONContent): JSONContent =>
-    completed(schema.nodeFromJSON(document)).toJSON() as JSONContent;
-  if (inline === 'heading') {
-    return (text) =>
-      read({
-        type: 'doc',
-        content: [{ type: 'paragraph', content: text ? [{ type: 'text', text }] : [] }],
+const paragraph = (content: JSONContent[] = []): JSONContent => ({ type: 'paragraph', content });
+
+/** What the editor has no form for stands in it as it is written. */
+const asWritten = (text: string, marks: Marks = []): JSONContent[] =>
+  text ? [{ type: 'text', text, marks: [...marks, { type: 'asWritten' }] }] : [];
+
+const markNames = { strong: 'bold', emphasis: 'italic', delete: 'strike' };
+
+/** Bold words within bold ones are no bolder. */
+const withMark = (marks: Marks, type: string): Marks =>
+  marks.some((mark) => mark.type === type) ? marks : [...marks, { type }];
+
+function readInline(node: PhrasingContent, marks: Marks): JSONContent[] {
+  switch (node.type) {
+    case 'text':
+      return node.value ? [{ type: 'text', text: node.value, marks }] : [];
+    case 'inlineCode':
+      return [{ type: 'text', text: node.value, marks: [...marks, { type: 'code' }] }];
+    case 'break':
+      return [{ type: 'hardBreak', marks }];
+    case 'strong':
+    case 'emphasis':
+    case 'delete':
+      return readText(node.children, withMark(marks, markNames[node.type]));
+    case 'link': {
+      const attrs = { href: node.url, title: node.title };
+      return readText(node.children, [...marks, { type: 'link', attrs }]);
+    }
+    case 'image': {
+      const attrs = { src: node.url, alt: node.alt, title: node.title };
+      return [{ type: 'image', attrs, marks }];
+    }
+    case 'html':
+      return asWritten(node.value, marks);
+    default:
+      return asWritten(stringifyMarkdown(node), marks);
+  }
+}
+
+const readText = (nodes: PhrasingContent[], marks: Marks = []): JSONContent[] =>
+  nodes.flatMap((node) => readInline(node, marks));
+
+const isTask = ({ checked }: ListItem) => typeof checked === 'boolean';
+
+/** Tasks and plain items become lists of their own, but for numbered ones, which would count anew. */
+function readList(list: List): JSONContent[] {
+  const lists: JSONContent[] = [];
+  for (const item of list.children) {
+    const type = isTask(item) ? 'taskItem' : 'listItem';
+    const attrs = { checked: item.checked, spread: item.spread };
+    const read = { type, attrs, content: readBlocks(item.children) };
+    const items = lists.at(-1)?.content;
+    if (items && (list.ordered || items[0]!.type === type)) items.push(read);
+    else
+      lists.push({
+        type: list.ordered ? 'orderedList' : isTask(item) ? 'taskList' : 'bulletList',
+        attrs: { start: list.start ?? 1, spread: list.spread },
+        content: [read],
       });
   }
-  const tokenizer = inline ? new ItemTokenizer() : new TextTokenizer();
-  const manager = new MarkdownManager({ extensions, markedOptions: { tokenizer } });
-  return (text) => {
-    tokenizer.source = text;
-    return read(manager.parse(text));
-  };
+  return lists;
 }
+
+function readTable({ children: rows, align }: Table): JSONContent {
+  const columns = rows[0]!.children;
+  const content = rows.map((row, place) => ({
+    type: 'tableRow',
+    content: columns.map((_, column) => ({
+      type: place === 0 ? 'tableHeader' : 'tableCell',
+      attrs: { align: align?.[column] },
+      content: [paragraph(readText(row.children[column]?.children ?? []))],
+    })),
+  }));
+  return { type: 'table', content };
+}
+
+function readBlock(node: RootContent): JSONContent[] {
+  switch (node.type) {
+    case 'paragraph':
+      return [paragraph(readText(node.children))];
+    case 'heading':
+      return [{ type: 'heading', attrs: { level: node.depth }, content: readText(node.children) }];
+    case 'thematicBreak':
+      return [{ type: 'horizontalRule' }];
+    case 'blockquote':
+      return [{ type: 'blockquote', content: readBlocks(node.children) }];
+    case 'code': {
+      const language = [node.lang, node.meta].filter(Boolean).join(' ') || null;
+      const content = node.value ? [{ type: 'text', text: node.value }] : [];
+      return [{ type: 'codeBlock', attrs: { language }, content }];
+    }
+    case 'list':
+      return readList(node);
+    case 'table':
+      return [readTable(node)];
+    case 'html':
+      return [paragraph(asWritten(node.value))];
+    default:
+      return [paragraph(asWritten(stringifyMarkdown(node)))];
+  }
+}
+
+/** Something to write in is everywhere. */
+function readBlocks(nodes: RootContent[]): JSONContent[] {
+  const blocks = nodes.flatMap(readBlock);
+  return blocks.length > 0 ? blocks : [paragraph()];
+}
+
+/** Indented lines, code without an end and links to other lines say something else in another place. */
+const isIndependent = (node: RootContent) =>
+  node.position?.start.column === 1 && node.type !== 'code' && !hasReferences(node);
+
+/** Lines that were left empty to set paragraphs apart. */
+function emptyParagraphs(before: RootContent | undefined, node: RootContent): ReadBlock[] {
+  if (!before) return [];
+  const lines = node.position!.start.line - before.position!.end.line - 1;
+  return Array.from({ length: Math.max(0, Math.floor((lines - 1) / 2)) }, () => ({
+    content: paragraph(),
+  }));
+}
+
+/** Reads a text for the editor, block by block. A statement is one paragraph, and a heading nothing but its words. */
+export function readMarkdown(text: string, inline?: InlineMode): ReadBlock[] {
+  if (inline === 'heading') return [{ content: paragraph(text ? [{ type: 'text', text }] : []) }];
+  const root = parseMarkdown(text, inline === 'item');
+  const independent = new Set(root.children.filter(isIndependent));
+  resolveReferences(root);
+  if (inline) {
+    const lines = root.children.flatMap((node, place) => [
+      ...(place > 0 ? [{ type: 'text', text: '\n\n' }] : []),
+      ...(readBlock(node)[0]?.content ?? []),
+    ]);
+    return [{ content: paragraph(lines), source: text }];
+  }
+  const blocks = root.children.flatMap((node, place, all) => {
+    const read = readBlock(node).map((content): ReadBlock => ({ content }));
+    const { start, end } = node.position!;
+    if (read.length === 1 && independent.has(node))
+      read[0]!.source = text.slice(start.offset, end.offset);
+    return [...emptyParagraphs(all[place - 1], node), ...read];
+  });
+  return blocks.length > 0 ? blocks : [{ content: paragraph() }];
+}
+
+export const readDocument = (text: string, inline?: InlineMode): JSONContent => ({
+  type: 'doc',
+  content: readMarkdown(text, inline).map(({ content }) => content),
+});

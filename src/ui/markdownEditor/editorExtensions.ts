@@ -1,13 +1,12 @@
-import type { AnyExtension, JSONContent } from '@tiptap/core';
-import { OrderedList, TaskItem, TaskList } from '@tiptap/extension-list';
-import { TableKit } from '@tiptap/extension-table';
-import { Markdown } from '@tiptap/markdown';
+import type { AnyExtension } from '@tiptap/core';
+import { Code } from '@tiptap/extension-code';
+import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { t } from '#texts/texts.ts';
+import { AsWritten } from './asWritten.ts';
 import { CjkInlineMarkdown } from './cjkInlineMarkdown.ts';
-import { withLiteralBeginnings } from './literalBeginnings.ts';
+import { lists } from './lists.ts';
 import { Picture } from './pictures.ts';
-import { withPlainCharacters } from './plainCharacters.ts';
 import { SingleParagraph } from './singleParagraph.ts';
 import { SlashHint } from './slashHint.ts';
 
@@ -18,6 +17,7 @@ const kit: Partial<StarterKitOptions> = {
   link: { openOnClick: false, autolink: true, defaultProtocol: 'https' },
   underline: false,
   trailingNode: false,
+  code: false,
 };
 
 const oneParagraph: Partial<StarterKitOptions> = {
@@ -38,48 +38,26 @@ const plain: Partial<StarterKitOptions> = {
   bold: false,
   italic: false,
   strike: false,
-  code: false,
   link: false,
 };
 
-const ReadableMarkdown = Markdown.extend({
-  onBeforeCreate(event) {
-    this.parent?.(event);
-    const { editor } = this;
-    const write = (document: JSONContent) => editor.markdown!.serialize(document);
-    editor.getMarkdown = () => {
-      const document = editor.getJSON();
-      const hasBlocks = editor.schema.nodes.heading !== undefined;
-      return withPlainCharacters(hasBlocks ? withLiteralBeginnings(document) : document, write);
-    };
-  },
-});
+/** Code may be bold or a link as well. */
+const InlineCode = Code.extend({ excludes: 'code' });
 
-/** Read like every other list. Its own way adds a blank to each line of code within an item. */
-const NumberedList = OrderedList.extend({
-  markdownTokenizer: {
-    name: 'orderedList',
-    level: 'block',
-    start: () => -1,
-    tokenize: () => undefined,
-  },
-  parseMarkdown: ({ ordered, start, items = [] }, { createNode, parseChildren }) =>
-    ordered ? createNode('orderedList', { start }, parseChildren(items)) : [],
-});
-
-const checkboxLabel = (node: { textContent: string }) => node.textContent;
+/** Markdown has no place for lists and code in a table. */
+const lines = { content: 'paragraph+' };
 
 export function editorExtensions(inline?: InlineMode): AnyExtension[] {
-  if (inline === 'heading') return [StarterKit.configure(plain), ReadableMarkdown, SingleParagraph];
-  const texts = [ReadableMarkdown, CjkInlineMarkdown, Picture];
+  if (inline === 'heading') return [StarterKit.configure(plain), SingleParagraph];
+  const texts = [InlineCode, AsWritten, CjkInlineMarkdown, Picture];
   if (inline) return [StarterKit.configure(oneParagraph), ...texts, SingleParagraph];
   return [
-    StarterKit.configure({ ...kit, orderedList: false }),
-    NumberedList,
+    StarterKit.configure({ ...kit, orderedList: false, listItem: false }),
+    ...lists,
     ...texts,
-    TableKit.configure({ table: { resizable: false } }),
-    TaskList,
-    TaskItem.configure({ nested: true, a11y: { checkboxLabel } }),
+    TableKit.configure({ table: { resizable: false }, tableCell: false, tableHeader: false }),
+    TableCell.extend(lines),
+    TableHeader.extend(lines),
     SlashHint.configure({ text: () => t('ui2.editor.slashHint') }),
   ];
 }

@@ -1,22 +1,21 @@
-import type { JSONContent } from '@tiptap/core';
 import { Fragment, type Schema, Slice } from '@tiptap/pm/model';
+import { readDocument } from './documentReader.ts';
 import type { InlineMode } from './editorExtensions.ts';
 
 interface PastedText {
   /** The user asked for the bare text. */
   isPlain: boolean;
   inline?: InlineMode;
-  /** Reads Markdown into a document. */
-  read: (text: string) => JSONContent;
 }
 
 const lineEnd = /\r\n|\r|\n/;
 
-function contentOf(schema: Schema, text: string, { isPlain, inline, read }: PastedText): Fragment {
+function contentOf(schema: Schema, text: string, { isPlain, inline }: PastedText): Fragment {
   // One paragraph would run the lines together.
   if (inline === 'heading')
-    return schema.nodeFromJSON(read(text.trim().replaceAll(/\s*[\r\n]\s*/g, ' '))).content;
-  if (!isPlain) return schema.nodeFromJSON(read(text)).content;
+    return schema.nodeFromJSON(readDocument(text.trim().replaceAll(/\s*[\r\n]\s*/g, ' '), inline))
+      .content;
+  if (!isPlain) return schema.nodeFromJSON(readDocument(text, inline)).content;
   const { paragraph, hardBreak } = schema.nodes;
   const lines = text.split(lineEnd).map((line) => (line ? [schema.text(line)] : []));
   if (!inline) return Fragment.from(lines.map((line) => paragraph!.create(null, line)));

@@ -1,39 +1,40 @@
-import type { JSONContent } from '@tiptap/core';
+/** Hides characters of a text from whoever would escape them. */
+export type Hide = (text: string) => string;
 
-/** Special characters that Markdown reads as themselves in the place where they stand. */
+/** Special characters that Markdown mostly reads as themselves in the place where they stand. */
 const harmless = [
   /&(?!#?\w+;)/g,
   /<(?![a-z/!?])/gi,
   /(?<=\S.*)>/g,
   /(?<=[\p{L}\p{N}])_+(?=[\p{L}\p{N}])/gu,
   /(?<=\S[^\S\n]+)[*~_](?=\s)/g,
-  /(?<!^)\[[^[\]\\`*_~&<]*\](?![([:])/g,
+  /(?<=\S.*)\[[^[\]\\`*_~&<^]*\](?![([:])/g,
+  /(?<=\])\(|:(?=\/)|(?<=www)\.|@/gi,
 ];
 
-const special = '&<>_*~[]\\';
+/** What begins a list, a heading or a paragraph elsewhere. */
+const beginnings = [/^(?:[#+=>-]|\d+[.)])/gm, /\n{2,}/g];
+
+const special = '&<>_*~[]\\(:.@#+=-)\n';
 /** Code points that no text ever has stand in for characters that must be written as they are. */
 const firstStandIn = 0xfdd0;
-const standIns = /[\ufdd0-\ufdd8]/g;
-/** Hides special characters from whoever would escape them. */
-export const hide = (text: string) =>
-  text.replaceAll(/[&<>_*~[\]\\]/g, (each) =>
-    String.fromCharCode(firstStandIn + special.indexOf(each)),
-  );
-const show = (text: string) =>
-  text.replaceAll(standIns, (each) => special[each.charCodeAt(0) - firstStandIn]!);
+const standIns = /[\ufdd0-\ufdef]/g;
 
-function hideHarmless(node: JSONContent): JSONContent {
-  const isCode = node.type === 'codeBlock' || node.marks?.some(({ type }) => type === 'code');
-  if (isCode) return node;
-  if (node.text === undefined) return { ...node, content: node.content?.map(hideHarmless) };
-  return { ...node, text: harmless.reduce((text, each) => text.replace(each, hide), node.text) };
+function hidden(character: string): string {
+  const place = special.indexOf(character);
+  return place < 0 ? character : String.fromCharCode(firstStandIn + place);
 }
 
-/**
- * Writes a document as Markdown without escapes that it can do without: many places show these texts as they are, and
- * "R&amp;D" is no pleasure to read.
- */
-export const withPlainCharacters = (
-  document: JSONContent,
-  write: (document: JSONContent) => string,
-): string => show(write(hideHarmless(document)));
+const hideAll =
+  (expressions: RegExp[]): Hide =>
+  (text) =>
+    expressions.reduce(
+      (rest, each) => rest.replace(each, (found) => Array.from(found, hidden).join('')),
+      text,
+    );
+
+export const hideHarmless = hideAll(harmless);
+export const hideInStatement = hideAll([...beginnings, ...harmless]);
+
+export const showHidden: Hide = (text) =>
+  text.replaceAll(standIns, (each) => special[each.charCodeAt(0) - firstStandIn]!);

@@ -5,5 +5,4 @@ export const SingleParagraph = Node.create({
   name: 'doc',
   topNode: true,
   content: 'paragraph',
-  renderMarkdown: ({ content }, { renderChildren }) => (content ? renderChildren(content) : ''),
 });

@@ -3,8 +3,9 @@ import { Plugin, type Transaction } from '@tiptap/pm/state';
 import { useEditor } from '@tiptap/react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { documentReader } from './documentReader.ts';
+import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
+import { keptMarkdown } from './keptMarkdown.ts';
 import { inOneParagraph, pastedContent } from './pastedContent.ts';
 
 export type MarkdownEditorHandle = Editor;
@@ -35,11 +36,14 @@ function firstOptions(
   latest: { current: MarkdownEditorOptions },
   { inline, initialMarkdown }: MarkdownEditorOptions,
 ): Partial<EditorOptions> {
-  const extensions = [...editorExtensions(inline), closable(() => latest.current.isClosed?.())];
-  const read = documentReader(extensions, inline);
+  const blocks = readMarkdown(initialMarkdown, inline);
   return {
-    extensions,
-    content: read(initialMarkdown),
+    extensions: [
+      ...editorExtensions(inline),
+      keptMarkdown(blocks, inline),
+      closable(() => latest.current.isClosed?.()),
+    ],
+    content: { type: 'doc', content: blocks.map(({ content }) => content) },
     editorProps: {
       attributes: () => ({
         class: 'vl-u2-md__doc',
@@ -56,7 +60,7 @@ function firstOptions(
         return true;
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
-        pastedContent(state.schema, text, { isPlain, inline, read }),
+        pastedContent(state.schema, text, { isPlain, inline }),
       // The cells of a table would run together.
       transformPastedHTML: (html) => (inline ? html.replaceAll(/<\/t[dh]>/gi, ' $&') : html),
       transformPasted: (pasted, { state }) =>

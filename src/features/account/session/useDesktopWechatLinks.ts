@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { appLinkPath } from '#hosts/appLinks.ts';
 import { getDeepLinkAdapter } from '#hosts/desktop/deepLink.ts';
 import { bindingFailureText } from '#features/account/signin/account/bindingFailure.ts';
 import { refusedByWechat, signInFailureText } from '#features/account/signin/signInFailure.ts';
@@ -12,7 +13,10 @@ import { afterSignInHandoff } from './referral.ts';
 import { readReturnTo, takeWechatReturnTo } from './returnPath.ts';
 import { takeDesktopWechatReturn } from './wechatStates.ts';
 
-/** Completes the WeChat sign-ins and bindings that come back to the desktop application as links. */
+/**
+ * Follows the links that the desktop application is given: to a page, or back from a WeChat sign-in or binding, which is
+ * completed.
+ */
 export function useDesktopWechatLinks(): void {
   const navigate = useNavigate();
   const { state } = useLocation();
@@ -52,7 +56,11 @@ export function useDesktopWechatLinks(): void {
     async function takeLinks(): Promise<void> {
       for (const link of await links!.takePending()) {
         const wechat = takeDesktopWechatReturn(link);
-        if (!wechat) continue;
+        if (!wechat) {
+          const path = appLinkPath(link);
+          if (path) await navigate(path);
+          continue;
+        }
         await (wechat.intent === 'bind' ? bind(wechat.code) : signIn(wechat.code));
         return;
       }

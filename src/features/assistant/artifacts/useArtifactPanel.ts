@@ -1,24 +1,170 @@
-import '#base/unbuilt.ts';
 import { useState } from 'react';
+import { saveFile } from '#hosts/fileDownload.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useProfileStore } from '../chat/profileStore.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
+import type { AskAssistant } from '../reviewPane.ts';
+import { chatArtifactsApi } from './api.ts';
+import { loadArtifactContent } from './artifactContent.ts';
+import { artifactTitle } from './artifactKind.ts';
+import { useArtifactDraft } from './useArtifactDraft.ts';
 
 interface ArtifactPanelOptions {
   /** Puts a question about the file into the composer of the assistant. */
-  onAskAssistant?: (text: string, artifact: { id: string; title: string }) => void;
+  onAskAssistant?: AskAssistant;
 }
 
-export interface ArtifactPanelController {
-  artifact: ProfileChatArtifact | null;
-  /** Keeps an equal or newer revision, and asks before unsaved changes are lost. */
-  open: (artifact: ProfileChatArtifact) => void;
-  /** Asks before unsaved changes are lost. */
-  close: () => void;
-  /** Answers whether nothing is unsaved, or the user lets it go. */
-  confirmDiscard: () => boolean;
-}
+export type ArtifactPanelController = ReturnType<typeof useArtifactPanel>;
 
 /** What an `ArtifactSidePanel` shows, and what can be done with it. */
-export function useArtifactPanel(_options: ArtifactPanelOptions = {}): ArtifactPanelController {
-  const [artifact, open] = useState<ProfileChatArtifact | null>(null);
-  return { artifact, open, close: () => open(null), confirmDiscard: () => true };
+export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const report = useErrorToast();
+  const [opened, setOpened] = useState<ProfileChatArtifact>();
+  const id = opened?.artifact_id ?? '';
+  const newest = useLoaded(opened && `${id} ${opened.revision}`, () => loadArtifactContent(id));
+  const artifact = newest.value?.artifact ?? opened;
+  const draft = useArtifactDraft(artifact);
+  const [conflict, setConflict] = useState(false);
+  const { saving, save: runSaving } = useSaving();
+  const { saving: restoring, save: runRestoring } = useSaving();
+  const { saving: downloading, save: runDownload } = useSaving();
+
+  const [viewedRevision, viewRevision] = useState<number>();
+  const viewed = useLoaded(viewedRevision && `${id} ${viewedRevision}`, async (signal) => {
+    try {
+      return await loadArtifactContent(id, viewedRevision);
+    } catch (failure) {
+      if (!signal.aborted) {
+        report(failure, undefined, { message: t('assistant.artifacts.previewFailed') });
+        viewRevision(undefined);
+      }
+      throw failure;
+    }
+  });
+
+  function resetView() {
+    draft.drop();
+    setConflict(false);
+    viewRevision(undefined);
+  }
+  const confirmDiscard = () =>
+    // oxlint-disable-next-line no-alert -- whoever leaves must wait for the answer
+    !draft.unsaved || window.confirm(t('assistant.artifacts.panel.discardConfirm'));
+
+  function take(saved: ProfileChatArtifact) {
+    useProfileStore.getState().replaceArtifact(saved);
+    resetView();
+  }
+
+  /** A change of a revision that is no longer the newest is refused; what was typed stays. */
+  async function unlessStale(change: () => Promise<void>): Promise<void> {
+    setConflict(false);
+    try {
+      await change();
+    } catch (failure) {
+      if (!isStaleEditError(failure)) throw failure;
+      setConflict(true);
+    }
+  }
+
+  return {
+    artifact,
+    newest,
+    draft,
+    conflict,
+    saving,
+    restoring,
+    downloading,
+    viewedRevision,
+    viewed: viewed.value,
+    /** There is a text to edit. */
+    editable: newest.value?.source !== undefined,
+    dirty: draft.unsaved,
+    canAskAssistant: onAskAssistant !== undefined,
+    /** Answers whether nothing is unsaved, or the user lets it go. */
+    confirmDiscard,
+
+    /** Keeps an equal or newer revision, and asks before unsaved changes are lost. */
+    open(wanted: ProfileChatArtifact) {
+      const isShown = artifact?.artifact_id === wanted.artifact_id;
+      if ((isShown && artifact.revision >= wanted.revision) || !confirmDiscard()) return;
+      resetView();
+      setOpened(wanted);
+    },
+    /** Asks before unsaved changes are lost. */
+    close() {
+      if (!confirmDiscard()) return;
+      resetView();
+      setOpened(undefined);
+    },
+    /** After a conflict. What the user typed is set aside. */
+    loadNewest() {
+      draft.putAside();
+      setConflict(false);
+      void newest.reload();
+    },
+    cancelEdit() {
+      if (confirmDiscard()) resetView();
+    },
+    save: () =>
+      runSaving(async () => {
+        const source = draft.currentText() ?? newest.value?.source;
+        if (!artifact || !source?.trim()) return;
+        await unlessStale(async () => {
+          const saved = await chatArtifactsApi.updateProfileChatArtifact(id, {
+            base_revision: artifact.revision,
+            source,
+            title: draft.newTitle,
+          });
+          take(saved);
+          // The file that the service makes of the text comes a little later.
+          newest.replace({ artifact: saved, source, text: source });
+          void newest.reload();
+          show(t('assistant.artifacts.panel.saved'), 'success');
+        });
+      }, t('assistant.artifacts.panel.saveFailed')),
+
+    viewVersion(revision: number) {
+      if (revision === artifact?.revision) viewRevision(undefined);
+      else if (confirmDiscard()) {
+        resetView();
+        viewRevision(revision);
+      }
+    },
+    restoreVersion: (revision: number) =>
+      runRestoring(async () => {
+        if (!artifact) return;
+        await unlessStale(async () => {
+          const { restoreProfileChatArtifactVersion: restore } = chatArtifactsApi;
+          const restored = await restore(id, revision, artifact.revision);
+          take(restored);
+          setOpened(restored);
+          show(t('assistant.artifacts.panel.restored', { revision }), 'success');
+        });
+      }, t('assistant.artifacts.panel.restoreFailed')),
+
+    download: () =>
+      runDownload(async () => {
+        const shown = viewed.value ?? newest.value;
+        const { blob } = shown?.blob ? shown : await loadArtifactContent(id);
+        const { name, title } = (shown?.artifact ?? artifact)!;
+        await saveFile(blob!, name || title);
+      }, t('assistant.artifacts.downloadFailed')),
+
+    /** Answers whether the question was handed over. */
+    askAssistant(): boolean {
+      if (!artifact || !onAskAssistant || !confirmDiscard()) return false;
+      resetView();
+      const title = artifactTitle(artifact);
+      onAskAssistant(t('assistant.artifacts.panel.askPrefill', { title }), { id, title });
+      return true;
+    },
+  };
 }

@@ -1,9 +1,5 @@
 import '#base/unbuilt.ts';
-
-export interface MomentContext {
-  id: number;
-  title: string;
-}
+import type { MomentContext } from '#routing/assistantTask.ts';
 
 export interface AssistantPanelProps {
   hidden: boolean;

@@ -1,12 +1,22 @@
-import '#base/unbuilt.ts';
-import { useParams } from 'react-router';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
-import { useProfileStore } from './profileStore.ts';
+import { Navigate, useLocation, useParams, useSearchParams } from 'react-router';
+import { legacySessionLink } from '#routing/threadRoute.ts';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import ProfileChatPage from './ProfileChatPage.tsx';
 
+/** The page of a thread, or of a new one. */
 export default function ChatThreadPage() {
-  const { sessionId } = useParams();
-  const thread = useProfileStore(({ sessions }) =>
-    sessions.find(({ remoteSessionId }) => remoteSessionId === sessionId),
+  const { projectId, sessionId } = useParams();
+  const [query] = useSearchParams();
+  const { search } = useLocation();
+  const { inWorkspace } = useSurroundings();
+  const link = sessionId ? undefined : legacySessionLink(search);
+  if (link) return <Navigate replace to={link} />;
+  return (
+    <ProfileChatPage
+      shell={inWorkspace}
+      projectId={projectId}
+      sessionId={sessionId}
+      messageId={query.get('message')?.trim()}
+    />
   );
-  return <NotBuiltPage name={sessionId && thread?.title} />;
 }

@@ -35,6 +35,26 @@ export interface ChatInput {
   page?: { url: string; view?: string };
 }
 
+/** A plain text as what the user sends. An empty one has nothing to send. */
+export function toChatInput(input: ChatInput | string): ChatInput {
+  if (typeof input !== 'string') return input;
+  const text = input.trim();
+  return { display_text: text, content: text ? [{ type: 'text', text }] : [] };
+}
+
+export const sameInputReferences = (
+  first: ChatInputReference[] = [],
+  second: ChatInputReference[] = [],
+): boolean =>
+  first.length === second.length &&
+  first.every((one, place) => {
+    const other = second[place]!;
+    if (one.kind !== other.kind) return false;
+    return one.moment_id && other.moment_id
+      ? one.moment_id === other.moment_id
+      : one.title === other.title;
+  });
+
 type WirePart = MessageInitShape<typeof ChatInputPartSchema>;
 
 function toWire(part: ChatInputPart): WirePart {

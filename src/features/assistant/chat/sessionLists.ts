@@ -1,6 +1,15 @@
 import { t } from '#texts/texts.ts';
 import type { ChatSessionState } from './sessionState.ts';
 
+/** The thread that the chat shows. */
+export const activeSession = ({
+  sessions,
+  activeKey,
+}: {
+  sessions: ChatSessionState[];
+  activeKey: string;
+}): ChatSessionState => sessions.find(({ key }) => key === activeKey) ?? sessions[0]!;
+
 const isKept = ({ remoteSessionId, messages }: ChatSessionState): boolean =>
   remoteSessionId !== undefined || messages.length > 0;
 
@@ -12,7 +21,7 @@ export const archivedSessions = ({ sessions }: { sessions: ChatSessionState[] })
 
 /** The threads of the project; without one, the personal ones. */
 export const sessionsOfProject = (sessions: ChatSessionState[], projectId?: string) =>
-  sessions.filter((session) => session.projectId === projectId);
+  sessions.filter((session) => (session.projectId ?? '') === (projectId ?? ''));
 
 /** The newest first. */
 export const recentThreads = (sessions: ChatSessionState[], limit?: number) =>

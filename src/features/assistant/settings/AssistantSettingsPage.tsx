@@ -1,6 +1,54 @@
-import '#base/unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { Navigate, useParams } from 'react-router';
+import {
+  assistantSettingsSections,
+  useAssistantCapabilities,
+  visibleSettingsSections,
+} from '#features/account/assistant/assistantCapabilities.ts';
+import { useAssistantCapabilityStore } from '#features/account/assistant/capabilityStore.ts';
+import { ConnectorsTab } from '#features/projects/connectors/ConnectorsTab.tsx';
+import { appRoutes } from '#routing/paths.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { AssistantSettingsShell } from './AssistantSettingsShell.tsx';
+import { MemoryTab } from './memory/MemoryTab.tsx';
+import { RoutinesTab } from './routines/RoutinesTab.tsx';
+import { SkillsTab } from './skills/SkillsTab.tsx';
 
+const tabs = {
+  routines: RoutinesTab,
+  skills: SkillsTab,
+  memory: MemoryTab,
+  connectors: ConnectorsTab,
+};
+
+/** What the assistant does by itself, knows and remembers. */
 export default function AssistantSettingsPage() {
-  return <NotBuiltPage />;
+  const { section: wanted } = useParams();
+  const { known, ...capabilities } = useAssistantCapabilities();
+  const status = useAssistantCapabilityStore((store) => store.status);
+  const load = useAssistantCapabilityStore((store) => store.load);
+  const isSection =
+    wanted === undefined || assistantSettingsSections.some((name) => name === wanted);
+  if (!isSection) return <Navigate to={appRoutes.assistantSettings} replace />;
+
+  if (!known)
+    return (
+      <AssistantSettingsShell sections={[]}>
+        {status === 'failed' ? (
+          <LoadFailedView onRetry={() => load(true)} />
+        ) : (
+          <Skeleton variant="rows" rows={4} />
+        )}
+      </AssistantSettingsShell>
+    );
+
+  const sections = visibleSettingsSections(capabilities);
+  const shown = wanted === undefined ? sections[0] : sections.find((name) => name === wanted);
+  if (!shown) return <Navigate to={appRoutes.chat} replace />;
+  const Tab = tabs[shown];
+  return (
+    <AssistantSettingsShell section={shown} sections={sections}>
+      <Tab />
+    </AssistantSettingsShell>
+  );
 }

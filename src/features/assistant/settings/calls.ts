@@ -1,19 +1,149 @@
-import { enumWord } from '#schema/readers/enumWords.ts';
-import { AssistantCapabilitiesSchema } from '#schema/vorlane/assistant/v1/capabilities_pb.ts';
-import { ConnectorProvider } from '#schema/vorlane/connector/v1/connector_pb.ts';
-import { apiCall } from '#transport/calls/apiCall.ts';
+import {
+  DeleteMemoryEntryRequestSchema,
+  MemorySchema,
+  SaveMemoryEntryRequestSchema,
+  SetMemoryEnabledRequestSchema,
+} from '#schema/vorlane/assistant/v1/memory_pb.ts';
+import {
+  CreateRoutineRequestSchema,
+  ListRoutineRunsResponseSchema,
+  ListRoutinesResponseSchema,
+  RoutineRunSchema,
+  RoutineSchema,
+  RunRoutineRequestSchema,
+  SetRoutineEnabledRequestSchema,
+  UpdateRoutineRequestSchema,
+} from '#schema/vorlane/assistant/v1/routine_pb.ts';
+import {
+  CreateSkillRequestSchema,
+  InstallSkillRequestSchema,
+  ListSkillLibraryResponseSchema,
+  ListSkillsResponseSchema,
+  SkillSchema,
+  UpdateSkillRequestSchema,
+} from '#schema/vorlane/assistant/v1/skill_pb.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import {
+  mapLibrarySkill,
+  mapMemory,
+  mapRoutine,
+  mapRoutineRun,
+  mapSkill,
+  type RoutineInput,
+  routineToWire,
+  type SkillInput,
+} from './records.ts';
 
-export const getAssistantCapabilities = () =>
-  apiCall('GET', '/assistant/capabilities', {
-    reply: AssistantCapabilitiesSchema,
-    read: ({ agent, skills, routines, memory, projects, connectors }) => ({
-      agent,
-      skills,
-      routines,
-      memory,
-      projects,
-      connectors: [
-        ...new Set(connectors.flatMap((each) => enumWord(ConnectorProvider, each) ?? [])),
-      ],
+export const listRoutines = () =>
+  apiCall('GET', '/assistant/routines', {
+    reply: ListRoutinesResponseSchema,
+    read: ({ routines }) => routines.map(mapRoutine),
+  });
+
+export const createRoutine = (input: RoutineInput) =>
+  apiCall('POST', '/assistant/routines', {
+    body: messageBody(CreateRoutineRequestSchema, { routine: routineToWire(input) }),
+    reply: RoutineSchema,
+    read: mapRoutine,
+  });
+
+export const updateRoutine = (routineId: string, input: RoutineInput) =>
+  apiCall('PUT', path`/assistant/routines/${routineId}`, {
+    body: messageBody(UpdateRoutineRequestSchema, { routineId, routine: routineToWire(input) }),
+    reply: RoutineSchema,
+    read: mapRoutine,
+  });
+
+export const deleteRoutine = (routineId: string) =>
+  apiCall('DELETE', path`/assistant/routines/${routineId}`);
+
+export const setRoutineEnabled = (routineId: string, enabled: boolean) =>
+  apiCall('POST', path`/assistant/routines/${routineId}:setEnabled`, {
+    body: messageBody(SetRoutineEnabledRequestSchema, { routineId, enabled }),
+    reply: RoutineSchema,
+    read: mapRoutine,
+  });
+
+export const runRoutine = (routineId: string) =>
+  apiCall('POST', path`/assistant/routines/${routineId}:run`, {
+    body: messageBody(RunRoutineRequestSchema, { routineId }),
+    reply: RoutineRunSchema,
+    read: mapRoutineRun,
+  });
+
+export const listRoutineRuns = (routineId: string) =>
+  apiCall('GET', path`/assistant/routines/${routineId}/runs`, {
+    reply: ListRoutineRunsResponseSchema,
+    read: ({ runs }) => runs.map(mapRoutineRun),
+  });
+
+export const listSkills = () =>
+  apiCall('GET', '/assistant/skills', {
+    reply: ListSkillsResponseSchema,
+    read: ({ skills }) => skills.map(mapSkill),
+  });
+
+export const createSkill = ({ name, title, description, instructions }: SkillInput) =>
+  apiCall('POST', '/assistant/skills', {
+    body: messageBody(CreateSkillRequestSchema, {
+      skill: { name, title, description, instructions },
     }),
+    reply: SkillSchema,
+    read: mapSkill,
+  });
+
+export const updateSkill = (
+  skillId: string,
+  { name, title, description, instructions }: SkillInput,
+) =>
+  apiCall('PUT', path`/assistant/skills/${skillId}`, {
+    body: messageBody(UpdateSkillRequestSchema, {
+      skillId,
+      skill: { name, title, description, instructions },
+    }),
+    reply: SkillSchema,
+    read: mapSkill,
+  });
+
+export const deleteSkill = (skillId: string) =>
+  apiCall('DELETE', path`/assistant/skills/${skillId}`);
+
+export const listSkillLibrary = () =>
+  apiCall('GET', '/assistant/skill-library', {
+    reply: ListSkillLibraryResponseSchema,
+    read: ({ skills }) => skills.map(mapLibrarySkill),
+  });
+
+export const installSkill = (libraryId: string) =>
+  apiCall('POST', path`/assistant/skill-library/${libraryId}:install`, {
+    body: messageBody(InstallSkillRequestSchema, { libraryId }),
+    reply: SkillSchema,
+    read: mapSkill,
+  });
+
+// Each of these answers with all that is remembered. A version that is no longer the newest is refused as a conflict.
+
+export const getAssistantMemory = () =>
+  apiCall('GET', '/assistant/memory', { reply: MemorySchema, read: mapMemory });
+
+export const setAssistantMemoryEnabled = (version: string, enabled: boolean) =>
+  apiCall('POST', '/assistant/memory:setEnabled', {
+    body: messageBody(SetMemoryEnabledRequestSchema, { version, enabled }),
+    reply: MemorySchema,
+    read: mapMemory,
+  });
+
+/** Without an id, a new entry. */
+export const saveAssistantMemoryEntry = (version: string, text: string, entryId?: string) =>
+  apiCall('POST', '/assistant/memory/entries', {
+    body: messageBody(SaveMemoryEntryRequestSchema, { version, text, entryId }),
+    reply: MemorySchema,
+    read: mapMemory,
+  });
+
+export const deleteAssistantMemoryEntry = (version: string, entryId: string) =>
+  apiCall('DELETE', path`/assistant/memory/entries/${entryId}`, {
+    body: messageBody(DeleteMemoryEntryRequestSchema, { version, entryId }),
+    reply: MemorySchema,
+    read: mapMemory,
   });

@@ -1,28 +1,45 @@
-import { useEffect, useState } from 'react';
-import { hasNoteDraft } from './noteDrafts.ts';
+import { type DragEvent, useEffect, useState } from 'react';
+import { hasNoteDraft, noteDraftAttachments, setNoteDraftAttachments } from './noteDrafts.ts';
 import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import './compose.css';
 import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
 import { noteOnTheWay } from './notesOnTheWay.ts';
+import { useAddFiles } from './useAddFiles.ts';
 
 type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus'>;
 
-interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'busy' | 'collapsible'> {
+interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'owner' | 'busy' | 'collapsible'> {
   onOpen?: () => void;
 }
 
 /** Looks like the folded composer. */
-function Placeholder({ busy, collapsible, onOpen }: PlaceholderProps) {
+function Placeholder({ owner, busy, collapsible, onOpen }: PlaceholderProps) {
   const { t } = useTranslation();
+  const addFiles = useAddFiles(noteDraftAttachments(owner), (files) =>
+    setNoteDraftAttachments(owner, files),
+  );
+  function drop(event: DragEvent): void {
+    event.preventDefault();
+    if (busy || event.dataTransfer.files.length === 0) return;
+    addFiles(event.dataTransfer.files);
+    onOpen?.();
+  }
   /** Whoever comes by with the keyboard keeps the focus until the editor is there to take it, or goes on. */
   async function openIfStill(button: Element) {
     await NoteComposer.preload();
     if (button === document.activeElement) onOpen?.();
   }
   return (
-    <section aria-label={t('ui2.home.noteLabel')} className="vl-quick-note" data-folded="">
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- files may fall anywhere on it
+    <section
+      aria-label={t('ui2.home.noteLabel')}
+      className="vl-quick-note"
+      data-folded=""
+      onDragOver={(event) => event.preventDefault()}
+      onDrop={drop}
+    >
       <button
         type="button"
         className="vl-quick-note__placeholder vl-reach"
@@ -43,8 +60,9 @@ function Placeholder({ busy, collapsible, onOpen }: PlaceholderProps) {
 const NoteComposer = lazyPart<NoteComposerEditorProps>(
   'note-composer',
   async () => (await import('./NoteComposerEditor.tsx')).NoteComposerEditor,
-  ({ onRetry, failure, busy, collapsible }) => (
+  ({ onRetry, failure, owner, busy, collapsible }) => (
     <Placeholder
+      owner={owner}
       busy={busy}
       collapsible={collapsible}
       onOpen={failure === undefined ? undefined : () => void onRetry()}
@@ -60,7 +78,12 @@ function NewNote({ collapsible = false, ...note }: QuickNoteEntryProps) {
     // oxlint-disable-next-line jsx-a11y/no-autofocus -- only after the user has asked to write
     <NoteComposer {...note} collapsible autoFocus={!hasDraft} />
   ) : (
-    <Placeholder busy={note.busy} collapsible={collapsible} onOpen={() => setOpen(true)} />
+    <Placeholder
+      owner={note.owner}
+      busy={note.busy}
+      collapsible={collapsible}
+      onOpen={() => setOpen(true)}
+    />
   );
 }
 

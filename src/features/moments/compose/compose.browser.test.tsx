@@ -73,6 +73,17 @@ test('a note that was begun is there when the user comes back, and is kept until
   expect(readNoteDraft(owner)).toBeUndefined();
 });
 
+test('a file that falls on the folded note belongs to it', async () => {
+  const place = drawNote();
+  const dataTransfer = new DataTransfer();
+  dataTransfer.items.add(new File(['plan'], 'plan.txt', { type: 'text/plain' }));
+  const drop = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true });
+  place.querySelector('section')!.dispatchEvent(drop);
+  expect(drop.defaultPrevented).toBe(true);
+  await page.getByRole('button', { name: 'Delete plan.txt' }).click();
+  await expect.element(start.or(note)).toBeVisible();
+});
+
 test('a note that is still being saved when the user comes back is not saved again', async () => {
   let arrive = () => {};
   arrival = new Promise((resolve) => (arrive = resolve));

@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router';
-import { createAssistantTaskState } from '#features/assistant/chat/assistantTask.ts';
-import { useAssistantCapabilities } from '#features/assistant/settings/assistantCapabilities.ts';
+import { createAssistantTaskState } from '#routing/assistantTask.ts';
+import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ListChecksIcon, MailIcon, NotebookPenIcon, WandSparklesIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { isId } from '#base/isId.ts';
-import { useAssistantCapabilities } from '#features/assistant/settings/assistantCapabilities.ts';
+import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { editableSummarySections } from '#features/summary/edit/editableSummarySections.ts';

@@ -1,10 +1,12 @@
 import { t } from '#texts/texts.ts';
 import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
 import type { Moment } from '#records/moments/moment.ts';
+import { isUnreadableCode } from '#records/moments/unreadable.ts';
 
 /** What a moment is about, or how far it is while nobody knows. May hold Markdown. */
 export function momentPreviewText(moment: Moment): string {
   if (isNoSpeechFailure(moment)) return t('momentProcessing.noSpeechTitle');
+  if (isUnreadableCode(moment.processing_error?.code)) return t('momentProcessing.unreadableTitle');
   return (
     moment.summary?.trim() ||
     moment.transcript_preview?.trim() ||

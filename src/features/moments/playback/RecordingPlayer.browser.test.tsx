@@ -1,3 +1,10 @@
+import {
+  BufferTarget,
+  EncodedAudioPacketSource,
+  EncodedPacket,
+  Mp3OutputFormat,
+  Output,
+} from 'mediabunny';
 import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -8,6 +15,8 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { uploadMomentAsset } from '#records/assets/uploadMomentAsset.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentRecording } from '#records/moments/recording.ts';
 import { RecordingPlayer } from './RecordingPlayer.tsx';
@@ -97,6 +106,44 @@ test.each([
   await getLocalRecordingStore()!.save({ ...input, bytes });
   draw(<RecordingPlayer momentId={momentId} recording={recording} />);
   await expect.poll(() => Math.round(player().duration)).toBe(seconds);
+});
+
+/** An MP3 of silence that was broken off: it tells of five minutes and holds one. */
+async function brokenOffMp3() {
+  const output = new Output({ format: new Mp3OutputFormat(), target: new BufferTarget() });
+  const track = new EncodedAudioPacketSource('mp3');
+  output.addAudioTrack(track);
+  await output.start();
+  const frame = new Uint8Array(417);
+  frame.set([0xff, 0xfb, 0x90, 0xc4]);
+  const seconds = 1152 / 44_100;
+  const decoderConfig = { codec: 'mp3', numberOfChannels: 1, sampleRate: 44_100 };
+  for (let time = 0; time < 300; time += seconds)
+    await track.add(new EncodedPacket(frame, 'key', time, seconds), { decoderConfig });
+  await output.finalize();
+  return new File([output.target.buffer!.slice(0, 1_000_000)], 'part.mp3', { type: 'audio/mpeg' });
+}
+
+test('can be played again after a jump to where a broken-off file has nothing left', async () => {
+  const { id } = await uploadMomentAsset(await brokenOffMp3(), 'audio', { durationSec: 300 });
+  const broken = await momentAssetsApi.getMomentAssetDownload(id);
+  draw(<RecordingPlayer momentId={momentId} recording={broken} />);
+  const play = page.getByRole('button', { name: 'Play the recording' });
+  await play.click();
+  await isHeardFrom(0);
+  const slider = page.getByRole('slider');
+  await slider.fill('250');
+  await expect.element(slider).toHaveValue('0');
+  await play.click();
+  await isHeardFrom(0);
+  expect(player().currentTime).toBeLessThan(60);
+});
+
+test('shows the length that the service has measured where the browser guesses another', async () => {
+  const asset = { ...recording.asset, duration_sec: 60 };
+  draw(<RecordingPlayer momentId={momentId} recording={{ ...recording, asset }} />);
+  await expect.poll(() => Math.round(player().duration)).toBe(114);
+  await expect.element(page.getByRole('slider')).toHaveAttribute('max', '60');
 });
 
 test('says when a recording cannot be played, and tries again when asked', async () => {

@@ -27,6 +27,10 @@ const remoteSource = ({ asset, download_url }: MomentRecording): PlaybackSource 
   durationSec: asset.duration_sec,
 });
 
+/** Browsers guess the length of files that tell none. What the service has measured holds, in whole seconds. */
+const trueDuration = (guessed: number, measured = 0): number =>
+  measured > 0 && Math.abs(guessed - measured) > 2 ? measured : guessed;
+
 /** In seconds, within what can be played. Until the length is known, every place can be. */
 const withinDuration = (seconds: number, duration: number): number =>
   Math.max(0, Number.isNaN(duration) ? seconds : Math.min(seconds, duration));
@@ -80,7 +84,7 @@ export function useRecordingPlayer({
   function moveTo(seconds: number) {
     const element = audio.current;
     if (!element) return;
-    const place = withinDuration(seconds, element.duration);
+    const place = withinDuration(seconds, trueDuration(element.duration, source?.durationSec));
     if (element.readyState === HTMLMediaElement.HAVE_NOTHING) held.pendingSeek = place;
     else element.currentTime = place;
     reportTime(place);
@@ -150,8 +154,15 @@ export function useRecordingPlayer({
   function goOnAtNewAddress() {
     const element = audio.current;
     if (!element || element.readyState !== HTMLMediaElement.HAVE_NOTHING) return;
-    held.pendingSeek ??= held.time;
+    // Before anything was heard, the place to begin at still counts.
+    held.pendingSeek ??= held.time || undefined;
     if (held.wantsPlay) void startElement();
+  }
+  /** A file that was broken off has nothing left where somebody jumped to, but its beginning can be played. */
+  function beginAgain() {
+    held.wantsPlay = false;
+    audio.current!.pause();
+    reportTime(0);
   }
   const takeSource = useEffectEvent(() => {
     const isSameRecording = held.hasLostCopy || held.sourceKey === sourceKey;
@@ -179,9 +190,9 @@ export function useRecordingPlayer({
     },
     onTimeUpdate() {
       const element = audio.current!;
-      // While an address is exchanged, the element stands at 0.
-      if (element.readyState >= HTMLMediaElement.HAVE_METADATA && !element.ended)
-        reportTime(element.currentTime);
+      // While an address is exchanged, the element stands at 0; after a failure, where it failed.
+      const isPlaced = element.readyState >= HTMLMediaElement.HAVE_METADATA && !element.error;
+      if (isPlaced && !element.ended) reportTime(element.currentTime);
     },
     onPlay: () => reportPlaying(true),
     onPause() {
@@ -202,7 +213,11 @@ export function useRecordingPlayer({
         dropCopy();
         return;
       }
-      if (held.renewedAfterError || held.renewing) return;
+      if (held.renewing) return;
+      if (held.renewedAfterError) {
+        if (held.time > 0) beginAgain();
+        return;
+      }
       held.renewedAfterError = true;
       void renewAndGoOn();
     },
@@ -214,7 +229,7 @@ export function useRecordingPlayer({
     events,
     controls: {
       current,
-      duration: knownDuration ?? source?.durationSec ?? 0,
+      duration: trueDuration(knownDuration ?? 0, source?.durationSec),
       playing,
       rate,
       onToggle: toggle,

@@ -2,7 +2,9 @@ import { useCallback } from 'react';
 import { t } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import { isNoSpeechError } from '#records/moments/noSpeech.ts';
+import { isUnreadableCode } from '#records/moments/unreadable.ts';
 
 /** Tells that a summary is ready, or why there is none. That nobody spoke is no failure. */
 export function useMomentProcessingNotice(): (failure?: unknown, fallback?: string) => void {
@@ -12,6 +14,8 @@ export function useMomentProcessingNotice(): (failure?: unknown, fallback?: stri
     (failure, fallback) => {
       if (failure === undefined) show(t('detail.regenerated'), 'success');
       else if (isNoSpeechError(failure)) show(t('momentProcessing.noSpeechTitle'), 'info');
+      else if (isUnreadableCode(errorCode(failure)))
+        show(t('momentProcessing.unreadableTitle'), 'error');
       else report(failure, fallback);
     },
     [show, report],

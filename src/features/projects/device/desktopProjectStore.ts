@@ -9,8 +9,24 @@ export interface ProjectBinding {
   boundAt: number;
 }
 
+/** A file that the assistant read on this computer. */
+interface LocalRead {
+  projectId: string;
+  path: string;
+  /** In milliseconds since the epoch. */
+  at: number;
+}
+
+interface DesktopProjects {
+  bindings: Record<string, ProjectBinding>;
+  /** Folders of this computer can be used. */
+  available: boolean;
+  /** The latest, oldest first. */
+  localReads: LocalRead[];
+}
+
 /** The projects that have a folder on this computer. */
 export const useDesktopProjectStore = createSessionStore(
-  (): { bindings: Record<string, ProjectBinding> } => ({ bindings: {} }),
+  (): DesktopProjects => ({ bindings: {}, available: false, localReads: [] }),
   () => ({}),
 );

@@ -29,12 +29,13 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
     const files = [...currentTarget.files!];
     // The same file can then be chosen again.
     currentTarget.value = '';
-    const [file] = files;
-    if (!file || disabled || importing) return;
-    const isOneMediaFile = files.length === 1 && assetFileRules.isMedia(file);
-    const refusal = isOneMediaFile
-      ? assetFileRules.check(file, { mediaImport: true })
-      : 'ui2.shellPages.mediaImport.invalid';
+    const [picked] = files;
+    if (!picked || disabled || importing) return;
+    const file = assetFileRules.asRecording(picked);
+    const refusal =
+      files.length > 1
+        ? 'ui2.shellPages.mediaImport.invalid'
+        : assetFileRules.check(file, { mediaImport: true });
     if (refusal) return showToast(t(refusal), 'error');
     hashAhead(file);
     setPending(file);

@@ -26,7 +26,7 @@ function BlockText({ block }: { block: LiveSummaryBlock }) {
     if (!plain) return <AnnotatedMarkdown text={block.markdown} annotation={annotation} />;
     return (
       <p>
-        <AnnotatedMarkdown inline text={plain} annotation={annotation} />
+        <AnnotatedMarkdown inline="statement" text={plain} annotation={annotation} />
       </p>
     );
   }

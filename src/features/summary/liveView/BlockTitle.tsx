@@ -7,6 +7,7 @@ import { blockMentionIdentity } from '#records/liveSummary/speakers.ts';
 /** A title or a heading, with the current names of those whom it mentions. */
 export function BlockTitle({ block }: { block: LiveSummaryBlock }) {
   const annotation = blockMentionIdentity(block, 'markdown');
-  if (annotation) return <AnnotatedMarkdown inline text={block.markdown} annotation={annotation} />;
+  if (annotation)
+    return <AnnotatedMarkdown inline="block" text={block.markdown} annotation={annotation} />;
   return replaceSpeakerLabels(liveSummaryBlockTitle(block));
 }

@@ -6,13 +6,15 @@ import { cjkBoldPlugin } from '#ui/markdown/cjkBoldPlugin.ts';
 import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
 import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
 import { markdownTableComponents } from '#ui/markdown/markdownTableComponents.tsx';
+import { oneParagraphPlugin } from '#ui/markdown/oneParagraphPlugin.ts';
 import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
 import { markMentions, mentionMark, placeMentionsPlugin } from './mentionMarks.ts';
 import { mentionRuns } from './mentionRuns.ts';
 import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';
 
-/** Bold text reads the same whether or not the text names anybody. */
-const inlinePlugins = [cjkBoldPlugin];
+/** Marked words read the same whether or not the text names anybody. */
+export const statementPlugins = [oneParagraphPlugin, ...markdownPlugins];
+const plugins = { block: [cjkBoldPlugin], statement: statementPlugins };
 
 const Content = ({ children }: { children?: ReactNode }) => children;
 
@@ -57,8 +59,8 @@ function annotate(text: string, annotation?: SpeakerMentionIdentity) {
 interface AnnotatedMarkdownProps {
   text: string;
   annotation?: SpeakerMentionIdentity;
-  /** Only the content of its paragraphs, headings and lists. */
-  inline?: boolean;
+  /** For the middle of a line: the content of a block without its mark, or a statement whatever it begins with. */
+  inline?: 'block' | 'statement';
   components?: Components;
 }
 
@@ -66,13 +68,13 @@ interface AnnotatedMarkdownProps {
 export function AnnotatedMarkdown({
   text,
   annotation,
-  inline = false,
+  inline,
   components,
 }: AnnotatedMarkdownProps) {
   const annotated = useMemo(() => annotate(text, annotation), [text, annotation]);
   return (
     <Markdown
-      remarkPlugins={inline ? inlinePlugins : markdownPlugins}
+      remarkPlugins={inline ? plugins[inline] : markdownPlugins}
       rehypePlugins={annotated.plugins}
       components={{
         ...(inline ? inlineComponents : blockComponents),

@@ -3,12 +3,13 @@ import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.t
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
-import { AnnotatedMarkdown, inlineComponents } from './AnnotatedMarkdown.tsx';
+import { AnnotatedMarkdown, inlineComponents, statementPlugins } from './AnnotatedMarkdown.tsx';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
-import { isPlainText } from './isPlainText.ts';
+import { isPlainStatement } from './isPlainText.ts';
 
 const { p, a } = inlineComponents;
 const components = { p, a };
+const plugins = [...statementPlugins, stripBoldSpacers];
 
 interface InlineSummaryTextProps {
   text: string;
@@ -17,11 +18,12 @@ interface InlineSummaryTextProps {
 
 /** A statement of a summary in the middle of a line. */
 export function InlineSummaryText({ text, annotation }: InlineSummaryTextProps) {
-  if (isPlainText(text)) return <AnnotatedInlineText text={text} annotation={annotation} />;
-  if (annotation) return <AnnotatedMarkdown inline text={text} annotation={annotation} />;
+  if (isPlainStatement(text)) return <AnnotatedInlineText text={text} annotation={annotation} />;
+  if (annotation)
+    return <AnnotatedMarkdown inline="statement" text={text} annotation={annotation} />;
   return (
     <Markdown
-      remarkPlugins={[stripBoldSpacers]}
+      remarkPlugins={plugins}
       rehypePlugins={[foreignPicturesPlugin]}
       components={components}
       urlTransform={safeAddress}

@@ -50,7 +50,9 @@ test.each([
   ['我们**决定：**搬家', '我们<strong>决定：</strong>搬家'],
   ['住在**吉野（町）**𠮷野', '住在<strong>吉野（町）</strong>𠮷野'],
   ['***Plan** A', '<strong>Plan</strong> A'],
-])('reads the bold text in %s', (text, html) => {
+  ['24. May *or* #3', '24. May <em>or</em> #3'],
+  ['# ~~Tuesday~~', '# <del>Tuesday</del>'],
+])('reads the statement %s', (text, html) => {
   expect(draw(<InlineSummaryText text={text} />).innerHTML).toBe(html);
 });
 

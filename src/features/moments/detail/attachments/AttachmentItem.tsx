@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { DownloadIcon, EyeIcon, FileTextIcon, ImageIcon } from '#ui/icons/icons.ts';
 import type { MomentSource } from '#records/moments/moment.ts';
@@ -13,12 +13,24 @@ interface AttachmentItemProps {
   onPreview: (name: string) => void;
 }
 
+/** From here on a picture waits until the others are there. */
+const largePicture = 1024 ** 2;
+
 function Picture({ source, download }: Pick<AttachmentItemProps, 'source' | 'download'>) {
+  const [isUndrawable, setUndrawable] = useState(false);
   const Icon = source.type === 'image' ? ImageIcon : FileTextIcon;
   return (
     <span className="vl-attachment__picture">
-      {download?.asset.mime_type.startsWith('image/') ? (
-        <img src={download.download_url} alt="" />
+      {download?.asset.mime_type.startsWith('image/') && !isUndrawable ? (
+        <img
+          src={download.download_url}
+          alt=""
+          loading="lazy"
+          decoding="async"
+          fetchPriority={download.asset.size_bytes > largePicture ? 'low' : 'auto'}
+          // Few browsers know the pictures of every telephone.
+          onError={() => setUndrawable(true)}
+        />
       ) : (
         <Icon size={18} />
       )}

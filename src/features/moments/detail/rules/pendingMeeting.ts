@@ -1,4 +1,4 @@
-import { threadsHome } from '#features/assistant/chat/threadRoute.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
 import {
   useWorkspaceMeetingStore,
   type WorkspaceRecording,

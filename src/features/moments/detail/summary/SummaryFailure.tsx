@@ -5,6 +5,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { AudioLinesIcon, FileWarningIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
+import { isUnreadableCode } from '#records/moments/unreadable.ts';
 import { processingErrorDetails } from './processingErrorDetails.ts';
 
 interface SummaryFailureProps {
@@ -16,13 +17,20 @@ interface SummaryFailureProps {
 export function SummaryFailure({ failure, onRetry }: SummaryFailureProps) {
   const { t } = useTranslation();
   const nobodySpoke = isNoSpeechCode(failure?.code);
-  const details = failure && !nobodySpoke ? processingErrorDetails(failure) : undefined;
+  const isUnreadable = isUnreadableCode(failure?.code);
+  const details =
+    failure && !nobodySpoke && !isUnreadable ? processingErrorDetails(failure) : undefined;
+  const [title, hint] = nobodySpoke
+    ? [t('momentProcessing.noSpeechTitle'), t('momentProcessing.noSpeechHint')]
+    : isUnreadable
+      ? [t('momentProcessing.unreadableTitle'), t('momentProcessing.unreadableHint')]
+      : [t('detail.summaryFailedTitle'), details?.message];
   return (
     <div className="grid min-h-[max(280px,calc(100dvh-240px))] place-content-center justify-items-center">
       <EmptyState
         icon={nobodySpoke ? AudioLinesIcon : FileWarningIcon}
-        title={t(nobodySpoke ? 'momentProcessing.noSpeechTitle' : 'detail.summaryFailedTitle')}
-        hint={nobodySpoke ? t('momentProcessing.noSpeechHint') : details?.message}
+        title={title}
+        hint={hint}
         action={<Button onClick={onRetry}>{t('common.retry')}</Button>}
       />
       {details && (

@@ -1,0 +1,158 @@
+import type { JsonObject } from '@bufbuild/protobuf';
+import { toJson } from '#schema/runtime.ts';
+import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
+import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
+import type { Ground } from '../ground/calls.ts';
+import { todosOf } from '../personal/todos.ts';
+import { putProjectFile } from '../projectFiles.ts';
+import { capitalized, readTime } from './readTime.ts';
+import { draftRoutine } from './routines.ts';
+
+/** Who asks, and where. */
+export interface Place {
+  uid: number;
+  projectId: string;
+  timeZone: string;
+}
+
+/** A change of the user's data that the assistant proposes, and carries out once it is approved. */
+interface Action {
+  tool: string;
+  server?: string;
+  summary: string;
+  destructive?: boolean;
+  required: string[];
+  /** How a question asks for it. What is left of the question says what it is about. */
+  asked: RegExp;
+  /** What it would run with; nothing where there is nothing to do. */
+  prepare: (ground: Ground, about: string, place: Place) => JsonObject | undefined;
+  /** The call by which the client does the same. */
+  call?: (chosen: JsonObject) => [address: string, body: JsonObject];
+  run?: (ground: Ground, chosen: JsonObject, place: Place) => Promise<void>;
+}
+
+/** The to-do that has most words of the question. */
+function todoAbout({ state }: Ground, uid: number, about: string) {
+  const words = about.toLowerCase().match(/\p{L}{3,}/gu) ?? [];
+  const todos = todosOf(state).of(uid);
+  const hits = ({ content }: (typeof todos)[number]) =>
+    words.filter((word) => content?.title.toLowerCase().includes(word)).length;
+  const [best] = todos.toSorted((one, other) => hits(other) - hits(one));
+  return best && hits(best) > 0 ? best : undefined;
+}
+
+/** The first one that a question asks for counts. */
+export const actions: Action[] = [
+  {
+    tool: 'routine_enable',
+    summary: 'Start a routine',
+    required: ['routine_id'],
+    asked:
+      /^(?:please )?(?=every (?:day|week|weekday|(?:mon|tues|wednes|thurs|fri|satur|sun)day)\b)/i,
+    prepare: ({ state }, about, { uid, timeZone }) => ({
+      routine_id: draftRoutine(state, uid, about, timeZone).routineId,
+    }),
+    call: ({ routine_id: id }) => [
+      `POST /assistant/routines/${id as string}:setEnabled`,
+      { enabled: true },
+    ],
+  },
+  {
+    tool: 'delete_user_todo',
+    summary: 'Delete a to-do',
+    destructive: true,
+    required: ['todo_id'],
+    asked: /\b(?:delete|remove) (?:the |my )?(?:to-?do|task)\b:?/i,
+    prepare(ground, about, { uid }) {
+      const todo = todoAbout(ground, uid, about);
+      return todo && { title: todo.content!.title, todo_id: todo.todoId, expected_etag: todo.etag };
+    },
+    call: ({ todo_id: id, expected_etag: etag }) => [
+      `DELETE /todos/${id as string}?expected_etag=${etag as string}`,
+      {},
+    ],
+  },
+  {
+    tool: 'update_user_todo',
+    summary: 'Complete a to-do',
+    required: ['todo_id', 'content'],
+    asked: /\b(?:complete|finish|close|tick off) (?:the |my )?(?:to-?do|task)\b:?/i,
+    prepare(ground, about, { uid }) {
+      const todo = todoAbout(ground, uid, about);
+      if (!todo) return undefined;
+      const { content } = toJson(UserTodoSchema, todo) as { content: JsonObject };
+      const status = 'USER_TODO_STATUS_COMPLETED';
+      return { todo_id: todo.todoId, content, status, expected_etag: todo.etag };
+    },
+    call: (chosen) => [`PUT /todos/${chosen.todo_id as string}`, chosen],
+  },
+  {
+    tool: 'create_user_todo',
+    summary: 'Create a to-do',
+    required: ['content'],
+    asked:
+      /\bremind me to|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:/i,
+    prepare(_ground, about, { timeZone }) {
+      const { title, isDated, startAt } = readTime(about, timeZone);
+      return title ? { content: { title, ...(isDated && { due_at: startAt }) } } : undefined;
+    },
+    call: (chosen) => ['POST /todos', { ...chosen, status: 'USER_TODO_STATUS_PENDING' }],
+  },
+  {
+    tool: 'create_schedule_event',
+    summary: 'Create an appointment',
+    required: ['content'],
+    asked:
+      /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?:appointment|event|meeting|call)\b(?: for| to| about|:)?/i,
+    prepare(_ground, about, { timeZone }) {
+      const { title, startAt: start_at, endAt: end_at } = readTime(about, timeZone);
+      return title ? { content: { title, start_at, end_at, time_zone: timeZone } } : undefined;
+    },
+    call: (chosen) => ['POST /schedules', chosen],
+  },
+  {
+    tool: 'create_moment',
+    summary: 'Save as a note',
+    required: ['title', 'content'],
+    asked:
+      /\b(?:save|keep|write down|make|create) (?:this |it )?(?:as )?an? (?:new )?note\b(?: that| about|:)?/i,
+    prepare: (_ground, about) => ({
+      title: capitalized(about.split(/[.\n]/)[0]!.slice(0, 60)),
+      content: capitalized(about),
+    }),
+    call: ({ title, content }) => [
+      'POST /moments',
+      {
+        title: title!,
+        type: 'MOMENT_TYPE_NOTE',
+        sources: [{ type: 'SOURCE_TYPE_TEXT', text: content! }],
+      },
+    ],
+  },
+  {
+    tool: 'cloud_write_file',
+    server: 'cloud',
+    summary: 'Write a file of the project',
+    required: ['path', 'content'],
+    asked:
+      /\b(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
+    prepare: (_ground, about, { projectId }) =>
+      projectId
+        ? {
+            path: `${
+              about
+                .replaceAll(/[^\p{L}\p{N} ]/gu, '')
+                .slice(0, 60)
+                .trim() || 'File'
+            }.md`,
+            content: `# ${capitalized(about)}\n\nWritten by the assistant.\n`,
+          }
+        : undefined,
+    run: (ground, { path, content }, { uid, projectId }) =>
+      putProjectFile(ground, uid, projectId, {
+        path: String(path),
+        text: String(content),
+        source: SnapshotFileSource.ASSISTANT,
+      }),
+  },
+];

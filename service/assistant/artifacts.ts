@@ -1,0 +1,114 @@
+import { randomUUID } from 'node:crypto';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  GetProfileChatArtifactRequestSchema,
+  GetProfileChatArtifactResponseSchema,
+  ListProfileChatArtifactVersionsResponseSchema,
+  ProfileChatArtifactSchema,
+  ProfileChatArtifactSourceFormat,
+  RestoreProfileChatArtifactVersionRequestSchema,
+  RestoreProfileChatArtifactVersionResponseSchema,
+  UpdateProfileChatArtifactRequestSchema,
+  UpdateProfileChatArtifactResponseSchema,
+} from '#schema/vorlane/profile/v1/chat_artifact_pb.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
+import { expectRevision } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
+
+/** The documents that the assistant wrote, as they are now. */
+const artifactsOf = (state: State) => new Shelf(state, 'chat_artifact', ProfileChatArtifactSchema);
+/** By the id of their document, the newest first. */
+const versionsOf = (state: State) =>
+  new Shelf(state, 'chat_artifact_versions', ListProfileChatArtifactVersionsResponseSchema);
+/** What each version says, by its document and revision. */
+const textsOf = (state: State) =>
+  new Shelf(state, 'chat_artifact_text', GetProfileChatArtifactResponseSchema);
+
+export const findArtifact = (state: State, uid: number, id: string) =>
+  artifactsOf(state).find(uid, id);
+
+interface Text {
+  title: string;
+  source: string;
+  editor: 'agent' | 'user';
+}
+
+/** Writes the next version of a document, or the first one. */
+export function writeArtifact(
+  state: State,
+  uid: number,
+  { title, source, editor }: Text,
+  artifactId: string = randomUUID(),
+) {
+  const current = findArtifact(state, uid, artifactId);
+  const now = timestampNow();
+  const content = Buffer.from(source);
+  const artifact = create(ProfileChatArtifactSchema, {
+    artifactId,
+    title,
+    name: `${title.replaceAll(/[\\/:*?"<>|]/g, ' ').trim()}.md`,
+    mediaType: 'text/markdown',
+    sizeBytes: BigInt(content.length),
+    sourceFormat: ProfileChatArtifactSourceFormat.MARKDOWN,
+    revision: (current?.revision ?? 0n) + 1n,
+    createdAt: current?.createdAt ?? now,
+    updatedAt: now,
+  });
+  const { revision, sizeBytes } = artifact;
+  const text = create(GetProfileChatArtifactResponseSchema, { artifact, content, source });
+  textsOf(state).put(uid, `${artifactId} ${revision}`, text);
+  const earlier = versionsOf(state).find(uid, artifactId)?.versions ?? [];
+  const versions = [{ revision, title, sizeBytes, editor, createdAt: now }, ...earlier];
+  const list = create(ListProfileChatArtifactVersionsResponseSchema, { versions });
+  versionsOf(state).put(uid, artifactId, list);
+  return artifactsOf(state).put(uid, artifactId, artifact);
+}
+
+/** Documents that the assistant wrote: to read, to edit, to bring back as they were. */
+export const artifacts: Family = ({ state }) => {
+  const shelf = artifactsOf(state);
+  const textOf = (uid: number, id: string, revision: bigint) =>
+    textsOf(state).get(uid, `${id} ${revision}`);
+
+  function get(asked: Asked) {
+    const { revision } = read(GetProfileChatArtifactRequestSchema, asked);
+    const { artifactId, revision: newest } = shelf.get(asked.uid, asked.params.id!);
+    const text = textOf(asked.uid, artifactId, revision || newest);
+    return reply(GetProfileChatArtifactResponseSchema, text);
+  }
+
+  function update(asked: Asked) {
+    const { baseRevision, source, title } = read(UpdateProfileChatArtifactRequestSchema, asked);
+    const current = shelf.get(asked.uid, asked.params.id!);
+    expectRevision(current, baseRevision, 'CHAT_ARTIFACT_REVISION_MISMATCH');
+    const text = { title: title || current.title, source, editor: 'user' as const };
+    const artifact = writeArtifact(state, asked.uid, text, current.artifactId);
+    return reply(UpdateProfileChatArtifactResponseSchema, { artifact });
+  }
+
+  function restore(asked: Asked) {
+    const { baseRevision } = read(RestoreProfileChatArtifactVersionRequestSchema, asked);
+    const current = shelf.get(asked.uid, asked.params.id!);
+    expectRevision(current, baseRevision, 'CHAT_ARTIFACT_REVISION_MISMATCH');
+    const wanted = textOf(asked.uid, current.artifactId, BigInt(asked.params.revision!));
+    const text = { title: wanted.artifact!.title, source: wanted.source, editor: 'user' as const };
+    const artifact = writeArtifact(state, asked.uid, text, current.artifactId);
+    return reply(RestoreProfileChatArtifactVersionResponseSchema, { artifact });
+  }
+
+  const versions = ({ uid, params }: Asked) =>
+    reply(ListProfileChatArtifactVersionsResponseSchema, versionsOf(state).get(uid, params.id!));
+
+  return {
+    calls: [
+      ['GET', '/profile/chat/artifacts/{id}', 'user', get],
+      ['PATCH', '/profile/chat/artifacts/{id}', 'user', update],
+      ['GET', '/profile/chat/artifacts/{id}/versions', 'user', versions],
+      ['POST', '/profile/chat/artifacts/{id}/versions/{revision}:restore', 'user', restore],
+    ],
+  };
+};

@@ -1,0 +1,96 @@
+import { randomUUID } from 'node:crypto';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import {
+  type ProfileChatEventSchema,
+  type ProfileChatRequest,
+} from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
+import {
+  ProfileChatExecutionMode,
+  ProfileChatToolCallStatus,
+} from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
+import type { Ground } from '../ground/calls.ts';
+import { writeArtifact } from './artifacts.ts';
+import { findAnswer } from './findAnswer.ts';
+import { memoryOf, remember } from './memory.ts';
+import { propose } from './propose.ts';
+import { capitalized } from './readTime.ts';
+
+export type TurnEvent = MessageInitShape<typeof ProfileChatEventSchema>['event'];
+
+const { STARTED, SUCCEEDED, FAILED } = ProfileChatToolCallStatus;
+
+/** A tool at work, and done. */
+export function toolCall(tool: string, server = 'vorlane', errorMessage = ''): TurnEvent[] {
+  const call = { callId: randomUUID(), server, tool };
+  const status = errorMessage ? FAILED : SUCCEEDED;
+  return [
+    { case: 'toolCall', value: { ...call, status: STARTED } },
+    { case: 'toolCall', value: { ...call, status, errorMessage } },
+  ];
+}
+
+/** The text as it is said, word by word. */
+export const spoken = (text: string): TurnEvent[] =>
+  text.split(/(?<= )/).map((word) => ({ case: 'delta', value: { text: word } }));
+
+export const textOf = ({ content }: ProfileChatRequest) =>
+  content.flatMap(({ part }) => (part.case === 'inputText' ? [part.value] : [])).join('\n');
+
+const help = `No language model answers on this machine. It finds words in your conversations, and does what you ask for in words like these:
+
+- Remind me to call Agnes tomorrow at 10
+- Make an appointment with the electrician tomorrow at 14:30
+- Save as a note: the lathe needs two people
+- Complete the to-do about the lathe, or delete it
+- Every Monday at 8 collect what is still open
+- Write a document about the tides
+- Remember that I prefer short answers`;
+
+const documentAsked =
+  /\b(?:write|draft|create|make)(?: me)? (?:an? |the )?(?:new )?(?:document|report|letter|summary|page)\b(?: about| on| for| to|:)?\s*(.*)/is;
+const memoryAsked = /\bremember (?:that )?(.+)/is;
+
+/** All that happens in answer to a question, in order; the last event has the whole answer. */
+export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequest): TurnEvent[] {
+  const { state, shelves } = ground;
+  const question = textOf(request);
+  const place = { uid, projectId: request.projectId, timeZone: request.timeZone || 'UTC' };
+  const mayAct = request.executionMode !== ProfileChatExecutionMode.CHAT;
+  const momentIds = request.content.flatMap(({ part }) =>
+    part.case === 'momentReference' ? [part.value.momentId] : [],
+  );
+
+  const whole = (answer: string, events: TurnEvent[], rest = {}): TurnEvent[] => [
+    ...events,
+    ...spoken(answer),
+    { case: 'completed', value: { answer, ...rest } },
+  ];
+
+  if (/\bwhat can you do\b|^help\W*$/i.test(question)) return whole(help, []);
+
+  const proposal = mayAct ? propose(ground, question, place) : undefined;
+  if (proposal) {
+    const answer = 'Here is what I would do. Nothing changes before you say yes.';
+    return whole(answer, [{ case: 'proposal', value: proposal }], { proposals: [proposal] });
+  }
+
+  const fact = memoryAsked.exec(question)?.[1];
+  if (mayAct && fact && memoryOf(state, uid).enabled) {
+    remember(state, uid, capitalized(fact.trim()));
+    return whole('I will remember that.', toolCall('save_memory', 'assistant'));
+  }
+
+  const found = findAnswer(shelves, uid, question, momentIds);
+  const { references } = found;
+  const search = toolCall('search_moments');
+  const subject = documentAsked.exec(question)?.[1];
+  if (!mayAct || subject === undefined) return whole(found.answer, search, { references });
+
+  const title = capitalized(subject.replace(/[.!?]$/, '').slice(0, 80)) || 'Document';
+  const source = `# ${title}\n\n${found.answer.replaceAll(/ \[\d+\]/g, '')}\n`;
+  const artifact = writeArtifact(state, uid, { title, source, editor: 'agent' });
+  const answer = `I have written “${title}”. You can read and change it here.`;
+  const writing = toolCall('create_document', 'assistant');
+  const events = [...search, ...writing, { case: 'artifact' as const, value: artifact }];
+  return whole(answer, events, { references, artifacts: [artifact] });
+}

@@ -1,0 +1,132 @@
+import { randomUUID } from 'node:crypto';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  CreateRoutineRequestSchema,
+  ListRoutineRunsResponseSchema,
+  ListRoutinesResponseSchema,
+  RoutineRunSchema,
+  RoutineRunStatus,
+  RoutineSchema,
+  SetRoutineEnabledRequestSchema,
+  UpdateRoutineRequestSchema,
+  type Routine,
+} from '#schema/vorlane/assistant/v1/routine_pb.ts';
+import { ProfileChatMessageRole } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
+import { read, reply, required } from '../ground/messages.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
+import { findAnswer } from './findAnswer.ts';
+import { readTime } from './readTime.ts';
+import { openThread, say, threadsOf } from './threads.ts';
+
+const routinesOf = (state: State) => new Shelf(state, 'assistant_routine', RoutineSchema);
+
+function addRoutine(state: State, uid: number, about: Partial<Routine>) {
+  const now = timestampNow();
+  const routine = create(RoutineSchema, {
+    ...about,
+    $typeName: undefined,
+    routineId: randomUUID(),
+    createdAt: now,
+    updatedAt: now,
+  });
+  return routinesOf(state).put(uid, routine.routineId, routine);
+}
+
+const days = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
+const spans: Record<string, string> = { day: '*', weekday: '1-5', week: '1' };
+
+/** Makes a routine out of "every Monday at 8 summarise the week". It waits for the user's word. */
+export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
+  const [, when = 'day', what = text] = /^every (\w+),? ?(.*)/i.exec(text) ?? [];
+  const { title, hour } = readTime(what, timeZone);
+  const day = spans[when.toLowerCase()] ?? String(days.indexOf(when.toLowerCase()));
+  return addRoutine(state, uid, {
+    name: title.slice(0, 60),
+    instructions: title,
+    trigger: { case: 'schedule', value: { cron: `0 ${hour} * * ${day}`, timeZone } },
+    draftedByAssistant: true,
+  } as Partial<Routine>);
+}
+
+/** What the assistant does by itself. No clock starts it here, only the user does. */
+export const routines: Family = ({ state, shelves }) => {
+  const shelf = routinesOf(state);
+  /** By the id of their routine, the newest first. */
+  const runs = new Shelf(state, 'assistant_routine_runs', ListRoutineRunsResponseSchema);
+
+  const list = ({ uid }: Asked) =>
+    reply(ListRoutinesResponseSchema, { routines: shelf.of(uid).reverse() });
+
+  function add(asked: Asked) {
+    const { routine } = read(CreateRoutineRequestSchema, asked);
+    return reply(RoutineSchema, addRoutine(state, asked.uid, required(routine, 'routine')));
+  }
+
+  function change({ uid, params }: Asked, changes: Partial<Routine>) {
+    const current = shelf.get(uid, params.id!);
+    const routine = { ...current, ...changes, updatedAt: timestampNow() };
+    return reply(RoutineSchema, shelf.put(uid, current.routineId, routine));
+  }
+
+  function rewrite(asked: Asked) {
+    const { routine } = read(UpdateRoutineRequestSchema, asked);
+    const { name, instructions, skillName, trigger, enabled } = required(routine, 'routine');
+    return change(asked, { name, instructions, skillName, trigger, enabled });
+  }
+
+  const enable = (asked: Asked) =>
+    change(asked, { enabled: read(SetRoutineEnabledRequestSchema, asked).enabled });
+
+  function remove({ uid, params }: Asked) {
+    shelf.delete(uid, params.id!);
+    runs.delete(uid, params.id!);
+    return { body: {} };
+  }
+
+  /** Writes what it finds into the thread of the routine. */
+  function run({ uid, params }: Asked) {
+    const routine = shelf.get(uid, params.id!);
+    const startedAt = timestampNow();
+    const { answer, references } = findAnswer(shelves, uid, routine.instructions);
+    const isKept = threadsOf(state).find(uid, routine.sessionId);
+    const thread = { sessionId: isKept && routine.sessionId, title: routine.name };
+    const { sessionId } = openThread(state, uid, thread);
+    const [user, assistant] = [ProfileChatMessageRole.USER, ProfileChatMessageRole.ASSISTANT];
+    say(state, uid, sessionId, { role: user, content: routine.instructions });
+    say(state, uid, sessionId, { role: assistant, content: answer, references });
+    const done = { lastRunAt: startedAt, lastStatus: RoutineRunStatus.SUCCEEDED, sessionId };
+    shelf.put(uid, routine.routineId, { ...routine, ...done });
+    const ended = create(RoutineRunSchema, {
+      runId: randomUUID(),
+      status: RoutineRunStatus.SUCCEEDED,
+      trigger: 'manual',
+      startedAt,
+      finishedAt: timestampNow(),
+    });
+    const earlier = runs.find(uid, routine.routineId)?.runs ?? [];
+    const all = create(ListRoutineRunsResponseSchema, { runs: [ended, ...earlier].slice(0, 20) });
+    runs.put(uid, routine.routineId, all);
+    return reply(RoutineRunSchema, ended);
+  }
+
+  function listRuns({ uid, params }: Asked) {
+    shelf.get(uid, params.id!);
+    return reply(ListRoutineRunsResponseSchema, runs.find(uid, params.id!));
+  }
+
+  return {
+    calls: [
+      ['GET', '/assistant/routines', 'user', list],
+      ['POST', '/assistant/routines', 'user', add],
+      ['PUT', '/assistant/routines/{id}', 'user', rewrite],
+      ['DELETE', '/assistant/routines/{id}', 'user', remove],
+      ['POST', '/assistant/routines/{id}:setEnabled', 'user', enable],
+      ['POST', '/assistant/routines/{id}:run', 'user', run],
+      ['GET', '/assistant/routines/{id}/runs', 'user', listRuns],
+    ],
+  };
+};

@@ -1,0 +1,123 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+
+const client = new TestClient();
+const { ask } = client;
+
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+interface Event {
+  sessionId: string;
+  sequence: number;
+  delta?: { text: string };
+  proposal?: { proposalId: string; tool: string; arguments: Record<string, unknown> };
+  completed?: { answer: string; toolCalls?: { status: string }[] };
+}
+
+async function follow(path: string, body: object): Promise<Event[]> {
+  const told = await client.follow(path, body);
+  return [...told.matchAll(/^data: (.*)$/gm)].map(([, json]) => JSON.parse(json!) as Event);
+}
+
+const chat = (text: string, more: object = {}) =>
+  follow('/profile/chat:stream', { content: [{ inputText: text }], ...more });
+
+const wordsOf = (events: Event[]) => events.map(({ delta }) => delta?.text ?? '').join('');
+
+/** Asks for something, and answers how the assistant's proposal can be settled. */
+async function propose(text: string) {
+  const events = await chat(text);
+  const { sessionId, proposal } = events.find((event) => event.proposal)!;
+  return {
+    proposal: proposal!,
+    resolve: (decision: 'APPROVE' | 'DISCARD') =>
+      follow(`/profile/chat/proposals/${proposal!.proposalId}:resolve`, {
+        sessionId,
+        decision: `PROFILE_CHAT_TOOL_PROPOSAL_DECISION_${decision}`,
+      }),
+    async status() {
+      const { body } = await ask(`GET /profile/chat/sessions/${sessionId}/proposals`);
+      return (body.proposals as { status: string }[])[0]!.status;
+    },
+  };
+}
+
+async function titles(path: 'todos' | 'schedules') {
+  const { body } = await ask(`GET /${path}`);
+  const found = (body[path === 'todos' ? 'todos' : 'events'] ?? []) as {
+    content: { title: string };
+  }[];
+  return found.map(({ content }) => content.title);
+}
+
+test('a turn is told again from any place, also after a restart, and happens once', async () => {
+  const turn = { idempotency: { key: 'tides' } };
+  const first = await chat('When are the tides highest?', turn);
+  expect(first.map(({ sequence }) => sequence)).toEqual(first.map((_, place) => place + 1));
+  expect(wordsOf(first)).toBe(first.at(-1)!.completed!.answer);
+  expect(await chat('', { ...turn, afterSequence: 3 })).toEqual(first.slice(3));
+
+  await client.restart();
+  expect(await chat('', turn)).toEqual(first);
+  const { body } = await ask(`GET /profile/chat/sessions/${first[0]!.sessionId}/messages`);
+  expect(body.messages).toHaveLength(2);
+  expect(await client.follow('/profile/chat:stream', { afterSequence: 3 })).toContain('NOT_FOUND');
+});
+
+test('an answer that a restart cuts off is there afterwards, whole', async () => {
+  const turn = { idempotency: { key: 'lathe' } };
+  await ask('POST /__local/hold-processing', {});
+  const cut = chat('Who carries the lathe?', turn).catch(() => []);
+  await expect
+    .poll(async () => (await ask('GET /profile/chat/sessions')).body.sessions)
+    .toEqual(expect.arrayContaining([expect.objectContaining({ messageCount: 1 })]));
+  await client.restart();
+  await cut;
+  const events = await chat('', turn);
+  expect(wordsOf(events)).toBe(events.at(-1)!.completed!.answer);
+});
+
+test('what is approved happens, once, and what is discarded never', async () => {
+  const reminder = await propose('Remind me to call Agnes tomorrow at 10');
+  expect(reminder.proposal).toMatchObject({
+    tool: 'create_user_todo',
+    arguments: { content: { title: 'Call Agnes' } },
+  });
+  expect(await titles('todos')).not.toContain('Call Agnes');
+  await reminder.resolve('APPROVE');
+  expect(await titles('todos')).toContain('Call Agnes');
+  expect(await reminder.resolve('APPROVE')).toEqual([]);
+  expect(await titles('todos')).toHaveLength(1);
+
+  const appointment = await propose('Make an appointment with the electrician at 14:30');
+  await appointment.resolve('DISCARD');
+  expect(await appointment.status()).toBe('PROFILE_CHAT_TOOL_PROPOSAL_STATUS_DISCARDED');
+  expect(await titles('schedules')).toEqual([]);
+});
+
+test('a proposal that has gone out of date fails, and changes nothing', async () => {
+  const completion = await propose('Complete the to-do about Agnes');
+  const [todo] = (await ask('GET /todos')).body.todos as { todoId: string; etag: string }[];
+  const content = { title: 'Visit Agnes' };
+  await ask(`PUT /todos/${todo!.todoId}`, { content, expectedEtag: todo!.etag });
+  const events = await completion.resolve('APPROVE');
+  expect(events.at(-1)!.completed!.toolCalls![0]!.status).toContain('FAILED');
+  expect(await completion.status()).toContain('FAILED');
+  expect(await titles('todos')).toEqual(['Visit Agnes']);
+});
+
+test('a document keeps every version, and refuses an edit of an old one', async () => {
+  const events = await chat('Write a document about the tides');
+  const written = events.find((event) => 'artifact' in event) as unknown as {
+    artifact: { artifactId: string };
+  };
+  const address = `/profile/chat/artifacts/${written.artifact.artifactId}`;
+  const edit = (source: string) => ask(`PATCH ${address}`, { base_revision: '1', source });
+  expect((await edit('Mine')).status).toBe(200);
+  expect((await edit('Late')).body).toMatchObject({ commonCode: 'COMMON_ERROR_CODE_CONFLICT' });
+  await ask(`POST ${address}/versions/1:restore`, { baseRevision: '2' });
+  expect((await ask(`GET ${address}`)).body).toMatchObject({ artifact: { revision: '3' } });
+  expect((await ask(`GET ${address}?revision=2`)).body).toMatchObject({ source: 'Mine' });
+  expect((await ask(`GET ${address}/versions`)).body.versions).toHaveLength(3);
+});

@@ -1,0 +1,37 @@
+import { useEffect } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { type AssistantCapabilities, useAssistantCapabilityStore } from './capabilityStore.ts';
+
+/** The sections of the assistant's settings, in the order in which they are listed. */
+export const assistantSettingsSections = ['routines', 'skills', 'memory', 'connectors'] as const;
+
+export type AssistantSettingsSection = (typeof assistantSettingsSections)[number];
+
+export const visibleSettingsSections = (capabilities: AssistantCapabilities) =>
+  assistantSettingsSections.filter((section) =>
+    section === 'connectors'
+      ? capabilities.agent && capabilities.connectors.includes('feishu')
+      : capabilities[section],
+  );
+
+/** Whether there is a section of the assistant's settings to show. */
+export const hasAssistantSettings = (capabilities: AssistantCapabilities): boolean =>
+  visibleSettingsSections(capabilities).length > 0;
+
+const retryDelayAfter = (failures: number): number =>
+  Math.min(15_000 * 2 ** (failures - 1), 300_000);
+
+/** What the assistant offers. It is asked for once somebody is signed in, until the service tells. */
+export function useAssistantCapabilities(): AssistantCapabilities & { known: boolean } {
+  const userId = useAuthStore(({ user }) => user?.id);
+  const { capabilities, known, status, failures, load } = useAssistantCapabilityStore();
+  useEffect(() => {
+    if (userId !== undefined) void load();
+  }, [userId, load]);
+  useEffect(() => {
+    if (userId === undefined || status !== 'failed') return undefined;
+    const timer = setTimeout(() => void load(), retryDelayAfter(failures));
+    return () => clearTimeout(timer);
+  }, [userId, status, failures, load]);
+  return { ...capabilities, known };
+}

@@ -1,0 +1,19 @@
+import { enumWord } from '#schema/readers/enumWords.ts';
+import { AssistantCapabilitiesSchema } from '#schema/vorlane/assistant/v1/capabilities_pb.ts';
+import { ConnectorProvider } from '#schema/vorlane/connector/v1/connector_pb.ts';
+import { apiCall } from '#transport/calls/apiCall.ts';
+
+export const getAssistantCapabilities = () =>
+  apiCall('GET', '/assistant/capabilities', {
+    reply: AssistantCapabilitiesSchema,
+    read: ({ agent, skills, routines, memory, projects, connectors }) => ({
+      agent,
+      skills,
+      routines,
+      memory,
+      projects,
+      connectors: [
+        ...new Set(connectors.flatMap((each) => enumWord(ConnectorProvider, each) ?? [])),
+      ],
+    }),
+  });

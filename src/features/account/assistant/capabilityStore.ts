@@ -1,0 +1,58 @@
+import { singleFlight } from '#base/singleFlight.ts';
+import { isNotFoundError, isUnimplementedError } from '#transport/failures/errors.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { capabilitiesApi } from './api.ts';
+
+/** What the assistant offers to the signed-in user. */
+export interface AssistantCapabilities {
+  agent: boolean;
+  routines: boolean;
+  skills: boolean;
+  memory: boolean;
+  projects: boolean;
+  connectors: string[];
+}
+
+const nothing: AssistantCapabilities = {
+  agent: false,
+  routines: false,
+  skills: false,
+  memory: false,
+  projects: false,
+  connectors: [],
+};
+
+interface CapabilityState {
+  capabilities: AssistantCapabilities;
+  status: 'idle' | 'loading' | 'ready' | 'failed';
+  /** The service has answered. */
+  known: boolean;
+  /** How many loads have failed since the last answer. */
+  failures: number;
+}
+
+/** A service without an assistant does not know the question. */
+const hasNoAssistant = (failure: unknown) =>
+  isNotFoundError(failure) || isUnimplementedError(failure);
+
+export const useAssistantCapabilityStore = createSessionStore(
+  (): CapabilityState => ({ capabilities: nothing, status: 'idle', known: false, failures: 0 }),
+  (set, get) => {
+    const learn = (capabilities: AssistantCapabilities) =>
+      set({ capabilities, status: 'ready', known: true, failures: 0 });
+
+    const ask = singleFlight(async () => {
+      set({ status: 'loading' });
+      try {
+        learn(await capabilitiesApi.getAssistantCapabilities());
+      } catch (failure) {
+        if (hasNoAssistant(failure)) learn(nothing);
+        else set(({ failures }) => ({ status: 'failed', failures: failures + 1 }));
+      }
+    });
+    return {
+      load: (force = false): Promise<void> =>
+        get().status === 'ready' && !force ? Promise.resolve() : ask(),
+    };
+  },
+);

@@ -1,0 +1,42 @@
+import { cn } from '#ui/base/cn.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { AlertIcon, CheckIcon } from '#ui/icons/icons.ts';
+import type { ProfileChatToolCall } from '../chat/records.ts';
+import { toolCallLabel } from './toolCallLabel.ts';
+
+/** What the assistant used for an answer, a chip for each call. */
+export function ToolCallChips({ calls }: { calls: ProfileChatToolCall[] }) {
+  const { t } = useTranslation();
+  if (calls.length === 0) return null;
+  return (
+    <ul aria-label={t('assistant.toolCalls')} className="flex flex-wrap gap-1.5">
+      {calls.map((call) => {
+        const label = toolCallLabel(call);
+        const status = t(`assistant.toolStatus.${call.status}`);
+        return (
+          <Tooltip key={call.call_id} label={`${label} · ${status}`}>
+            <li
+              className={cn(
+                'flex items-center gap-1.5 rounded-full bg-surface px-2.5 py-1 text-xs text-muted',
+                isFailed(call) && 'text-danger',
+              )}
+            >
+              <StatusIcon call={call} />
+              {label}
+              <span className="sr-only">{status}</span>
+            </li>
+          </Tooltip>
+        );
+      })}
+    </ul>
+  );
+}
+
+const isFailed = ({ status }: ProfileChatToolCall) => status === 'failed' || status === 'unknown';
+
+function StatusIcon({ call }: { call: ProfileChatToolCall }) {
+  if (call.status === 'started') return <Spinner size={12} />;
+  return isFailed(call) ? <AlertIcon size={12} /> : <CheckIcon size={12} />;
+}

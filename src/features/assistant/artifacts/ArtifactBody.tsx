@@ -1,0 +1,148 @@
+import { useCallback } from 'react';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { type ArtifactKind, artifactKind, artifactTitle } from './artifactKind.ts';
+import { withFramePolicy } from './framedDocument.ts';
+import { HtmlSourceEditor } from './HtmlSourceEditor.tsx';
+import { splitSlides } from './splitSlides.ts';
+import type { ArtifactPanelController } from './useArtifactPanel.ts';
+
+const Waiting = () => (
+  <div className="grid flex-1 place-items-center">
+    <Spinner />
+  </div>
+);
+
+const MarkdownSourceEditor = lazyPart(
+  'artifact-editor',
+  async () => (await import('./MarkdownSourceEditor.tsx')).MarkdownSourceEditor,
+  ({ failure, onRetry }) =>
+    failure ? <LoadFailedView cause={failure} onRetry={onRetry} /> : <Waiting />,
+);
+
+/** The file itself: to read, or its text to edit. */
+export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
+  const { t } = useTranslation();
+  const { newest, draft, viewedRevision, viewed } = panel;
+  const isOlder = viewedRevision !== undefined;
+  const content = isOlder ? viewed : newest.value;
+
+  if (newest.error !== undefined && !newest.loading && !draft.editing)
+    return (
+      <LoadFailedView
+        message={t('assistant.artifacts.previewFailed')}
+        cause={newest.error}
+        onRetry={newest.reload}
+      />
+    );
+  if (!content) return <Waiting />;
+  if (draft.editing && !isOlder && content.source !== undefined) {
+    const Editor =
+      content.artifact.source_format === 'html' ? HtmlSourceEditor : MarkdownSourceEditor;
+    return <Editor key={content.artifact.revision} panel={panel} source={content.source} />;
+  }
+
+  const drafted = isOlder ? undefined : draft.text;
+  const kind = artifactKind(content.artifact);
+  const text = drafted ?? content.text;
+  if (kind === 'pdf' && drafted === undefined)
+    return content.blob ? (
+      <PdfFrame file={content.blob} title={artifactTitle(content.artifact)} />
+    ) : (
+      <Waiting />
+    );
+  if (text === undefined)
+    return (
+      <div className="grid flex-1 place-content-center justify-items-center gap-3 p-6 text-center text-muted">
+        <p>{t('assistant.artifacts.panel.downloadOnly')}</p>
+        <Button
+          variant="secondary"
+          loading={panel.downloading}
+          onClick={() => void panel.download()}
+        >
+          {t('assistant.artifacts.download')}
+        </Button>
+      </div>
+    );
+  if (kind === 'html')
+    return (
+      <iframe
+        title={artifactTitle(content.artifact)}
+        sandbox="allow-scripts"
+        srcDoc={withFramePolicy(text)}
+        className="min-h-0 w-full flex-1 border-0 bg-white"
+      />
+    );
+  return (
+    <TextPreview
+      kind={kind}
+      text={text}
+      isDraft={drafted !== undefined}
+      title={artifactTitle(content.artifact)}
+    />
+  );
+}
+
+function PdfFrame({ file, title }: { file: Blob; title: string }) {
+  const show = useCallback(
+    (frame: HTMLIFrameElement) => {
+      // Whatever the service says it is: a page under this address could run scripts of ours.
+      const address = URL.createObjectURL(new Blob([file], { type: 'application/pdf' }));
+      frame.src = address;
+      return () => URL.revokeObjectURL(address);
+    },
+    [file],
+  );
+  return <iframe ref={show} title={title} className="min-h-0 w-full flex-1 border-0" />;
+}
+
+interface TextPreviewProps {
+  kind: ArtifactKind;
+  text: string;
+  /** It is not saved yet. */
+  isDraft: boolean;
+  title: string;
+}
+
+function TextPreview({ kind, text, isDraft, title }: TextPreviewProps) {
+  const { t } = useTranslation();
+  const note = isDraft ? 'draftNote' : 'layoutNote';
+  return (
+    <div className="min-h-0 flex-1 overflow-y-auto px-5 py-5">
+      {['docx', 'pptx', 'pdf'].includes(kind) && (
+        <p className="mb-4 text-xs text-muted">
+          {t(`assistant.artifacts.panel.${note}`, { kind: t(`assistant.artifacts.kind.${kind}`) })}
+        </p>
+      )}
+      {kind === 'pptx' ? (
+        <Slides text={text} />
+      ) : (
+        <MarkdownView markdown={text} label={title} windowed />
+      )}
+    </div>
+  );
+}
+
+function Slides({ text }: { text: string }) {
+  const { t } = useTranslation();
+  return (
+    <ol className="flex flex-col gap-4">
+      {splitSlides(text).map((slide, index) => (
+        <li key={index} className="flex gap-3">
+          <span className="w-5 shrink-0 pt-4 text-end text-xs text-faint tabular-nums">
+            {index + 1}
+          </span>
+          <MarkdownView
+            markdown={slide}
+            label={t('assistant.artifacts.panel.slide', { index: index + 1 })}
+            className="aspect-video min-w-0 flex-1 overflow-auto rounded-lg border border-line bg-raised p-5 shadow-sm"
+          />
+        </li>
+      ))}
+    </ol>
+  );
+}

@@ -1,0 +1,137 @@
+import { Button } from '#ui/base/Button.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import {
+  DownloadIcon,
+  MaximizeIcon,
+  MessageCircleQuestionMarkIcon,
+  MinimizeIcon,
+  XIcon,
+} from '#ui/icons/icons.ts';
+import { ArtifactIcon } from './ArtifactIcon.tsx';
+import { artifactKind, artifactTitle } from './artifactKind.ts';
+import { ArtifactVersionsMenu } from './ArtifactVersionsMenu.tsx';
+import type { ArtifactCompare } from './useArtifactCompare.ts';
+import type { ArtifactPanelController } from './useArtifactPanel.ts';
+
+interface ArtifactPanelHeaderProps {
+  panel: ArtifactPanelController;
+  compare: ArtifactCompare;
+  embedded: boolean;
+  expanded: boolean;
+  /** Absent where it has no other size. */
+  onExpand?: (expanded: boolean) => void;
+  /** A question about the file stands in the composer. */
+  onAsked: () => void;
+}
+
+/** What the file is, and what can be done with it. */
+export function ArtifactPanelHeader(props: ArtifactPanelHeaderProps) {
+  const { t } = useTranslation();
+  const { panel, embedded } = props;
+  const { draft, saving } = panel;
+  const artifact = panel.artifact!;
+  const kind = artifactKind(artifact);
+  const meta = [
+    t(`assistant.artifacts.kind.${kind}`),
+    artifact.revision > 1 &&
+      t('assistant.artifacts.panel.revision', { revision: artifact.revision }),
+  ].filter(Boolean);
+
+  return (
+    <header className="flex flex-col gap-3 border-b border-line px-4 py-3">
+      <div className="flex items-center gap-3">
+        <ArtifactIcon kind={kind} size={embedded ? 16 : 20} />
+        <div className="min-w-0 flex-1">
+          {draft.editing ? (
+            <input
+              className="vl-input"
+              maxLength={80}
+              readOnly={saving}
+              aria-label={t('assistant.artifacts.panel.titleLabel')}
+              value={draft.title}
+              onChange={({ target }) => draft.changeTitle(target.value)}
+            />
+          ) : (
+            !embedded && (
+              <h2 className="truncate text-base font-semibold">{artifactTitle(artifact)}</h2>
+            )
+          )}
+          {(!embedded || !draft.editing) && (
+            <p className="truncate text-xs text-muted">{meta.join(' · ')}</p>
+          )}
+        </div>
+        {!embedded && (
+          <Button
+            variant="ghost"
+            size="icon-sm"
+            aria-label={t('assistant.artifacts.panel.close')}
+            tooltip={t('assistant.artifacts.panel.close')}
+            onClick={panel.close}
+          >
+            <XIcon size={17} />
+          </Button>
+        )}
+      </div>
+      <Tools {...props} />
+    </header>
+  );
+}
+
+function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHeaderProps) {
+  const { t } = useTranslation();
+  const { draft, saving, viewedRevision, editable } = panel;
+  const expandText = t(`assistant.artifacts.panel.${expanded ? 'collapse' : 'expand'}`);
+  return (
+    <div className="flex flex-wrap items-center gap-1">
+      {editable && viewedRevision === undefined && (
+        <SegmentedTabs
+          sizing="content"
+          className="mr-auto"
+          label={t('assistant.artifacts.panel.modeLabel')}
+          disabled={saving}
+          value={draft.editing ? 'edit' : 'preview'}
+          tabs={[
+            { value: 'preview', label: t('assistant.artifacts.preview') },
+            { value: 'edit', label: t('assistant.artifacts.panel.edit') },
+          ]}
+          onChange={(mode) => (mode === 'edit' ? draft.edit() : draft.preview())}
+        />
+      )}
+      {panel.canAskAssistant && !draft.editing && (
+        <Button
+          variant="ghost"
+          size="sm"
+          onClick={() => {
+            if (panel.askAssistant()) onAsked();
+          }}
+        >
+          <MessageCircleQuestionMarkIcon size={16} />
+          {t('assistant.artifacts.panel.askAssistant')}
+        </Button>
+      )}
+      <ArtifactVersionsMenu panel={panel} compare={compare} />
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        aria-label={t('assistant.artifacts.download')}
+        tooltip={t('assistant.artifacts.download')}
+        loading={panel.downloading}
+        onClick={() => void panel.download()}
+      >
+        <DownloadIcon size={16} />
+      </Button>
+      {onExpand && (
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          aria-label={expandText}
+          tooltip={expandText}
+          onClick={() => onExpand(!expanded)}
+        >
+          {expanded ? <MinimizeIcon size={16} /> : <MaximizeIcon size={16} />}
+        </Button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import type { ProfileChatArtifact } from '../chat/records.ts';
+import type { ArtifactPanelController } from './useArtifactPanel.ts';
+
+/** The newest revision seen of each artifact of a thread. */
+interface Seen {
+  sessionKey: string;
+  revisions: Map<string, number>;
+}
+
+const revisionsOf = (artifacts: ProfileChatArtifact[]) =>
+  new Map(artifacts.map(({ artifact_id, revision }) => [artifact_id, revision]));
+
+/**
+ * Opens what the assistant has just made, and shows the newer revision of what is open. What comes while something is
+ * unsaved is left to the user.
+ */
+export function useArtifactAutoOpen(
+  panel: Pick<ArtifactPanelController, 'artifact' | 'dirty' | 'open'>,
+  artifacts: ProfileChatArtifact[],
+  sessionKey: string,
+  opensNew: boolean,
+): void {
+  const seen = useRef<Seen>(undefined);
+  const look = useEffectEvent(() => {
+    if (seen.current?.sessionKey !== sessionKey) {
+      seen.current = { sessionKey, revisions: revisionsOf(artifacts) };
+      return;
+    }
+    const { revisions } = seen.current;
+    const changed = artifacts.filter(
+      ({ artifact_id, revision }) => !(revisions.get(artifact_id)! >= revision),
+    );
+    const made = changed.findLast(({ artifact_id }) => !revisions.has(artifact_id));
+    const renewed = changed.findLast(
+      ({ artifact_id }) =>
+        revisions.has(artifact_id) && artifact_id === panel.artifact?.artifact_id,
+    );
+    for (const [id, revision] of revisionsOf(changed)) revisions.set(id, revision);
+    const wanted = (opensNew && made) || renewed;
+    if (wanted && !panel.dirty) panel.open(wanted);
+  });
+  useEffect(() => look(), [artifacts, sessionKey]);
+}

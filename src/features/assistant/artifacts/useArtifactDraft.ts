@@ -1,0 +1,68 @@
+import { useRef, useState } from 'react';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+import type { ProfileChatArtifact } from '../chat/records.ts';
+
+/** What the user changes in a file, until it is saved. */
+export function useArtifactDraft(artifact?: ProfileChatArtifact) {
+  const [editing, setEditing] = useState(false);
+  const [text, setText] = useState<string>();
+  const [title, setTitle] = useState<string>();
+  /** Typed before a newer revision was loaded that somebody else had saved. */
+  const [setAside, setSetAside] = useState<string>();
+  /** The editor holds the text, and gives it when asked: writing it down at every key would hold up the typing. */
+  const editor = useRef<() => string>(undefined);
+  const [typed, setTyped] = useState(false);
+
+  const trimmedTitle = title?.trim();
+  const newTitle = trimmedTitle && trimmedTitle !== artifact?.title ? trimmedTitle : undefined;
+  const changed = text !== undefined || typed || newTitle !== undefined;
+  const unsaved = changed || setAside !== undefined;
+  useUnsavedQuestion(unsaved);
+
+  const currentText = () => (typed ? editor.current?.() : undefined) ?? text;
+  const leaveEditor = () => {
+    editor.current = undefined;
+    setTyped(false);
+    setEditing(false);
+  };
+  const drop = () => {
+    leaveEditor();
+    setText(undefined);
+    setTitle(undefined);
+    setSetAside(undefined);
+  };
+  return {
+    editing,
+    text,
+    title: title ?? artifact?.title ?? '',
+    newTitle,
+    changed,
+    unsaved,
+    setAside,
+    currentText,
+    edit: () => setEditing(true),
+    /** Shows the text as it would be saved. */
+    preview() {
+      setText(currentText());
+      leaveEditor();
+    },
+    changeText: setText,
+    changeTitle: setTitle,
+    bindEditor: (read?: () => string) => void (editor.current = read),
+    markTyped: () => setTyped(true),
+    drop,
+    /** Makes room for the newest revision without losing what was typed. */
+    putAside() {
+      const mine = currentText() ?? setAside;
+      drop();
+      setSetAside(mine);
+    },
+    takeUp() {
+      setText(setAside);
+      setSetAside(undefined);
+      setEditing(true);
+    },
+  };
+}
+
+export type ArtifactDraft = ReturnType<typeof useArtifactDraft>;

@@ -1,0 +1,36 @@
+import { useLayoutEffect, useState } from 'react';
+import { storedRecord } from '#base/stored.ts';
+import { panelWidths } from './panelWidth.ts';
+
+const storedWidth = storedRecord('vorlane.ui2.chat_artifact_width', (stored) => {
+  const width = Number(stored);
+  return Number.isFinite(width) && width > 0 ? width : undefined;
+});
+
+/** Whether the panel stands beside the chat or over it. The element is the chat, next to which it would stand. */
+export function useArtifactPanelLayout(element: HTMLElement | null, enabled: boolean) {
+  const [available, setAvailable] = useState(0);
+  const [wanted, setWanted] = useState(storedWidth.read);
+
+  useLayoutEffect(() => {
+    const container = enabled && element?.parentElement;
+    if (!container) return undefined;
+    const measure = () => setAvailable(container.clientWidth);
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(container);
+    return () => observer.disconnect();
+  }, [element, enabled]);
+
+  return {
+    ...panelWidths(available, wanted),
+    resize(width: number) {
+      setWanted(width);
+      storedWidth.write(width);
+    },
+    resetWidth() {
+      setWanted(undefined);
+      storedWidth.remove();
+    },
+  };
+}

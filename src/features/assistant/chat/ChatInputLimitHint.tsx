@@ -1,0 +1,24 @@
+import { useTranslation } from '#texts/texts.ts';
+import { CHAT_INPUT_LIMIT } from './inputLimit.ts';
+
+interface ChatInputLimitHintProps {
+  /** Names the hint as the description of its field. */
+  id: string;
+  /** Of the characters, as a reader counts them. */
+  count: number;
+}
+
+/** How much of its length a message has used up. */
+export function ChatInputLimitHint({ id, count }: ChatInputLimitHintProps) {
+  const { t } = useTranslation();
+  const isTooLong = count > CHAT_INPUT_LIMIT;
+  return (
+    <p id={id} className="px-2 text-xs text-muted tabular-nums">
+      {t('chatInputLimit.count', { count, limit: CHAT_INPUT_LIMIT })}
+      {isTooLong && ' · '}
+      <output className="text-danger">
+        {isTooLong && t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT })}
+      </output>
+    </p>
+  );
+}

@@ -1,0 +1,129 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import type { MomentContext } from '#routing/assistantTask.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
+import { ArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
+import { ArtifactSidePanel } from '../artifacts/ArtifactSidePanel.tsx';
+import { useArtifactPanelLayout } from '../artifacts/useArtifactPanelLayout.ts';
+import { useAssistantStore } from '../settings/assistantStore.ts';
+import { ChatColumn } from './page/ChatColumn.tsx';
+import { ThreadList } from './page/ThreadList.tsx';
+import { useAssistantTask } from './page/useAssistantTask.ts';
+import { useChatWorkspace } from './page/useChatWorkspace.ts';
+import { useComposerFocus } from './page/useComposerFocus.ts';
+import { useProposalRefresh } from './page/useProposalRefresh.ts';
+import { useSessionRouting } from './page/useSessionRouting.ts';
+import { useThreadArtifacts } from './page/useThreadArtifacts.ts';
+import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
+import { useProfileStore } from './profileStore.ts';
+import { useActiveThread } from './useActiveThread.ts';
+import type { ChatPlace } from './workspace.ts';
+import './chat.css';
+
+/** In pixels. With less the list of threads opens over the page. */
+const roomForList = 958;
+
+interface ProfileChatPageProps {
+  /** In a panel, beside or over another page. */
+  compact?: boolean;
+  /** In the workspace frame, whose sidebar lists the threads. */
+  shell?: boolean;
+  projectId?: string;
+  /** The thread that the address names. */
+  sessionId?: string;
+  /** The message that the address names. */
+  messageId?: string;
+  /** What the user is looking at. */
+  defaultMomentReference?: MomentContext;
+  /** Takes the actions of a compact chat. */
+  historyContainer?: HTMLElement | null;
+}
+
+/** Loads what the chat refers to. Failures stay in the stores. */
+function useChatContent(projectId?: string): void {
+  const { routines } = useAssistantCapabilities();
+  useEffect(() => {
+    const { loadProfile, loadSessions } = useProfileStore.getState();
+    void loadProfile();
+    void loadSessions();
+    void useMomentStore.getState().loadMoments();
+  }, []);
+  useEffect(() => {
+    if (projectId)
+      void useProfileStore
+        .getState()
+        .loadProjectSessions(projectId)
+        .catch(() => {});
+  }, [projectId]);
+  useEffect(() => {
+    if (routines)
+      void useAssistantStore
+        .getState()
+        .loadRoutines()
+        .catch(() => {});
+  }, [routines]);
+}
+
+/** The user's conversation with the assistant: a page of its own, a thread of the workspace, or part of a panel. */
+export default function ProfileChatPage({
+  compact = false,
+  shell = false,
+  projectId,
+  sessionId = '',
+  messageId = '',
+  defaultMomentReference: defaultMoment,
+  historyContainer,
+}: ProfileChatPageProps) {
+  const { t } = useTranslation();
+  const place = useMemo<ChatPlace>(
+    () => ({ compact, shell, projectId, defaultMoment }),
+    [compact, shell, projectId, defaultMoment],
+  );
+  const workspace = useChatWorkspace(place);
+  const thread = useActiveThread();
+  const named = useSessionRouting(place, sessionId);
+  useChatContent(projectId);
+  useAssistantTask(workspace);
+  usePendingMeeting(place, sessionId);
+  useProposalRefresh();
+  useComposerFocus(shell && !compact);
+
+  const [root, setRoot] = useState<HTMLElement | null>(null);
+  const [measure, width] = useElementWidth();
+  const { panel, opener } = useThreadArtifacts(workspace);
+  const isFileOpen = panel?.artifact !== undefined;
+  const layout = useArtifactPanelLayout(root, isFileOpen && !compact);
+  const split = isFileOpen && layout.split && !compact;
+  const railed = !compact && !shell && width >= roomForList;
+
+  return (
+    <ArtifactPanelContext value={opener}>
+      <div ref={setRoot} className={cn('vl-chat', compact && 'vl-chat--compact')}>
+        <div ref={measure} className="flex min-w-0 flex-1">
+          {railed && !split && (
+            <aside aria-label={t('chat.sessions')} className="vl-chat-rail">
+              <ThreadList beside workspace={workspace} />
+            </aside>
+          )}
+          <ChatColumn
+            key={thread.key}
+            workspace={workspace}
+            named={named}
+            messageId={messageId}
+            railed={railed}
+            actionsPlace={historyContainer}
+          />
+        </div>
+        {panel && (
+          <ArtifactSidePanel
+            panel={panel}
+            layout={{ ...layout, split, compact, embedded: false }}
+          />
+        )}
+      </div>
+    </ArtifactPanelContext>
+  );
+}

@@ -1,0 +1,86 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { MemoryRouter } from 'react-router';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import ProfileChatPage from './ProfileChatPage.tsx';
+
+const field = page.getByRole('textbox', { name: 'Message to the assistant' });
+const send = page.getByRole('button', { name: 'Send', exact: true });
+const stop = page.getByRole('button', { name: 'Stop', exact: true });
+const chip = (title: string) => page.getByRole('button', { name: `Remove “${title}”` });
+const question = (text: string) => page.getByRole('paragraph').filter({ hasText: text });
+
+const plan = () => new File(['Sand the table'], 'plan.txt', { type: 'text/plain' });
+
+async function attach(file: File): Promise<void> {
+  await page.getByRole('button', { name: 'Add pictures or files' }).click();
+  const chooser = document.querySelector<HTMLInputElement>('input[type=file]')!;
+  chooser.click = () => {};
+  await page.getByRole('menuitem', { name: 'Add files' }).click();
+  await userEvent.upload(chooser, file);
+}
+
+beforeEach(async () => {
+  await firstTexts;
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+  draw(
+    <MemoryRouter initialEntries={['/chat']}>
+      <ToastProvider>
+        <div style={{ height: 700, display: 'flex' }}>
+          <ProfileChatPage shell />
+        </div>
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  await expect.element(field).toBeVisible();
+});
+
+test('what the user writes while files are on their way is the beginning of the next message', async () => {
+  await attach(plan());
+  await field.fill('What does this say?');
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await send.click();
+  await expect.element(stop).toBeVisible();
+  await field.fill('What does this say? And');
+  await service.release();
+  await expect.element(question('What does this say?')).toBeVisible();
+  await expect.element(chip('plan.txt')).not.toBeInTheDocument();
+  await expect.element(field).toHaveValue('What does this say? And');
+});
+
+test('a turn that is stopped before it went out leaves everything in its place', async () => {
+  await attach(plan());
+  await field.fill('What does this say?');
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await send.click();
+  await stop.click();
+  await service.release();
+  await expect.element(send).toBeEnabled();
+  await expect.element(chip('plan.txt')).toBeVisible();
+  await expect.element(field).toHaveValue('What does this say?');
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls).not.toContain('POST /profile/chat:stream');
+});
+
+test('an at sign leads to a moment, and Enter sends only once it is chosen', async () => {
+  const options = page.getByRole('option');
+  await field.fill('sam@');
+  await expect.element(options.first()).not.toBeInTheDocument();
+  await field.fill('See @tides');
+  await expect.element(options.first()).toHaveTextContent('how tides work');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(options.first()).toBeVisible();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.element(chip('Evening class: how tides work')).toBeVisible();
+  await expect.element(field).toHaveValue('See ');
+  await userEvent.keyboard('this{Enter}');
+  await expect.element(question('See this')).toBeVisible();
+});

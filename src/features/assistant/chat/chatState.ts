@@ -1,0 +1,31 @@
+import { storedText } from '#base/stored.ts';
+import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
+import { type ChatSessionState, newChatSession } from './sessionState.ts';
+import type { ChatStarterBatch } from './starters.ts';
+
+export interface ChatState {
+  /** Never empty. */
+  sessions: ChatSessionState[];
+  /** Of the thread that the chat shows. */
+  activeKey: string;
+  /** The failure of the last attempt to load the threads. */
+  sessionsError?: unknown;
+  chatStarters?: ChatStarterBatch;
+  chatStartersLoading: boolean;
+  executionMode: ExecutionMode;
+}
+
+export const storedExecutionMode = storedText('vorlane.chat.executionMode');
+
+export function firstChatState(): ChatState {
+  const session = newChatSession();
+  const mode = storedExecutionMode.read();
+  return {
+    sessions: [session],
+    activeKey: session.key,
+    sessionsError: undefined,
+    chatStarters: undefined,
+    chatStartersLoading: false,
+    executionMode: isExecutionMode(mode) ? mode : 'auto',
+  };
+}

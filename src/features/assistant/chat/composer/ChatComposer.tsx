@@ -1,0 +1,44 @@
+import { ChatInputLimitHint } from '../ChatInputLimitHint.tsx';
+import { CHAT_INPUT_LIMIT } from '../inputLimit.ts';
+import { useProjectName } from '../useProjectName.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { ComposerChips } from './ComposerChips.tsx';
+import { ComposerPanels } from './ComposerPanels.tsx';
+import { ComposerTools } from './ComposerTools.tsx';
+import { DraftInput } from './DraftInput.tsx';
+import { ExecutionModeMenu } from './ExecutionModeMenu.tsx';
+import { RecordButton } from './RecordButton.tsx';
+import { SendButton } from './SendButton.tsx';
+import { useComposer } from './useComposer.ts';
+
+/** From here on the user of a thread sees how much room is left. */
+const countedFrom = Math.floor(CHAT_INPUT_LIMIT * 0.8);
+
+/** Where the user puts the next message together. */
+export function ChatComposer({ workspace }: { workspace: ChatWorkspace }) {
+  const composer = useComposer(workspace);
+  const projectName = useProjectName(workspace.place.projectId);
+  const isThread = composer.binds;
+  const isCounted = !isThread || composer.length >= countedFrom;
+  return (
+    <div className="vl-chat-composer">
+      <div className="vl-chat-composer__box">
+        <ComposerPanels composer={composer} />
+        <ComposerChips composer={composer} projectName={isThread ? projectName : undefined} />
+        <DraftInput composer={composer} counted={isCounted} />
+        <div className="flex items-center gap-0.5">
+          <ComposerTools composer={composer} />
+          {isThread && <RecordButton composer={composer} />}
+          <span className="flex-1" />
+          <ExecutionModeMenu
+            value={composer.executionMode}
+            disabled={composer.modeLocked}
+            onChange={composer.setExecutionMode}
+          />
+          <SendButton composer={composer} />
+        </div>
+      </div>
+      {isCounted && <ChatInputLimitHint id={`${composer.id}-limit`} count={composer.length} />}
+    </div>
+  );
+}

@@ -1,0 +1,72 @@
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { FolderIcon, SparklesIcon, XIcon } from '#ui/icons/icons.ts';
+import { showMeeting } from '../meeting/showMeeting.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import { ReferenceChips } from './ReferenceChips.tsx';
+import type { Composer } from './useComposer.ts';
+import { WorkspaceMeetingChip } from './WorkspaceMeetingChip.tsx';
+
+interface ComposerChipsProps {
+  composer: Composer;
+  /** The project that the thread belongs to. */
+  projectName?: string;
+}
+
+function SkillChip({ composer }: { composer: Composer }) {
+  const { t } = useTranslation();
+  const name = composer.turn.skill!;
+  return (
+    <span className="vl-chat-reference">
+      <SparklesIcon size={13} className="shrink-0 text-accent" />
+      <Tooltip label={t('assistant.skillPicker.hint')}>
+        <span className="truncate text-ink">/{name}</span>
+      </Tooltip>
+      <IconButton
+        className="vl-reach -mr-1 rounded-full p-0.5 transition-colors hover:text-ink"
+        tooltip={false}
+        aria-label={t('assistant.skillPicker.remove', { name })}
+        disabled={composer.busy}
+        onClick={composer.removeSkill}
+      >
+        <XIcon size={13} />
+      </IconButton>
+    </span>
+  );
+}
+
+/** What the next message is about, beside its words. */
+export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
+  const { t } = useTranslation();
+  const { busy, meeting, thread, turn, references } = composer;
+  if (!meeting && !projectName && !turn.skill && references.length === 0) return null;
+  return (
+    <div className="flex max-h-24 flex-wrap gap-1.5 overflow-y-auto">
+      {meeting && (
+        <WorkspaceMeetingChip
+          title={meeting.title}
+          status={meeting.status}
+          disabled={busy}
+          onOpen={() => showMeeting(meeting)}
+          onRemove={() => useWorkspaceMeetingStore.getState().remove(thread.key)}
+        />
+      )}
+      {projectName && (
+        <span className="vl-chat-reference">
+          <FolderIcon size={13} className="shrink-0" />
+          <span className="truncate">
+            {t('ui2.threadView.composer.project', { name: projectName })}
+          </span>
+        </span>
+      )}
+      {turn.skill && <SkillChip composer={composer} />}
+      <ReferenceChips
+        references={references}
+        files={turn.attachments}
+        disabled={busy}
+        onRemove={composer.removeReference}
+      />
+    </div>
+  );
+}

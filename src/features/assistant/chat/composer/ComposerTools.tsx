@@ -1,0 +1,82 @@
+import { useRef } from 'react';
+import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
+import { assetFileRules } from '#records/assets/fileRules.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { AtSignIcon, SparklesIcon } from '#ui/icons/icons.ts';
+import { AttachmentPicker } from './AttachmentPicker.tsx';
+import { setDraft, writeOn } from './draftField.ts';
+import type { Composer } from './useComposer.ts';
+
+/** The chosen files. The same can be chosen again afterwards. */
+function takeProfileChatAttachments(input: HTMLInputElement): File[] {
+  const files = [...(input.files ?? [])];
+  input.value = '';
+  return files;
+}
+
+/** What the user can add to a message. */
+export function ComposerTools({ composer }: { composer: Composer }) {
+  const { t } = useTranslation();
+  const { busy, mentions, skills, turn, field } = composer;
+  const files = useRef<HTMLInputElement>(null);
+
+  function chooseFiles(imagesOnly: boolean) {
+    files.current!.accept = assetFileRules.accept[imagesOnly ? 'image' : 'all'];
+    files.current!.click();
+  }
+
+  return (
+    <>
+      <input
+        ref={files}
+        type="file"
+        multiple
+        hidden
+        onChange={({ currentTarget }) =>
+          composer.addAttachments(takeProfileChatAttachments(currentTarget))
+        }
+      />
+      <AttachmentPicker disabled={busy} onPick={chooseFiles} />
+      {composer.canMention && (
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          disabled={busy}
+          aria-label={t('chat.attachMoment')}
+          tooltip={t('ui2.threadView.composer.attachMeeting')}
+          className={turn.moments.length > 0 ? 'text-accent' : undefined}
+          onClick={mentions.begin}
+        >
+          <AtSignIcon size={17} />
+        </Button>
+      )}
+      {composer.hasSkills && (
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          disabled={busy}
+          aria-label={t('assistant.skillPicker.open')}
+          aria-expanded={skills.open}
+          className={turn.skill || skills.open ? 'text-accent' : undefined}
+          onPointerDown={(event) => event.preventDefault()}
+          onClick={skills.toggle}
+        >
+          <SparklesIcon size={17} />
+        </Button>
+      )}
+      <VoiceDictationButton
+        scene="query"
+        value={composer.draft}
+        disabled={busy}
+        inputRef={field}
+        onStatusChange={composer.setDictation}
+        onChange={(text, caret) => {
+          mentions.close();
+          setDraft(text);
+          if (document.activeElement === field.current) writeOn(field.current, caret);
+        }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,80 @@
+import { type ClipboardEvent, type FocusEvent, useEffect, useLayoutEffect } from 'react';
+import { assetFileRules } from '#records/assets/fileRules.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { resizeDraftInput, setDraft } from './draftField.ts';
+import type { Composer } from './useComposer.ts';
+
+interface DraftInputProps {
+  composer: Composer;
+  /** Whether the count of the characters stands below. */
+  counted: boolean;
+}
+
+function hintKey(canMention: boolean, hasSkills: boolean) {
+  if (canMention) return hasSkills ? 'chat.mentionPlaceholderSkills' : 'chat.mentionPlaceholder';
+  return hasSkills ? 'chat.inputPlaceholderSkills' : 'chat.inputPlaceholder';
+}
+
+/** Where the user writes the next message. */
+export function DraftInput({ composer, counted }: DraftInputProps) {
+  const { t, language } = useTranslation();
+  const { id, field, draft, mentions, skills } = composer;
+
+  useLayoutEffect(() => resizeDraftInput(field.current!), [field, draft, language]);
+  useEffect(() => {
+    let width = 0;
+    const observer = new ResizeObserver(([entry]) => {
+      if (entry!.contentRect.width === width) return;
+      width = entry!.contentRect.width;
+      if (field.current) resizeDraftInput(field.current);
+    });
+    observer.observe(field.current!.parentElement!);
+    return () => observer.disconnect();
+  }, [field]);
+
+  function addPastedPictures(event: ClipboardEvent) {
+    const pictures = [...event.clipboardData.files].filter(assetFileRules.isImage);
+    if (pictures.length === 0) return;
+    event.preventDefault();
+    composer.addAttachments(pictures);
+  }
+
+  function leave({ relatedTarget }: FocusEvent) {
+    if (document.getElementById(`${id}-panel`)?.contains(relatedTarget)) return;
+    mentions.close();
+    if (skills.open) skills.close();
+  }
+
+  const list = (skills.open && 'skill') || (mentions.open && 'mention');
+  const option = skills.open ? skills.index : mentions.index;
+  return (
+    <>
+      <span id={`${id}-hint`} hidden>
+        {t(hintKey(composer.canMention, composer.hasSkills))}
+      </span>
+      <textarea
+        ref={field}
+        rows={1}
+        value={draft}
+        placeholder={t('chat.composerPlaceholder')}
+        aria-label={t('chat.inputPlaceholder')}
+        aria-invalid={composer.isTooLong}
+        aria-describedby={counted ? `${id}-hint ${id}-limit` : `${id}-hint`}
+        aria-autocomplete="list"
+        aria-controls={list ? `${id}-${list}s` : undefined}
+        aria-activedescendant={list && option >= 0 ? `${id}-${list}-${option}` : undefined}
+        className="vl-chat-composer__field"
+        onChange={({ currentTarget }) => {
+          setDraft(currentTarget.value);
+          mentions.follow(currentTarget);
+        }}
+        onSelect={({ currentTarget }) => mentions.follow(currentTarget)}
+        onClick={skills.recall}
+        onPointerDown={({ currentTarget }) => (currentTarget.inputMode = 'text')}
+        onBlur={leave}
+        onPaste={addPastedPictures}
+        onKeyDown={composer.handleKey}
+      />
+    </>
+  );
+}

@@ -1,0 +1,35 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { cn } from '#ui/base/cn.ts';
+
+interface PanelOptionProps {
+  id: string;
+  selected: boolean;
+  disabled?: boolean;
+  onPick: () => void;
+  children: ReactNode;
+}
+
+/** A choice that leaves the focus where the user writes. */
+export function PanelOption({ id, selected, disabled, onPick, children }: PanelOptionProps) {
+  const option = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (selected) option.current!.scrollIntoView({ block: 'nearest' });
+  }, [selected]);
+  return (
+    <button
+      ref={option}
+      type="button"
+      id={id}
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+      role="option"
+      tabIndex={-1}
+      aria-selected={selected}
+      disabled={disabled}
+      className={cn('vl-menu-row w-full text-left', selected && 'bg-surface')}
+      onPointerDown={(event) => event.preventDefault()}
+      onClick={onPick}
+    >
+      {children}
+    </button>
+  );
+}

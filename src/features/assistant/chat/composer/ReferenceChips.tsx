@@ -1,0 +1,71 @@
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { FileIcon, ImageIcon, NotebookTextIcon, XIcon } from '#ui/icons/icons.ts';
+import type { ChatInputReference } from '../input.ts';
+import { ReferenceImagePreview } from './ReferenceImagePreview.tsx';
+
+const icons = { moment: NotebookTextIcon, image: ImageIcon, file: FileIcon };
+
+interface ReferenceChipsProps {
+  references: readonly ChatInputReference[];
+  /** Picked files, in the places of their references. */
+  files?: readonly File[];
+  disabled?: boolean;
+  /** Gets the place of the reference. */
+  onRemove?: (index: number) => void;
+  variant?: 'chip' | 'card';
+}
+
+/** What a message refers to, beside its words. */
+export function ReferenceChips({
+  references,
+  files = [],
+  disabled = false,
+  onRemove,
+  variant = 'chip',
+}: ReferenceChipsProps) {
+  const { t } = useTranslation();
+  return references.map((reference, index) => {
+    const { kind, title, moment_id: momentId } = reference;
+    const Icon = icons[kind];
+    const picture = kind === 'image' ? files[index] : undefined;
+    const remove = onRemove && (
+      <IconButton
+        className={cn(
+          'vl-reach rounded-full p-0.5 text-muted transition-colors hover:text-ink',
+          picture ? 'absolute top-0.5 right-0.5 bg-panel/90' : '-mr-1',
+        )}
+        tooltip={false}
+        aria-label={t('chatInputReferences.remove', { title })}
+        disabled={disabled}
+        onClick={() => onRemove(index)}
+      >
+        <XIcon size={13} />
+      </IconButton>
+    );
+    return (
+      <span
+        key={`${kind} ${momentId ?? title} ${index}`}
+        className={cn(
+          'vl-chat-reference',
+          variant === 'card' && 'vl-chat-reference--card',
+          picture && 'vl-chat-reference--picture',
+        )}
+      >
+        {picture ? (
+          <ReferenceImagePreview file={picture} />
+        ) : (
+          <>
+            <Icon size={variant === 'card' ? 16 : 13} className="shrink-0" />
+            <Tooltip label={title}>
+              <span className="truncate text-ink">{title}</span>
+            </Tooltip>
+          </>
+        )}
+        {remove}
+      </span>
+    );
+  });
+}

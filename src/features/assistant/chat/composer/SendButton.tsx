@@ -1,0 +1,32 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ArrowUpIcon, SquareIcon } from '#ui/icons/icons.ts';
+import { formatShortcut } from '../shortcuts.ts';
+import type { Composer } from './useComposer.ts';
+
+/** Sends the message, and stops the answer while one is coming. */
+export function SendButton({ composer }: { composer: Composer }) {
+  const { t } = useTranslation();
+  const look = 'size-8 rounded-full p-0 pointer-coarse:size-10';
+  return composer.busy ? (
+    <Button
+      size="icon-sm"
+      className={look}
+      aria-label={t('chat.stopGenerating')}
+      tooltip={`${t('ui2.threadView.composer.stop')} (${formatShortcut('Mod+.')})`}
+      onClick={composer.stop}
+    >
+      <SquareIcon size={12} fill="currentColor" />
+    </Button>
+  ) : (
+    <Button
+      size="icon-sm"
+      className={look}
+      aria-label={t('common.send')}
+      disabled={!composer.canSend}
+      onClick={composer.send}
+    >
+      <ArrowUpIcon size={18} />
+    </Button>
+  );
+}

@@ -1,0 +1,117 @@
+import { type KeyboardEvent, useId, useState } from 'react';
+import { useStore } from 'zustand';
+import type { DictationStatus } from '#features/dictation/session.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { draftIn, useDraftStore } from '../drafts.ts';
+import { executionModes } from '../executionMode.ts';
+import { CHAT_INPUT_LIMIT, countGraphemes } from '../inputLimit.ts';
+import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
+import { useProfileStore } from '../profileStore.ts';
+import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
+import { useActiveThread } from '../useActiveThread.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { writeOn } from './draftField.ts';
+import { useMentions } from './useMentions.ts';
+import { useSkillPicker } from './useSkillPicker.ts';
+
+/** What both composers show and do. */
+export function useComposer(workspace: ChatWorkspace) {
+  const { place, input, activity, sending, field } = workspace;
+  const { t } = useTranslation();
+  const show = useToast();
+  const id = useId();
+  const thread = useActiveThread();
+  const draft = useDraftStore((drafts) => draftIn(drafts, thread));
+  const turn = useStore(input);
+  const preparing = useStore(activity, (now) => thread.key in now.preparing);
+  const executionMode = useProfileStore((store) => store.executionMode);
+  const othersAnswer = useProfileStore(({ sessions }) => sessions.some(({ chatting }) => chatting));
+  const hasMoments = useMomentStore(({ moments, loading }) => loading || moments.length > 0);
+  const { skills: hasSkills } = useAssistantCapabilities();
+  const [dictation, setDictation] = useState<DictationStatus>('idle');
+
+  const binds = place.shell && !place.compact;
+  const bound = useThreadMeeting(thread.key);
+  const meeting = binds ? bound : undefined;
+
+  const busy = thread.chatting || preparing;
+  const mentions = useMentions(workspace, !busy, meeting !== undefined);
+  const skills = useSkillPicker(workspace, draft, hasSkills && !busy && !mentions.open);
+  const length = countGraphemes(draft);
+  const isTooLong = length > CHAT_INPUT_LIMIT;
+  const hasContent =
+    draft.trim() !== '' ||
+    turn.skill !== undefined ||
+    turn.attachments.length > 0 ||
+    turn.moments.length > 0;
+
+  const { setExecutionMode } = useProfileStore.getState();
+
+  function addAttachments(files: Iterable<File>): void {
+    if (busy) return;
+    const { files: accepted, skippedKey } = assetFileRules.admit(files);
+    if (skippedKey) show(t(skippedKey), 'error');
+    input.setState(({ attachments }) => ({
+      attachments: [...attachments, ...accepted].slice(0, maxAttachments),
+    }));
+  }
+
+  function handleKey(event: KeyboardEvent<HTMLTextAreaElement>): void {
+    if (isComposing(event.nativeEvent)) return;
+    const { selectionStart, selectionEnd } = event.currentTarget;
+    const isAtStart = selectionStart === 0 && selectionEnd === 0;
+    if (event.key === 'Tab' && event.shiftKey) {
+      event.preventDefault();
+      const next = (executionModes.indexOf(executionMode) + 1) % executionModes.length;
+      if (!preparing) setExecutionMode(executionModes[next]!);
+    } else if (event.key === 'Backspace' && turn.skill && isAtStart) {
+      event.preventDefault();
+      input.setState({ skill: undefined });
+    } else if (skills.handleKey(event) || mentions.handleKey(event)) {
+      return;
+    } else if (event.key === 'Enter' && !event.shiftKey) {
+      event.preventDefault();
+      void sending.submit(draft);
+    }
+  }
+
+  return {
+    id,
+    place,
+    thread,
+    draft,
+    field,
+    turn,
+    references: turnReferences(turn),
+    length,
+    isTooLong,
+    busy,
+    canSend: hasContent && !isTooLong && dictation === 'idle',
+    canMention: hasMoments,
+    hasSkills,
+    mentions,
+    skills,
+    binds,
+    meeting,
+    executionMode,
+    modeLocked: othersAnswer || preparing,
+    setExecutionMode,
+    setDictation,
+    addAttachments,
+    handleKey,
+    removeReference: (index: number) => input.setState((now) => withoutReference(now, index)),
+    removeSkill() {
+      input.setState({ skill: undefined });
+      writeOn(field.current);
+    },
+    send: () => void sending.submit(draft),
+    stop: sending.stop,
+  };
+}
+
+export type Composer = ReturnType<typeof useComposer>;

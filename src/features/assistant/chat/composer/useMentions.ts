@@ -1,0 +1,103 @@
+import { type KeyboardEvent, useState } from 'react';
+import { useStore } from 'zustand';
+import { type MentionQuery, mentionQueryAt } from '#features/moments/mentions/mentionQuery.ts';
+import { useMomentMentions } from '#features/moments/mentions/useMomentMentions.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { maxMoments } from '../send/turnReferences.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { setDraft, writeOn } from './draftField.ts';
+import { steppedIndex } from './steppedIndex.ts';
+
+/** After these an at sign would belong to an address, and begin no mention. */
+const needsBlank = /[\w@/.:+-]$/;
+
+/** Lets the user refer to moments by an at sign in the draft. */
+export function useMentions({ input, field }: ChatWorkspace, enabled: boolean, held: boolean) {
+  const [mention, setMention] = useState<MentionQuery>();
+  const [wantedIndex, setIndex] = useState(-1);
+  const moments = useStore(input, (turn) => turn.moments);
+  const known = useMomentStore((store) => store.moments);
+  const active = enabled ? mention : undefined;
+  const found = useMomentMentions(known, active?.query);
+  const options = found.matches.filter(({ id }) => !moments.some((moment) => moment.id === id));
+  const index = Math.min(wantedIndex, options.length - 1);
+  /** A meeting that the thread is about takes one of the places. */
+  const isFull = moments.length >= maxMoments - (held ? 1 : 0);
+  const open = active !== undefined && options.length > 0;
+
+  function change(next?: MentionQuery) {
+    setMention(next);
+    setIndex(-1);
+  }
+
+  function pick({ id, title }: Moment) {
+    if (!active || isFull) return;
+    const { value } = field.current!;
+    input.setState({ moments: [...moments, { id, title }] });
+    setDraft(value.slice(0, active.start) + value.slice(active.end));
+    change();
+    writeOn(field.current, active.start);
+  }
+
+  return {
+    open,
+    options,
+    index,
+    isFull,
+    loading: found.loading,
+    failed: found.failed,
+    retry: found.retry,
+    pick,
+    close: () => change(),
+
+    /** After every change of the text or of the caret. */
+    follow({ value, selectionStart, selectionEnd }: HTMLTextAreaElement) {
+      const next = mentionQueryAt(value, selectionStart, selectionEnd);
+      const isSame =
+        next?.start === mention?.start &&
+        next?.end === mention?.end &&
+        next?.query === mention?.query;
+      if (!isSame) change(next);
+    },
+
+    /** Begins a mention where the caret stands. */
+    begin() {
+      const { value, selectionStart, selectionEnd } = field.current!;
+      const standing = mentionQueryAt(value, selectionStart, selectionEnd);
+      if (standing) {
+        change(standing);
+        field.current!.focus();
+        return;
+      }
+      const before = value.slice(0, selectionStart);
+      const text = `${before}${needsBlank.test(before) ? ' ' : ''}@`;
+      setDraft(text + value.slice(selectionEnd));
+      change({ start: text.length - 1, end: text.length, query: '' });
+      writeOn(field.current, text.length);
+    },
+
+    /** Answers whether the key was meant for the mention. */
+    handleKey(event: KeyboardEvent): boolean {
+      if (!open) return false;
+      if (event.key === 'Escape') {
+        event.stopPropagation();
+        change();
+      } else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+        setIndex(steppedIndex(index, options.length, event.key));
+      } else if ((event.key === 'Enter' && !event.shiftKey) || event.key === 'Tab') {
+        const chosen = isFull ? undefined : options[index];
+        if (chosen) pick(chosen);
+        else if (event.key === 'Tab') {
+          // The focus moves on as usual.
+          change();
+          return true;
+        }
+      } else return false;
+      event.preventDefault();
+      return true;
+    },
+  };
+}
+
+export type Mentions = ReturnType<typeof useMentions>;

@@ -1,0 +1,80 @@
+import { type KeyboardEvent, useState } from 'react';
+import { useStore } from 'zustand';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useAssistantStore } from '../../settings/assistantStore.ts';
+import type { Skill } from '../../settings/records.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { setDraft, writeOn } from './draftField.ts';
+import { rankSkills, skillQuery } from './rankSkills.ts';
+import { steppedIndex } from './steppedIndex.ts';
+
+const none: Skill[] = [];
+
+/** Lets the user call a skill, by a slash that begins the draft or from the whole list. */
+export function useSkillPicker({ input, field }: ChatWorkspace, draft: string, enabled: boolean) {
+  const skills = useAssistantStore((assistant) => assistant.skills);
+  const loadSkills = useAssistantStore((assistant) => assistant.loadSkills);
+  const chosen = useStore(input, ({ skill }) => skill);
+  /** The draft for which the user has opened the whole list. */
+  const [browsedDraft, setBrowsedDraft] = useState<string>();
+  const [dismissed, setDismissed] = useState(false);
+  const [wantedIndex, setIndex] = useState(0);
+  if (dismissed && !draft.startsWith('/')) setDismissed(false);
+
+  const isBrowsing = browsedDraft === draft;
+  const query = isBrowsing ? '' : skillQuery(draft);
+  const open = enabled && !chosen && !dismissed && query !== undefined;
+  const options = open ? rankSkills(skills ?? none, query) : none;
+  const index = Math.min(wantedIndex, options.length - 1);
+
+  // A failed load is tried again whenever the list opens.
+  const { error } = useLoaded(open && !skills ? 'skills' : undefined, () => loadSkills());
+
+  function close() {
+    setDismissed(draft.startsWith('/'));
+    setBrowsedDraft(undefined);
+  }
+
+  function pick({ name }: Skill) {
+    input.setState({ skill: name });
+    setIndex(0);
+    if (!isBrowsing) setDraft('');
+    setBrowsedDraft(undefined);
+    writeOn(field.current);
+  }
+
+  return {
+    open,
+    options,
+    index,
+    loaded: skills !== undefined,
+    failed: error !== undefined,
+    pick,
+    close,
+    /** Shows them again for a slash that was dismissed. */
+    recall: () => setDismissed(false),
+    toggle() {
+      if (open) return close();
+      setDismissed(false);
+      setIndex(0);
+      setBrowsedDraft(draft);
+      writeOn(field.current);
+    },
+    /** Answers whether the key was meant for the list. */
+    handleKey(event: KeyboardEvent): boolean {
+      if (!open) return false;
+      const isChoice = (event.key === 'Enter' && !event.shiftKey) || event.key === 'Tab';
+      if (event.key === 'Escape') {
+        event.stopPropagation();
+        close();
+      } else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+        setIndex(steppedIndex(index, options.length, event.key));
+      } else if (isChoice && options[index]) pick(options[index]);
+      else return false;
+      event.preventDefault();
+      return true;
+    },
+  };
+}
+
+export type SkillPicker = ReturnType<typeof useSkillPicker>;

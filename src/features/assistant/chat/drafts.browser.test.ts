@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { createDraftStore, draftIn } from './drafts.ts';
+
+type Thread = Parameters<typeof draftIn>[1];
+
+/** The drafts as a page finds them that is loaded anew. */
+function loadPage() {
+  const store = createDraftStore();
+  return {
+    write: store.getState().setDraft,
+    read: (thread: Thread) => draftIn(store.getState(), thread),
+  };
+}
+
+test('an unsent text is found in its thread when the page is loaded again, and only there', () => {
+  const first = loadPage();
+  first.write({ key: 'a', remoteSessionId: 's1' }, 'In a thread');
+  first.write({ key: 'b' }, 'In a new thread');
+  first.write({ key: 'c', projectId: 'p' }, 'In a project');
+  expect(first.read({ key: 'd' })).toBe('');
+
+  const second = loadPage();
+  expect(second.read({ key: 's1', remoteSessionId: 's1' })).toBe('In a thread');
+  expect(second.read({ key: 'e' })).toBe('In a new thread');
+  expect(second.read({ key: 'f', projectId: 'p' })).toBe('In a project');
+
+  second.write({ key: 'e' }, '');
+  expect(second.read({ key: 'g' })).toBe('');
+  resetSession();
+  expect(loadPage().read({ key: 's1', remoteSessionId: 's1' })).toBe('');
+});
+
+test('a text that is written on when its thread gets an id leaves nothing in the next new thread', () => {
+  const first = loadPage();
+  first.write({ key: 'a' }, 'And an');
+  first.write({ key: 'a', remoteSessionId: 's1' }, 'And another thing');
+  const second = loadPage();
+  expect(second.read({ key: 'b' })).toBe('');
+  expect(second.read({ key: 's1', remoteSessionId: 's1' })).toBe('And another thing');
+  resetSession();
+});

@@ -1,0 +1,95 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { ArrowDownIcon } from '#ui/icons/icons.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useProfileStore } from '../profileStore.ts';
+import { activeSession } from '../sessionLists.ts';
+import type { ChatSessionState } from '../sessionState.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { Conversation } from './Conversation.tsx';
+import { Welcome } from './Welcome.tsx';
+
+interface ChatMessageListProps {
+  workspace: ChatWorkspace;
+  /** The message that the address names. */
+  messageId: string;
+}
+
+/** Stands for the messages of a thread while they are on their way, or when they could not be loaded. */
+function HistoryState({ session }: { session: ChatSessionState }) {
+  const { t } = useTranslation();
+  const { key, historyError, chatError } = session;
+  return (
+    <div className="grid h-full place-items-center">
+      {historyError === undefined ? (
+        <output aria-label={t('common.loading')}>
+          <Spinner size={22} />
+        </output>
+      ) : (
+        <LoadFailedView
+          message={chatError}
+          cause={historyError}
+          onRetry={() => useProfileStore.getState().switchSession(key)}
+        />
+      )}
+    </div>
+  );
+}
+
+/** What has been said in the thread that is shown. */
+export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) {
+  const { t } = useTranslation();
+  const session = useProfileStore(activeSession);
+  const isEmpty = session.messages.length === 0;
+  const scroller = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const follow = useScrollFollow(scroller, isEmpty);
+
+  const { contentResized } = follow;
+  useEffect(() => {
+    // Rows are measured, and pictures come, without a word to this component.
+    const observer = new ResizeObserver(contentResized);
+    observer.observe(content.current!);
+    observer.observe(scroller.current!);
+    return () => observer.disconnect();
+  }, [contentResized]);
+
+  return (
+    <div className="vl-chat-list">
+      <div
+        ref={scroller}
+        data-profile-chat-scroll=""
+        className="h-full overflow-y-auto overscroll-contain"
+        onScroll={follow.onScroll}
+        onWheelCapture={follow.onWheelCapture}
+      >
+        <div ref={content} className="vl-chat-list__content" data-empty={isEmpty || undefined}>
+          {isEmpty && !session.historyLoaded && <HistoryState session={session} />}
+          {isEmpty && session.historyLoaded && <Welcome workspace={workspace} />}
+          {!isEmpty && (
+            <Conversation
+              workspace={workspace}
+              session={session}
+              messageId={messageId}
+              stopFollowing={follow.stop}
+            />
+          )}
+        </div>
+      </div>
+      {!isEmpty && !follow.atBottom && (
+        <Button
+          variant="outline"
+          size="icon-sm"
+          className="vl-chat-list__latest"
+          aria-label={t('chat.scrollToBottom')}
+          onClick={follow.scrollToBottom}
+        >
+          <ArrowDownIcon size={17} />
+        </Button>
+      )}
+    </div>
+  );
+}

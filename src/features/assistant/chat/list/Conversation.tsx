@@ -1,0 +1,160 @@
+import { useMemo, useRef } from 'react';
+import { useStore } from 'zustand';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { formatShortDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { focusComposer } from '#ui/environment/focusComposer.ts';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
+import type { ListHandle } from '#ui/list/listProps.ts';
+import { WindowedList } from '#ui/list/WindowedList.tsx';
+import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
+import { ProposalList } from '../../proposals/ProposalList.tsx';
+import { useProfileStore } from '../profileStore.ts';
+import type { ChatSessionState } from '../sessionState.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { ChatFailureNotice } from './ChatFailureNotice.tsx';
+import { MessageBubble } from './MessageBubble.tsx';
+import { StoppedTurnNotice } from './StoppedTurnNotice.tsx';
+import {
+  type ChatTimelineEntry,
+  needsTimeSeparator,
+  profileChatTimeline,
+  withoutRefusalEcho,
+} from './timeline.ts';
+import { useLinkedMessage } from './useLinkedMessage.ts';
+
+interface ConversationProps {
+  workspace: ChatWorkspace;
+  session: ChatSessionState;
+  messageId: string;
+  stopFollowing: () => void;
+}
+
+const keyOf = (row: ChatTimelineEntry): string =>
+  row.kind === 'message' ? row.message.id : row.proposal.proposal_id;
+
+/** In pixels, as a message of that length takes about. */
+const expectedHeight = (row: ChatTimelineEntry): number =>
+  row.kind === 'message' ? 72 + Math.ceil(row.message.text.length / 80) * 26 : 80;
+
+const chat = useProfileStore.getState;
+
+function Failure({ session }: { session: ChatSessionState }) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const online = useOnlineState();
+  const { chatError, chatErrorConnector, failedQuestion } = session;
+  if (!chatError) return null;
+  const canRetry =
+    session.historyError === undefined &&
+    failedQuestion !== undefined &&
+    session.chatErrorRetryable !== false &&
+    !session.chatErrorQuota &&
+    !chatErrorConnector;
+  return (
+    <ChatFailureNotice
+      message={online ? chatError : t('common.networkError')}
+      onRetry={canRetry ? () => chat().retryAsk() : undefined}
+      onConnect={
+        chatErrorConnector
+          ? () => navigate(appRoutes.assistantSettingsSection('connectors'))
+          : undefined
+      }
+      diagnostics={session.chatErrorDiagnostics}
+    />
+  );
+}
+
+/** The messages of a thread, what the assistant proposes, and how the last turn ended. */
+export function Conversation({ workspace, session, messageId, stopFollowing }: ConversationProps) {
+  const { t } = useTranslation();
+  const { place, activity, sending } = workspace;
+  const { key, messages, proposals, chatting, resolvingProposalId, stoppedTurn } = session;
+  const inThread = place.shell && !place.compact;
+  const exporting = useStore(activity, (now) => key in now.exporting);
+  const timeline = useMemo(
+    () =>
+      withoutRefusalEcho(profileChatTimeline(messages, proposals, resolvingProposalId), proposals),
+    [messages, proposals, resolvingProposalId],
+  );
+  const list = useRef<ListHandle>(null);
+  const highlighted = useLinkedMessage({ messageId, session, timeline, list, stopFollowing });
+
+  const proposalList = {
+    disabled: chatting,
+    savingSession: exporting,
+    resolvingId: resolvingProposalId,
+    thread: inThread,
+    failure: session.proposalError,
+    async onResolve(...resolution: Parameters<ReturnType<typeof chat>['resolveProposal']>) {
+      await chat().resolveProposal(...resolution);
+      if (inThread) focusComposer();
+    },
+    onDismissFailure: () => chat().dismissProposalError(),
+    onReprompt(action: string) {
+      chat().dismissProposalError();
+      void sending.submit(t('ui2.threadView.proposal.retryPrompt', { action }));
+    },
+  };
+
+  /** Until the user has said what a new moment is to hold, the assistant asks for it. */
+  const asksForContent = !chatting && awaitsMomentContent(proposals);
+  const last = messages.length - 1;
+
+  function row(entry: ChatTimelineEntry) {
+    if (entry.kind === 'proposal')
+      return (
+        <div className="vl-chat-row">
+          <ProposalList history proposals={[entry.proposal]} {...proposalList} />
+        </div>
+      );
+    const { message, messageIndex: index } = entry;
+    const asks = asksForContent && index === last && message.role === 'assistant';
+    return (
+      <div
+        className="vl-chat-row"
+        data-profile-chat-message-id={message.id}
+        data-highlighted={message.id === highlighted || undefined}
+      >
+        {needsTimeSeparator(messages, index) && (
+          <p className="mb-5 text-center text-xs text-faint tabular-nums">
+            {formatShortDateTime(message.at)}
+          </p>
+        )}
+        <MessageBubble
+          message={asks ? { ...message, text: t('proposalPreview.moment.askContent') } : message}
+          thread={inThread}
+          projectId={session.projectId}
+          stopped={message.status === 'stopped' || message.id === stoppedTurn?.messageId}
+          from={(messages[index - 1] ?? message).at - 1000}
+          to={messages[index + 1]?.at ?? Infinity}
+          retryAttempt={message.pending ? session.chatRetryAttempt : undefined}
+        />
+      </div>
+    );
+  }
+
+  return (
+    <>
+      <WindowedList
+        handleRef={list}
+        items={timeline}
+        itemKey={keyOf}
+        renderItem={row}
+        expectedHeight={expectedHeight}
+        overscan={4}
+      />
+      <div className="grid gap-4 empty:hidden">
+        <ProposalList
+          proposals={proposals.filter(({ proposal_id: id }) => id !== resolvingProposalId)}
+          {...proposalList}
+        />
+        {stoppedTurn && !chatting && !session.chatError && (
+          <StoppedTurnNotice onContinue={() => chat().continueStopped()} />
+        )}
+        <Failure session={session} />
+      </div>
+    </>
+  );
+}

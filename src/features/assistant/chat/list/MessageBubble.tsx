@@ -1,0 +1,118 @@
+import { memo, useMemo, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { BookOpenIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
+import { ToolActivityTimeline } from '../../activity/ToolActivityTimeline.tsx';
+import { ToolCallChips } from '../../activity/ToolCallChips.tsx';
+import { ArtifactChipList } from '../../artifacts/ArtifactChipList.tsx';
+import { AnswerText } from '../../references/AnswerText.tsx';
+import { chatMessageDisplayText } from '../../references/displayText.ts';
+import { openReferences } from '../../references/openReferences.ts';
+import { ReferenceDialog } from '../../references/ReferenceDialog.tsx';
+import { ReferenceChips } from '../composer/ReferenceChips.tsx';
+import type { ChatMessageView } from '../sessionState.ts';
+import { StreamingDots } from './StreamingDots.tsx';
+
+interface MessageBubbleProps {
+  message: ChatMessageView;
+  /** In the workspace, where an answer tells all steps that led to it. */
+  thread: boolean;
+  projectId?: string;
+  /** The user has stopped the answer. */
+  stopped: boolean;
+  /** When the answer was made, in milliseconds since the epoch. */
+  from: number;
+  to: number;
+  /** How often the turn has been sent again, while the service is busy. */
+  retryAttempt?: number;
+}
+
+function Question({ message: { text, inputReferences = [] } }: MessageBubbleProps) {
+  return (
+    <div className="vl-chat-question">
+      {inputReferences.length > 0 && (
+        <div className="flex flex-wrap justify-end gap-1.5">
+          <ReferenceChips variant="card" references={inputReferences} />
+        </div>
+      )}
+      {text && <p className="vl-chat-question__text">{text}</p>}
+    </div>
+  );
+}
+
+/** What the assistant does for an answer. */
+function Activity({ message, thread, projectId, stopped, from, to }: MessageBubbleProps) {
+  const window = useMemo(() => ({ from, to }), [from, to]);
+  if (!thread) return <ToolCallChips calls={message.toolCalls ?? []} />;
+  return (
+    <ToolActivityTimeline
+      calls={message.toolCalls}
+      running={message.pending ?? false}
+      stopped={stopped}
+      projectId={projectId}
+      window={window}
+    />
+  );
+}
+
+function Thinking({ retryAttempt }: { retryAttempt?: number }) {
+  const { t } = useTranslation();
+  return (
+    <div className="flex items-center gap-2 text-sm text-muted">
+      <StreamingDots label={t('common.loading')} />
+      {retryAttempt ? (
+        <output>{t('ui2.threadView.turn.retrying', { count: retryAttempt })}</output>
+      ) : (
+        t('chat.thinking')
+      )}
+    </div>
+  );
+}
+
+const none: [] = [];
+
+function Answer(bubble: MessageBubbleProps) {
+  const { t } = useTranslation();
+  const { message, thread, retryAttempt } = bubble;
+  const { pending = false, references = none, artifacts } = message;
+  const [openReference, setOpenReference] = useState<number>();
+  function showReference(index: number) {
+    if (!thread || !openReferences(message, index)) setOpenReference(index);
+  }
+
+  return (
+    <div className="grid gap-3">
+      <Activity {...bubble} />
+      {pending && !chatMessageDisplayText(message).trim() ? (
+        <Thinking retryAttempt={retryAttempt} />
+      ) : (
+        <AnswerText message={message} thread={thread} onOpenReference={showReference} />
+      )}
+      <ArtifactChipList artifacts={artifacts} />
+      {references.length > 0 && !pending && (
+        <Button
+          variant="ghost"
+          size="sm"
+          className="-ml-3 justify-self-start"
+          aria-haspopup={thread ? undefined : 'dialog'}
+          onClick={() => showReference(0)}
+        >
+          <BookOpenIcon size={14} />
+          {t('chat.references', { n: references.length })}
+          <ChevronRightIcon size={14} />
+        </Button>
+      )}
+      <ReferenceDialog
+        open={openReference !== undefined}
+        references={references}
+        initialIndex={openReference}
+        onClose={() => setOpenReference(undefined)}
+      />
+    </div>
+  );
+}
+
+/** One message of a thread. */
+export const MessageBubble = memo((bubble: MessageBubbleProps) =>
+  bubble.message.role === 'user' ? <Question {...bubble} /> : <Answer {...bubble} />,
+);

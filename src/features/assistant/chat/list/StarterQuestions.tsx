@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { RefreshCwIcon } from '#ui/icons/icons.ts';
+import { useProfileStore } from '../profileStore.ts';
+
+interface StarterQuestionsProps {
+  disabled?: boolean;
+  onPick: (question: string, starterId: string) => void;
+}
+
+/** Questions that only this user's recordings can answer. Without any, the thread begins as well. */
+export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
+  const { t } = useTranslation();
+  const starters = useProfileStore((store) => store.chatStarters);
+  const loading = useProfileStore((store) => store.chatStartersLoading);
+  const load = useProfileStore((store) => store.loadChatStarters);
+  useEffect(() => void load().catch(() => {}), [load]);
+  if (!starters || starters.items.length === 0) return null;
+  return (
+    <div className="flex flex-wrap items-center justify-center gap-2">
+      {starters.items.map(({ id, question }) => (
+        <Button
+          key={id}
+          variant="outline"
+          size="sm"
+          className="rounded-full text-sm font-normal"
+          disabled={disabled}
+          onClick={() => onPick(question, id)}
+        >
+          {question}
+        </Button>
+      ))}
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        aria-label={t('chat.otherQuestions')}
+        tooltip={t('chat.otherQuestions')}
+        loading={loading}
+        onClick={() => void load(true).catch(() => {})}
+      >
+        <RefreshCwIcon size={15} />
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,117 @@
+import { useId, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import {
+  BriefcaseIcon,
+  FileTextIcon,
+  FolderOpenIcon,
+  type IconComponent,
+  ListChecksIcon,
+  NotebookTextIcon,
+} from '#ui/icons/icons.ts';
+import { useProjectName } from '../useProjectName.ts';
+import type { QuickStartTask } from './quickStartTasks.ts';
+import { StarterQuestions } from './StarterQuestions.tsx';
+
+interface ThreadEmptyStateProps {
+  projectId?: string;
+  tasks: QuickStartTask[];
+  /** A turn is being made ready. */
+  disabled: boolean;
+  onTask: (task: QuickStartTask) => void;
+  onAsk: (question: string, starterId?: string) => void;
+}
+
+interface Suggestion {
+  key: string;
+  icon: IconComponent;
+  title: string;
+  run: () => void;
+}
+
+const projectTasks = [
+  { key: 'summary', icon: NotebookTextIcon },
+  { key: 'files', icon: FolderOpenIcon },
+  { key: 'updateDoc', icon: FileTextIcon },
+  { key: 'todos', icon: ListChecksIcon },
+] as const;
+
+const shownAtFirst = 4;
+
+function Suggestions({ suggestions, disabled }: { suggestions: Suggestion[]; disabled: boolean }) {
+  const { t } = useTranslation();
+  const id = useId();
+  const [expanded, setExpanded] = useState(false);
+  const label = t('ui2.threadView.empty.suggestions');
+  return (
+    <div className="grid w-full justify-items-center gap-2">
+      <p className="text-xs text-muted">{label}</p>
+      <section id={id} aria-label={label} className="grid w-full gap-2 sm:grid-cols-2">
+        {suggestions
+          .slice(0, expanded ? undefined : shownAtFirst)
+          .map(({ key, icon: Icon, title, run }) => (
+            <button
+              key={key}
+              type="button"
+              disabled={disabled}
+              className="vl-chat-suggestion"
+              onClick={run}
+            >
+              <Icon size={17} className="mt-0.5 shrink-0 text-accent" />
+              {title}
+            </button>
+          ))}
+      </section>
+      {suggestions.length > shownAtFirst && (
+        <Button
+          variant="link"
+          size="sm"
+          className="text-muted"
+          aria-expanded={expanded}
+          aria-controls={id}
+          onClick={() => setExpanded(!expanded)}
+        >
+          {t(expanded ? 'ui2.shell.sidebar.showLess' : 'ui2.shell.sidebar.showMore')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+/** A thread of the workspace in which nothing has been said. */
+export function ThreadEmptyState({
+  projectId,
+  tasks,
+  disabled,
+  onTask,
+  onAsk,
+}: ThreadEmptyStateProps) {
+  const { t } = useTranslation();
+  const titleId = useId();
+  const projectName = useProjectName(projectId);
+  const suggestions = projectName
+    ? projectTasks.map(({ key, icon }) => ({
+        key,
+        icon,
+        title: t(`ui2.threadView.empty.projectTasks.${key}.title`),
+        run: () => onAsk(t(`ui2.threadView.empty.projectTasks.${key}.prompt`)),
+      }))
+    : tasks.map((task) => ({
+        key: task.key,
+        icon: task.icon,
+        title: t(`assistant.quickStart.${task.key}`),
+        run: () => onTask(task),
+      }));
+  return (
+    <section aria-labelledby={titleId} className="vl-chat-welcome">
+      {!projectName && <BriefcaseIcon size={30} strokeWidth={1.5} className="text-faint" />}
+      <h2 id={titleId} className="text-center text-2xl font-semibold text-balance">
+        {projectName
+          ? t('ui2.threadView.empty.projectTitle', { name: projectName })
+          : t('ui2.shell.workspace.workTitle')}
+      </h2>
+      {!projectName && <StarterQuestions disabled={disabled} onPick={onAsk} />}
+      {suggestions.length > 0 && <Suggestions suggestions={suggestions} disabled={disabled} />}
+    </section>
+  );
+}

@@ -1,0 +1,40 @@
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { runTask } from '../send/runTask.ts';
+import { useThreadBusy } from '../useThreadBusy.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { ChatHero } from './ChatHero.tsx';
+import { type QuickStartTask, quickStartTasks } from './quickStartTasks.ts';
+import { ThreadEmptyState } from './ThreadEmptyState.tsx';
+
+const shownInPanel = 4;
+
+/** What a thread shows before anything has been said in it. */
+export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
+  const { place, sending } = workspace;
+  const user = useAuthStore((auth) => auth.user);
+  const capabilities = useAssistantCapabilities();
+  const busy = useThreadBusy(workspace);
+  const tasks = capabilities.known ? quickStartTasks(capabilities) : [];
+  const onTask = (task: QuickStartTask) => runTask(workspace, task);
+  const onAsk = (question: string, starterId?: string) =>
+    void sending.submit(question, { starterId });
+  return place.shell && !place.compact ? (
+    <ThreadEmptyState
+      projectId={place.projectId}
+      tasks={tasks}
+      disabled={busy}
+      onTask={onTask}
+      onAsk={onAsk}
+    />
+  ) : (
+    <ChatHero
+      compact={place.compact}
+      userName={getUserDisplayName(user)}
+      tasks={tasks.slice(0, place.compact ? shownInPanel : undefined)}
+      onTask={onTask}
+      onQuestion={onAsk}
+    />
+  );
+}

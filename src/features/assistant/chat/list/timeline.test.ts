@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import type { ProfileChatToolProposal } from '../records.ts';
+import type { ChatMessageView } from '../sessionState.ts';
+import { needsTimeSeparator, profileChatTimeline, withoutRefusalEcho } from './timeline.ts';
+
+const start = Date.parse('2026-03-01T10:00:00Z');
+const at = (minute: number) => start + minute * 60_000;
+
+const message = (id: string, minute: number, more: Partial<ChatMessageView> = {}) =>
+  ({ id, role: 'assistant', text: id, at: at(minute), ...more }) as ChatMessageView;
+
+const proposal = (
+  proposal_id: string,
+  status: ProfileChatToolProposal['status'],
+  minute?: number,
+) =>
+  ({
+    proposal_id,
+    status,
+    resolved_at: minute === undefined ? undefined : new Date(at(minute)).toISOString(),
+  }) as ProfileChatToolProposal;
+
+const messages = [message('one', 0), message('two', 4), message('three', 10)];
+
+test.each([
+  [
+    'settled ones where they happened',
+    [proposal('a', 'executed', 4)],
+    undefined,
+    'one two a three',
+  ],
+  [
+    'open ones not at all',
+    [proposal('a', 'pending', 1), proposal('b', 'executing', 1)],
+    undefined,
+    'one two three',
+  ],
+  ['the one that is acted on above its answer', [proposal('a', 'pending')], 'a', 'one two a three'],
+  [
+    'one without a time at the end',
+    [proposal('a', 'failed'), proposal('b', 'executed', 5)],
+    undefined,
+    'one two b three a',
+  ],
+])('shows of the proposals %s', (_, proposals, resolvingId, expected) => {
+  const rows = profileChatTimeline(messages, proposals, resolvingId);
+  const names = rows.map((row) =>
+    row.kind === 'message' ? row.message.id : row.proposal.proposal_id,
+  );
+  expect(names.join(' ')).toBe(expected);
+});
+
+test('the words that the service writes for a refusal are hidden once there is one', () => {
+  const echo = message('echo', 1, { role: 'user', text: ' 已拒绝建议的操作 ' });
+  const rows = profileChatTimeline([echo], []);
+  expect(withoutRefusalEcho(rows, [])).toHaveLength(1);
+  expect(withoutRefusalEcho(rows, [proposal('a', 'discarded')])).toHaveLength(0);
+});
+
+test('the time stands above the first message, and above one that came after a pause', () => {
+  expect(messages.map((_, index) => needsTimeSeparator(messages, index))).toEqual([
+    true,
+    false,
+    true,
+  ]);
+});

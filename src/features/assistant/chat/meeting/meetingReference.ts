@@ -1,0 +1,62 @@
+import { momentsApi } from '#records/moments/api.ts';
+import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
+import {
+  type MeetingReference,
+  useWorkspaceMeetingStore,
+} from '#features/projects/workspaceMeetingStore.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import type { ChatInputPart, ChatInputReference } from '../input.ts';
+import { liveTranscriptSnapshot } from './liveTranscriptSnapshot.ts';
+
+/** Nothing has been said in the meeting yet, or it is still being written down. */
+export class MeetingNotReadyError extends Error {
+  override name = 'MeetingNotReadyError';
+}
+
+export const recordingOf = (meeting?: MeetingReference) =>
+  meeting?.kind === 'recording'
+    ? useWorkspaceMeetingStore.getState().recordings[meeting.key]
+    : undefined;
+
+export const momentIdOf = (meeting?: MeetingReference): number | undefined =>
+  meeting?.kind === 'moment' ? meeting.id : recordingOf(meeting)?.momentId;
+
+const textFile = (title: string, text: string) =>
+  new File([text], `${title.replaceAll(/[\\/]/g, '-')}.txt`, { type: 'text/plain' });
+
+/**
+ * How a turn carries the meeting that its thread is about: as a moment once that can be read, until then as a file with
+ * what has been said so far.
+ */
+export async function buildMeetingReference(
+  meeting: MeetingReference,
+  shownTitle: string,
+  signal: AbortSignal,
+): Promise<{ content: ChatInputPart; reference: ChatInputReference }> {
+  const recording = recordingOf(meeting);
+  const momentId = momentIdOf(meeting);
+  const title = (meeting.kind === 'moment' && meeting.title) || shownTitle;
+
+  if (momentId !== undefined && (!recording || recording.phase === 'ended')) {
+    const detail = await momentsApi.getMoment(momentId).catch((failure: unknown) => {
+      if (!recording) throw failure;
+      return undefined;
+    });
+    if (isMomentReadyAsReference(detail))
+      return {
+        content: { type: 'moment', moment_id: momentId },
+        reference: { kind: 'moment', moment_id: momentId, title: detail!.moment.title || title },
+      };
+  }
+
+  const snapshot = recording && liveTranscriptSnapshot(recording);
+  if (!snapshot) throw new MeetingNotReadyError();
+  signal.throwIfAborted();
+  const asset = await momentAssetsApi.uploadMomentAsset(textFile(title, snapshot), 'file', {
+    signal,
+  });
+  return {
+    content: { type: 'file', asset_id: asset.id },
+    reference: { kind: 'moment', moment_id: momentId, title },
+  };
+}

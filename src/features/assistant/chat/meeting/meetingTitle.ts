@@ -1,0 +1,12 @@
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import type { MeetingReference } from '#features/projects/workspaceMeetingStore.ts';
+import { t } from '#texts/texts.ts';
+import { momentIdOf } from './meetingReference.ts';
+
+/** What a meeting is called that a thread is about. */
+export function meetingTitle(meeting: MeetingReference): string {
+  const id = momentIdOf(meeting);
+  const known = useMomentStore.getState().moments.find((moment) => moment.id === id)?.title;
+  const ownTitle = meeting.kind === 'moment' ? meeting.title : '';
+  return known || ownTitle || t('ui2.shell.meeting.current');
+}

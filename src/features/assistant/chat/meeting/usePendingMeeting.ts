@@ -1,0 +1,22 @@
+import { useEffect } from 'react';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { useActiveThread } from '../useActiveThread.ts';
+import type { ChatPlace } from '../workspace.ts';
+
+/** Takes up the meeting that another page has left for this thread. */
+export function usePendingMeeting({ shell, compact, projectId }: ChatPlace, sessionId: string) {
+  const path = useCurrentPath();
+  const thread = useActiveThread();
+  const pending = useWorkspaceMeetingStore((meetings) => meetings.pending);
+  const isMeant =
+    shell &&
+    !compact &&
+    pending?.pathname === path &&
+    (thread.remoteSessionId ?? '') === sessionId &&
+    (thread.projectId ?? '') === (projectId ?? '');
+  const meeting = isMeant ? pending.meeting : undefined;
+  useEffect(() => {
+    if (meeting) useWorkspaceMeetingStore.getState().bind(thread.key, meeting);
+  }, [meeting, thread.key]);
+}

@@ -1,0 +1,50 @@
+import { useNavigate } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { requestWorkspaceDrafts } from '#features/moments/workspaceDrafts.ts';
+import { canEditProject } from '#features/projects/canEditProject.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import type { ProjectReference } from '#features/projects/records.ts';
+import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecording.ts';
+import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
+import { isCapturing, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingGuideSeen } from '#features/recording/guide/guideSeen.ts';
+import { shellStartRecording } from '#routing/intents.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+
+/** The project, if the user may record in it. */
+function projectToRecordIn(projectId?: string): ProjectReference | undefined {
+  const { items = [] } = useProjectStore.getState().scopes.all;
+  const project = items.find(({ project_id }) => project_id === projectId);
+  return project && canEditProject(project.role)
+    ? { id: project.project_id, name: project.name }
+    : undefined;
+}
+
+/** Starts a recording that the thread is about. */
+export function useRecordInThread(threadKey: string, projectId?: string) {
+  const navigate = useNavigate();
+  const report = useErrorToast();
+  const userId = useAuthStore(({ user }) => user?.id);
+  const capturing = useRecorderStore(isRecordingUnderWay);
+
+  async function record(): Promise<void> {
+    if (capturing) return;
+    const project = projectToRecordIn(projectId);
+    const isReady =
+      userId !== undefined && recordingHostKind() !== 'android' && isRecordingGuideSeen(userId);
+    if (!isReady) {
+      // The page of the recorder leads through what is missing.
+      requestWorkspaceDrafts();
+      const query = project ? `?project=${encodeURIComponent(project.id)}` : '';
+      await navigate(appRoutes.record + query, { state: { [shellStartRecording]: true } });
+      return;
+    }
+    useRecorderStore.getState().clearError();
+    await startWorkspaceRecording(project, threadKey);
+    const recorder = useRecorderStore.getState();
+    if (!isCapturing(recorder) && recorder.error) report(undefined, recorder.error);
+  }
+  return { capturing, record };
+}

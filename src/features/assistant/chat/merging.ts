@@ -1,0 +1,31 @@
+import type {
+  ProfileChatArtifact,
+  ProfileChatToolCall,
+  ProfileChatToolProposal,
+} from './records.ts';
+
+/** Puts an item in the place of the one with the same id, or at the end. */
+function merge<Item>(list: Item[], item: Item, idOf: (each: Item) => string): Item[] {
+  const place = list.findIndex((each) => idOf(each) === idOf(item));
+  return place < 0 ? [...list, item] : list.with(place, item);
+}
+
+/** A call that goes on without naming its files keeps those it named before. */
+export function mergeToolCall(
+  list: ProfileChatToolCall[],
+  call: ProfileChatToolCall,
+): ProfileChatToolCall[] {
+  const before = list.find(({ call_id }) => call_id === call.call_id);
+  const paths = call.paths ?? before?.paths;
+  return merge(list, { ...call, paths }, ({ call_id }) => call_id);
+}
+
+export const mergeProposal = (
+  list: ProfileChatToolProposal[],
+  proposal: ProfileChatToolProposal,
+): ProfileChatToolProposal[] => merge(list, proposal, ({ proposal_id }) => proposal_id);
+
+export const mergeArtifact = (
+  list: ProfileChatArtifact[],
+  artifact: ProfileChatArtifact,
+): ProfileChatArtifact[] => merge(list, artifact, ({ artifact_id }) => artifact_id);

@@ -1,0 +1,72 @@
+import { createPortal } from 'react-dom';
+import { useTranslation } from '#texts/texts.ts';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { ChatComposer } from '../composer/ChatComposer.tsx';
+import { ChatMessageList } from '../list/ChatMessageList.tsx';
+import type { ChatWorkspace } from '../workspace.ts';
+import { ChatActions } from './ChatActions.tsx';
+import { ThreadHeader } from './ThreadHeader.tsx';
+import { useComposerClearance } from './useComposerClearance.ts';
+import type { NamedThread } from './useSessionRouting.ts';
+
+interface ChatColumnProps {
+  workspace: ChatWorkspace;
+  named: NamedThread;
+  messageId: string;
+  railed: boolean;
+  /** Takes the actions of a compact chat. */
+  actionsPlace?: HTMLElement | null;
+}
+
+function Header({ workspace, railed, actionsPlace }: ChatColumnProps) {
+  const { t } = useTranslation();
+  const { compact, shell } = workspace.place;
+  if (shell && !compact) return <ThreadHeader workspace={workspace} />;
+  const actions = <ChatActions workspace={workspace} railed={railed} />;
+  if (!compact)
+    return <PageHeader className="vl-chat-header" title={t('chat.title')} actions={actions} />;
+  return actionsPlace ? (
+    createPortal(actions, actionsPlace)
+  ) : (
+    <div className="flex justify-end px-2">{actions}</div>
+  );
+}
+
+/** Stands for a thread that the address names and that is not there. */
+function AbsentThread({ missing, open }: NamedThread) {
+  const { t } = useTranslation();
+  return (
+    <div className="grid flex-1 place-items-center">
+      {missing ? (
+        <LoadFailedView message={t('chat.threadMissing')} onRetry={open} />
+      ) : (
+        <output aria-label={t('common.loading')}>
+          <Spinner size={22} />
+        </output>
+      )}
+    </div>
+  );
+}
+
+/** One thread: what has been said in it, and where the user writes. */
+export function ChatColumn(column: ChatColumnProps) {
+  const { workspace, named, messageId } = column;
+  const measureComposer = useComposerClearance(!workspace.place.compact);
+  return (
+    <div className="flex min-w-0 flex-1 flex-col">
+      <Header {...column} />
+      {named.missing || named.awaited ? (
+        <AbsentThread {...named} />
+      ) : (
+        <>
+          <ChatMessageList workspace={workspace} messageId={messageId} />
+          <div ref={measureComposer} className="vl-chat-foot">
+            <ChatComposer workspace={workspace} />
+          </div>
+        </>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,139 @@
+import { useState } from 'react';
+import {
+  hasAssistantSettings,
+  useAssistantCapabilities,
+} from '#features/account/assistant/assistantCapabilities.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { threadPath } from '#routing/threadRoute.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { copyText } from '#ui/environment/copyText.ts';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { chatMessageDisplayText } from '../../references/displayText.ts';
+import { useProfileStore } from '../profileStore.ts';
+import { activeSession } from '../sessionLists.ts';
+import { ThreadTitleInput } from '../ThreadTitleInput.tsx';
+import { useActiveThread } from '../useActiveThread.ts';
+import { useProjectName } from '../useProjectName.ts';
+import { useThreadActions } from '../useThreadActions.ts';
+import { useThreadBusy } from '../useThreadBusy.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
+import { ThreadMenu } from './ThreadMenu.tsx';
+import { useThreadShortcuts } from './useThreadShortcuts.ts';
+
+/** The newest answer that says something and has come to its end. */
+function lastAnswer(): string | undefined {
+  const { messages } = activeSession(useProfileStore.getState());
+  const answered = messages.findLast(
+    (message) =>
+      message.role === 'assistant' &&
+      !message.pending &&
+      chatMessageDisplayText(message).trim() !== '',
+  );
+  return answered && chatMessageDisplayText(answered);
+}
+
+/** Names the thread of the workspace, and holds what can be done with it. */
+export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const report = useErrorToast();
+  const thread = useActiveThread();
+  const busy = useThreadBusy(workspace);
+  const { projectId } = workspace.place;
+  const projectName = useProjectName(projectId);
+  const capabilities = useAssistantCapabilities();
+  const [actions, confirmDialog] = useThreadActions();
+  const [renaming, setRenaming] = useState(false);
+
+  const untitled = t(projectId ? 'ui2.shell.thread.untitled' : 'ui2.shell.workspace.work');
+  const title = thread.title || untitled;
+  const managed = { ...thread, title, path: threadPath(thread) };
+  const canRename = thread.remoteSessionId !== undefined;
+
+  async function copyLast(): Promise<void> {
+    const answer = lastAnswer();
+    if (answer === undefined) return;
+    try {
+      await copyText(answer);
+      show(t('ui2.threadView.header.copied'), 'success');
+    } catch (failure) {
+      report(failure, t('ui2.threadView.header.copyFailed'));
+    }
+  }
+
+  useThreadShortcuts({
+    copyLast: () => void copyLast(),
+    stop() {
+      if (busy) workspace.sending.stop();
+      return busy;
+    },
+  });
+
+  const renamed = (
+    <ThreadTitleInput
+      title={thread.title}
+      className="max-w-md"
+      onCommit={(wanted) => {
+        setRenaming(false);
+        actions.rename(managed, wanted);
+      }}
+      onCancel={() => setRenaming(false)}
+    />
+  );
+  return (
+    <>
+      <PageHeader
+        className="vl-chat-header"
+        titleText={title}
+        title={
+          canRename ? (
+            <Tooltip label={`${title} · ${t('ui2.threadView.manage.rename')}`}>
+              <button
+                type="button"
+                className="max-w-full truncate rounded-sm"
+                onClick={() => setRenaming(true)}
+              >
+                {title}
+              </button>
+            </Tooltip>
+          ) : (
+            title
+          )
+        }
+        titleSlot={renaming ? renamed : undefined}
+        crumbsLabel={t('ui2.threadView.header.breadcrumb')}
+        breadcrumb={projectName ? [{ label: projectName, to: appRoutes.project(projectId!) }] : []}
+        after={
+          thread.archived && (
+            <span className="shrink-0 rounded-full bg-surface px-2 py-0.5 text-xs text-muted">
+              {t('ui2.threadView.manage.archived')}
+            </span>
+          )
+        }
+        actions={
+          !thread.isEmpty && (
+            <>
+              <SaveAsMomentButton workspace={workspace} />
+              <ThreadMenu
+                archived={thread.archived ?? false}
+                busy={busy}
+                kept={canRename}
+                hasSettings={hasAssistantSettings(capabilities)}
+                canCopy={() => lastAnswer() !== undefined}
+                onCopy={() => void copyLast()}
+                onRename={() => setRenaming(true)}
+                onArchive={() => actions.setArchived(managed, !thread.archived)}
+                onRemove={() => actions.remove(managed)}
+              />
+            </>
+          )
+        }
+      />
+      {confirmDialog}
+    </>
+  );
+}

@@ -1,0 +1,42 @@
+import { useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { routineSessionIds, useAssistantStore } from '../../settings/assistantStore.ts';
+import { ChatSessionList } from '../ChatSessionList.tsx';
+import { useProfileStore } from '../profileStore.ts';
+import { sessionsOfProject, visibleSessions } from '../sessionLists.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+import { beginThread } from './beginThread.ts';
+
+interface ThreadListProps {
+  workspace: ChatWorkspace;
+  /** The list stands beside the thread, and has a button for a new one. */
+  beside?: boolean;
+  onChosen?: () => void;
+}
+
+/** The threads among which the page can choose. */
+export function ThreadList({ workspace, beside = false, onChosen }: ThreadListProps) {
+  const { projectId } = workspace.place;
+  const sessions = useProfileStore(
+    useShallow((state) => sessionsOfProject(visibleSessions(state), projectId)),
+  );
+  const activeKey = useProfileStore((state) => state.activeKey);
+  const loadError = useProfileStore((state) => state.sessionsError);
+  const routines = useAssistantStore((assistant) => assistant.routines);
+  const { switchSession, deleteSession, loadSessions } = useProfileStore.getState();
+  return (
+    <ChatSessionList
+      sessions={sessions}
+      activeKey={activeKey}
+      routineSessionIds={useMemo(() => routineSessionIds(routines), [routines])}
+      loadError={loadError}
+      onRetry={loadSessions}
+      onNew={beside ? () => beginThread(workspace) : undefined}
+      onSwitch={(key) => {
+        switchSession(key);
+        onChosen?.();
+      }}
+      onDelete={deleteSession}
+    />
+  );
+}

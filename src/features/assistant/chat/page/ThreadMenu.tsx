@@ -1,0 +1,83 @@
+import { useRef } from 'react';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import {
+  ArchiveIcon,
+  ArchiveRestoreIcon,
+  CopyIcon,
+  EllipsisIcon,
+  PencilIcon,
+  SettingsIcon,
+  TrashIcon,
+} from '#ui/icons/icons.ts';
+import { formatShortcut } from '../shortcuts.ts';
+
+interface ThreadMenuProps {
+  archived: boolean;
+  /** An answer is coming, or a turn about to go out. */
+  busy: boolean;
+  /** The service knows the thread. */
+  kept: boolean;
+  hasSettings: boolean;
+  canCopy: () => boolean;
+  onCopy: () => void;
+  onRename: () => void;
+  onArchive: () => void;
+  onRemove: () => void;
+}
+
+/** What can be done with the thread that is shown. */
+export function ThreadMenu(thread: ThreadMenuProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const renames = useRef(false);
+  const { archived, busy, kept } = thread;
+
+  /** The field for the title takes the focus, and would lose it again to the button. */
+  function leave(event: Event) {
+    if (!renames.current) return;
+    renames.current = false;
+    event.preventDefault();
+    thread.onRename();
+  }
+
+  const label = t('ui2.threadView.header.menu');
+  return (
+    <DropdownMenu.Root>
+      <DropdownMenu.Trigger asChild>
+        <Button variant="ghost" size="icon-sm" aria-label={label} tooltip={label}>
+          <EllipsisIcon size={18} />
+        </Button>
+      </DropdownMenu.Trigger>
+      <DropdownMenu.Content align="end" onCloseAutoFocus={leave}>
+        <DropdownMenu.Item disabled={!thread.canCopy()} onSelect={thread.onCopy}>
+          <CopyIcon />
+          {t('ui2.threadView.header.copyLast')}
+          <kbd className="ml-auto pl-4 text-xs text-faint">{formatShortcut('Mod+Shift+C')}</kbd>
+        </DropdownMenu.Item>
+        <DropdownMenu.Item disabled={!kept} onSelect={() => void (renames.current = true)}>
+          <PencilIcon />
+          {t('ui2.threadView.manage.rename')}
+        </DropdownMenu.Item>
+        <DropdownMenu.Item disabled={!kept || busy} onSelect={thread.onArchive}>
+          {archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
+          {t(archived ? 'ui2.threadView.manage.unarchive' : 'ui2.threadView.manage.archive')}
+        </DropdownMenu.Item>
+        {thread.hasSettings && (
+          <DropdownMenu.Item onSelect={() => void navigate(appRoutes.assistantSettings)}>
+            <SettingsIcon />
+            {t('ui2.threadView.header.settings')}
+          </DropdownMenu.Item>
+        )}
+        <DropdownMenu.Separator />
+        <DropdownMenu.Item danger disabled={busy} onSelect={thread.onRemove}>
+          <TrashIcon />
+          {t('ui2.threadView.header.delete')}
+        </DropdownMenu.Item>
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
+  );
+}

@@ -1,0 +1,32 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { type AssistantTask, readAssistantTaskState } from '#routing/assistantTask.ts';
+import { useProfileStore } from '../profileStore.ts';
+import { activeSession } from '../sessionLists.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+
+/** Does what another page has sent the user here for. */
+export function useAssistantTask({ place, sending }: ChatWorkspace): void {
+  const location = useLocation();
+  const navigate = useNavigate();
+  const handled = useRef<string>(undefined);
+
+  async function run({ prompt, moment, title }: AssistantTask): Promise<void> {
+    const chat = useProfileStore.getState();
+    chat.newSession(place.projectId, title);
+    const { key } = activeSession(useProfileStore.getState());
+    await sending.submit(prompt, { moments: moment && [moment] });
+    // Asked for a title of its own, the service would find another one.
+    if (title) await chat.renameSession(key, title, { force: true }).catch(() => {});
+  }
+
+  const take = useEffectEvent(() => {
+    const task = place.compact ? undefined : readAssistantTaskState(location.state);
+    if (!task || handled.current === location.key) return;
+    handled.current = location.key;
+    // Whoever comes back or reloads the page doesn't ask again.
+    void navigate(location.pathname + location.search, { replace: true, state: null });
+    void run(task);
+  });
+  useEffect(() => take(), [location.key]);
+}

@@ -1,0 +1,25 @@
+import { useEffect } from 'react';
+import { useProfileStore } from '../profileStore.ts';
+import { activeSession } from '../sessionLists.ts';
+
+const every = 3000;
+const atMost = 60;
+
+/** Asks again for proposals that are carried out without an answer that would tell of their end. */
+export function useProposalRefresh(): void {
+  const key = useProfileStore((state) => {
+    const { key: active, chatting, proposals } = activeSession(state);
+    const waits = !chatting && proposals.some(({ status }) => status === 'executing');
+    return waits ? active : undefined;
+  });
+  useEffect(() => {
+    if (key === undefined) return undefined;
+    let times = 0;
+    const timer = setInterval(() => {
+      times += 1;
+      if (times === atMost) clearInterval(timer);
+      void useProfileStore.getState().refreshProposals(key);
+    }, every);
+    return () => clearInterval(timer);
+  }, [key]);
+}

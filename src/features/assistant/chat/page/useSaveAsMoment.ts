@@ -1,0 +1,77 @@
+import { useRef } from 'react';
+import { useNavigate } from 'react-router';
+import { useStore } from 'zustand';
+import { isNoSpeechError } from '#records/moments/noSpeech.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { randomUuid } from '#base/random.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
+import { chatSessionsApi } from '../api.ts';
+import { useProfileStore } from '../profileStore.ts';
+import { activeSession } from '../sessionLists.ts';
+import { useActiveThread } from '../useActiveThread.ts';
+import type { ChatWorkspace } from '../workspace.ts';
+
+/** How the new moment was written down. */
+async function outcomeOf(momentId: number): Promise<'done' | 'noSpeech' | 'failed'> {
+  try {
+    await useMomentStore.getState().processMoment(momentId);
+    return 'done';
+  } catch (failure) {
+    return isNoSpeechError(failure) ? 'noSpeech' : 'failed';
+  }
+}
+
+/** Keeps what was said in a thread as a moment. */
+export function useSaveAsMoment({ activity }: ChatWorkspace) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const show = useToast();
+  const report = useErrorToast();
+  const { key, remoteSessionId, isEmpty, chatting } = useActiveThread();
+  const saving = useStore(activity, ({ exporting }) => key in exporting);
+  const asksForContent = useProfileStore((state) =>
+    awaitsMomentContent(activeSession(state).proposals),
+  );
+  /** A second try after a failure makes no second moment. */
+  const keys = useRef(new Map<string, string>());
+  const waits = chatting || asksForContent;
+
+  function setSaving(isSaving: boolean): void {
+    activity.setState(({ exporting: { [key]: _before, ...others } }) => ({
+      exporting: isSaving ? { ...others, [key]: true } : others,
+    }));
+  }
+
+  async function save(): Promise<void> {
+    if (!remoteSessionId || saving || waits) return;
+    const idempotency_key = keys.current.get(remoteSessionId) ?? randomUuid();
+    keys.current.set(remoteSessionId, idempotency_key);
+    const startedOn = window.location.pathname;
+    setSaving(true);
+    try {
+      const { moment } = await chatSessionsApi.createMomentFromChatSession(remoteSessionId, {
+        idempotency_key,
+      });
+      keys.current.delete(remoteSessionId);
+      const outcome = await outcomeOf(moment.id);
+      await useMomentStore.getState().loadMoments();
+      if (outcome === 'noSpeech') show(t('momentProcessing.noSpeechTitle'), 'info');
+      else if (outcome === 'done') show(t('chat.savedAsMoment'), 'success');
+      else show(t('chat.savedAsMomentProcessingFailed'), 'error');
+      const isStillThere =
+        window.location.pathname === startedOn &&
+        activeSession(useProfileStore.getState()).key === key;
+      if (isStillThere) void navigate(appRoutes.moment(moment.id));
+    } catch (failure) {
+      report(failure, t('ui2.threadView.turn.saveFailed'));
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  return { save, saving, waits, possible: remoteSessionId !== undefined && !isEmpty };
+}

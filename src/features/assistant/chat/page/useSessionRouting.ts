@@ -1,0 +1,72 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { threadPath } from '#routing/threadRoute.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useProfileStore } from '../profileStore.ts';
+import { activeSession } from '../sessionLists.ts';
+import type { ChatSessionState } from '../sessionState.ts';
+import { useActiveThread } from '../useActiveThread.ts';
+import type { ChatPlace } from '../workspace.ts';
+
+const chat = useProfileStore.getState;
+
+const belongsTo = (session: ChatSessionState, projectId = ''): boolean =>
+  (session.projectId ?? '') === projectId;
+
+/** Whether a thread can stand for a new one: nothing was said in it, or the first words are on their way. */
+const isFresh = ({ remoteSessionId, messages, chatting }: ChatSessionState): boolean =>
+  !remoteSessionId && (messages.length === 0 || chatting);
+
+export interface NamedThread {
+  /** The thread that the address names cannot be shown. */
+  missing: boolean;
+  /** It is on its way. */
+  awaited: boolean;
+  open: () => Promise<void>;
+}
+
+/**
+ * Shows the thread that the address names, and gives a new thread its address once it has one. The order of the steps
+ * matters: each finds what the one before has chosen.
+ */
+export function useSessionRouting(
+  { projectId, shell, compact }: ChatPlace,
+  /** Empty for a new thread. */
+  sessionId: string,
+): NamedThread {
+  const navigate = useNavigate();
+  const location = useLocation();
+  const thread = useActiveThread();
+  const homeKey = useRef<string>(undefined);
+  const hasAddress = shell && !compact;
+
+  const alignWithProject = useEffectEvent(() => {
+    const session = activeSession(chat());
+    if (hasAddress && sessionId && session.remoteSessionId === sessionId) return;
+    if (!belongsTo(session, projectId)) chat().newSession(projectId);
+  });
+  const alignedKey = projectId && thread.key;
+  useEffect(() => alignWithProject(), [projectId, alignedKey]);
+
+  useEffect(() => {
+    if (!hasAddress || sessionId) return;
+    const session = activeSession(chat());
+    if (!isFresh(session) || !belongsTo(session, projectId)) chat().newSession(projectId);
+    homeKey.current = activeSession(chat()).key;
+  }, [hasAddress, sessionId, projectId, location.key]);
+
+  const opened = useLoaded(sessionId || undefined, () => chat().openRemoteSession(sessionId));
+
+  const { key, remoteSessionId } = thread;
+  const nameThread = useEffectEvent(() => {
+    const isShown = remoteSessionId === sessionId || key === homeKey.current;
+    const path = hasAddress && isShown ? threadPath(thread) : undefined;
+    if (path && path !== location.pathname)
+      void navigate(path + (sessionId ? location.search : ''), { replace: true });
+  });
+  useEffect(() => nameThread(), [key, remoteSessionId]);
+
+  const isElsewhere = sessionId !== '' && remoteSessionId !== sessionId;
+  const missing = isElsewhere && !opened.loading && opened.value !== true;
+  return { missing, awaited: isElsewhere && !missing, open: opened.reload };
+}

@@ -1,0 +1,33 @@
+import { useEffect, useEffectEvent } from 'react';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { isApplePlatform } from '../shortcuts.ts';
+
+interface ThreadShortcuts {
+  /** Answers whether there was something to stop. */
+  stop: () => boolean;
+  copyLast: () => void;
+}
+
+function hasModifier({ ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
+  const wanted = isApplePlatform() ? metaKey && !ctrlKey : ctrlKey && !metaKey;
+  return wanted && !altKey;
+}
+
+/** The keys that work anywhere in the window while a thread is shown. */
+export function useThreadShortcuts({ stop, copyLast }: ThreadShortcuts): void {
+  const press = useEffectEvent((event: KeyboardEvent) => {
+    if (isComposing(event) || !hasModifier(event)) return;
+    const { code, key, shiftKey } = event;
+    const isStop = !shiftKey && (code === 'Period' || key === '.');
+    const isCopy = shiftKey && (code === 'KeyC' || key.toLowerCase() === 'c');
+    if (isStop && stop()) event.preventDefault();
+    if (!isCopy) return;
+    event.preventDefault();
+    copyLast();
+  });
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => press(event);
+    window.addEventListener('keydown', listen);
+    return () => window.removeEventListener('keydown', listen);
+  }, []);
+}

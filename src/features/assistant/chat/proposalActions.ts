@@ -1,0 +1,129 @@
+import type { JsonObject } from '@bufbuild/protobuf';
+import { randomUuid } from '#base/random.ts';
+import { describeApiError } from '#transport/failures/errorInfo.ts';
+import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
+import { chatApi, chatTurnsApi } from './api.ts';
+import { chatFailureOf, noChatFailure } from './chatFailure.ts';
+import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
+import { mergeProposal } from './merging.ts';
+import type { ProfileChatToolProposal } from './records.ts';
+import type { RunningTurns } from './runningTurns.ts';
+import { activeSession } from './sessionLists.ts';
+import type { Threads } from './threads.ts';
+import type { ChatTurnResult } from './turnEvents.ts';
+import { chatErrorMessage } from './turnFailures.ts';
+
+type Decision = 'approve' | 'discard';
+
+/** What becomes of a proposal where the service leaves it pending. */
+function outcomeOf(decision: Decision, { tool_calls }: ChatTurnResult) {
+  if (decision === 'discard') return 'discarded';
+  return tool_calls.some(({ status }) => status === 'failed') ? 'failed' : 'executed';
+}
+
+/** What the assistant wants to do, and the user's word on it. */
+export function proposalActions(threads: Threads, running: RunningTurns) {
+  const { get, find, change } = threads;
+
+  const merge = (key: string, proposals: ProfileChatToolProposal[]) =>
+    change(key, (session) => ({
+      proposals: proposals.reduce(mergeProposal, session.proposals),
+      updatedAt: Date.now(),
+    }));
+
+  /** Settles a proposal, unless the service has done it already. */
+  const settle = (
+    key: string,
+    id: string,
+    status: ProfileChatToolProposal['status'],
+    at?: string,
+  ) =>
+    change(key, ({ proposals }) => ({
+      proposals: proposals.map((proposal) =>
+        proposal.proposal_id === id
+          ? {
+              ...proposal,
+              status: proposal.status === 'pending' ? status : proposal.status,
+              resolved_at: proposal.resolved_at ?? at,
+            }
+          : proposal,
+      ),
+    }));
+
+  async function refreshProposals(key: string): Promise<void> {
+    const sessionId = find(key)?.remoteSessionId;
+    if (!sessionId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(sessionId).catch(() => []);
+    merge(key, proposals);
+  }
+
+  return {
+    /** Reads what has become of the proposals. A failure changes nothing. */
+    refreshProposals,
+
+    dismissProposalError: (): void =>
+      change(activeSession(get()).key, { proposalError: undefined }),
+
+    /** Approves or discards a proposal of the thread that the chat shows, and follows the answer to it. */
+    async resolveProposal(
+      proposalId: string,
+      decision: Decision,
+      chosenArguments?: JsonObject,
+    ): Promise<void> {
+      const { key, remoteSessionId: sessionId, chatting, proposals } = activeSession(get());
+      const proposal = proposals.find(({ proposal_id }) => proposal_id === proposalId);
+      if (proposal?.status !== 'pending' || !sessionId || chatting) return;
+
+      const signal = running.begin(key);
+      change(key, {
+        ...noChatFailure,
+        chatting: true,
+        resolvingProposalId: proposalId,
+        proposalError: undefined,
+      });
+      const answer = incomingAnswer(threads, key, signal);
+      try {
+        const result = await chatTurnsApi.resolveProfileChatToolProposal({
+          ...answer.listeners,
+          proposalId,
+          sessionId,
+          decision,
+          arguments: decision === 'approve' ? chosenArguments : undefined,
+          executionMode: get().executionMode,
+          idempotencyKey: randomUuid(),
+          signal,
+        });
+        signal.throwIfAborted();
+        answer.complete(result);
+        if (!saysSomething(answer.current())) answer.remove();
+        settle(key, proposalId, outcomeOf(decision, result), new Date().toISOString());
+        merge(key, result.proposals);
+        await refreshProposals(key);
+      } catch (failure) {
+        if (signal.aborted) {
+          if (answer.current().text) answer.end();
+          else answer.remove();
+          settle(key, proposalId, decision === 'approve' ? 'executing' : 'discarded');
+          return;
+        }
+        answer.remove();
+        change(
+          key,
+          isConnectorUnavailable(failure) || isQuotaError(failure)
+            ? chatFailureOf(failure)
+            : {
+                proposalError: {
+                  proposalId,
+                  message: chatErrorMessage(failure),
+                  diagnostics: describeApiError(failure),
+                },
+              },
+        );
+        await refreshProposals(key);
+      } finally {
+        if (running.end(key, signal))
+          change(key, { chatting: false, resolvingProposalId: undefined });
+      }
+    },
+  };
+}

@@ -1,0 +1,77 @@
+import { momentsApi } from '#records/moments/api.ts';
+import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
+import type { MeetingReference } from '#features/projects/workspaceMeetingStore.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
+import { formatFileReferenceMarker } from '../threadHistory.ts';
+import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
+import { buildMeetingReference, momentIdOf } from '../meeting/meetingReference.ts';
+import type { DocumentReference } from '../workspace.ts';
+import { chatPageContext } from './pageContext.ts';
+
+/** A turn as the user has put it together. */
+export interface PlannedTurn {
+  text: string;
+  skill?: string;
+  document?: DocumentReference;
+  attachments: File[];
+  momentIds: number[];
+  /** What the thread is about. */
+  meeting?: { reference: MeetingReference; title: string };
+  /** What the thread will show with the text. */
+  references: ChatInputReference[];
+  /** The conversation starter that it came from. */
+  starterId?: string;
+}
+
+/** A moment that the turn refers to cannot be read yet. */
+export class MomentNotReadyError extends Error {
+  override name = 'MomentNotReadyError';
+}
+
+async function requireReadable(momentId: number): Promise<void> {
+  const detail = await momentsApi.getMoment(momentId);
+  if (!isMomentReadyAsReference(detail)) throw new MomentNotReadyError();
+}
+
+async function upload(file: File, signal: AbortSignal): Promise<ChatInputPart> {
+  const kind = assetFileRules.kind(file);
+  // The assistant reads a sound file like any other; it makes no recording of it.
+  const asset = await momentAssetsApi.uploadMomentAsset(file, kind === 'audio' ? 'file' : kind, {
+    signal,
+  });
+  return { type: asset.source_type === 'image' ? 'image' : 'file', asset_id: asset.id };
+}
+
+/** Makes a turn ready to be sent: what it refers to can be read, and its files are with the service. */
+export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promise<ChatInput> {
+  const { text, skill, document, meeting } = turn;
+  await Promise.all(turn.momentIds.map(requireReadable));
+  signal.throwIfAborted();
+  const files = await Promise.all(turn.attachments.map((file) => upload(file, signal)));
+  signal.throwIfAborted();
+  const held = meeting && (await buildMeetingReference(meeting.reference, meeting.title, signal));
+  signal.throwIfAborted();
+
+  const heldMoment = momentIdOf(meeting?.reference);
+  const isHeld = ({ kind, moment_id }: ChatInputReference) =>
+    kind === 'moment' && moment_id !== undefined && moment_id === heldMoment;
+  return {
+    display_text: text,
+    invoked_skill: skill,
+    starter_id: turn.starterId,
+    input_references: held
+      ? [...turn.references.filter((reference) => !isHeld(reference)), held.reference]
+      : turn.references,
+    content: [
+      {
+        type: 'text',
+        text: document ? `${text}\n${formatFileReferenceMarker(document)}` : text,
+      },
+      ...files,
+      ...turn.momentIds.map((moment_id) => ({ type: 'moment' as const, moment_id })),
+      ...(held ? [held.content] : []),
+    ],
+    page: chatPageContext(),
+  };
+}

@@ -1,0 +1,136 @@
+import type { StoreApi } from 'zustand';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
+import type { Translate } from '#texts/texts.ts';
+import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
+import type { ShowToast } from '#ui/toast/useToast.ts';
+import { draftOf, useDraftStore } from '../drafts.ts';
+import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '../inputLimit.ts';
+import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
+import { meetingTitle } from '../meeting/meetingTitle.ts';
+import { useProfileStore } from '../profileStore.ts';
+import { activeSession } from '../sessionLists.ts';
+import type { ChatPlace, Sending, ThreadActivity, TurnInput, TurnTask } from '../workspace.ts';
+import { MomentNotReadyError, type PlannedTurn, prepareTurn } from './prepareTurn.ts';
+import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
+
+interface Tell {
+  show: ShowToast;
+  report: ReportFailure;
+  t: Translate;
+}
+
+/** Sends turns, and stops them, whether they are still being made ready or already answered. */
+export function createSending(
+  { shell, compact }: ChatPlace,
+  input: StoreApi<TurnInput>,
+  activity: StoreApi<ThreadActivity>,
+  { show, report, t }: Tell,
+): Sending {
+  const chat = useProfileStore.getState;
+
+  function setPreparing(key: string, control?: AbortController): void {
+    const { [key]: _before, ...others } = activity.getState().preparing;
+    activity.setState({ preparing: control ? { ...others, [key]: control } : others });
+  }
+
+  /** The meeting that the thread is about, where threads have one. */
+  function meetingOf(key: string): PlannedTurn['meeting'] {
+    const reference = useWorkspaceMeetingStore.getState().bindings[key];
+    return shell && !compact && reference
+      ? { reference, title: meetingTitle(reference) }
+      : undefined;
+  }
+
+  function planTurn(key: string, text: string, { moments, starterId }: TurnTask): PlannedTurn {
+    const prepared = input.getState();
+    const { attachments, skill, document } = prepared;
+    if (moments)
+      return {
+        text: text.trim(),
+        attachments,
+        momentIds: moments.map(({ id }) => id),
+        references: moments.map(momentReference),
+      };
+    const meeting = meetingOf(key);
+    const heldMoment = momentIdOf(meeting?.reference);
+    return {
+      text: text.trim() || (skill ? `/${skill}` : ''),
+      skill,
+      document,
+      attachments,
+      momentIds: prepared.moments.map(({ id }) => id).filter((id) => id !== heldMoment),
+      meeting,
+      references: turnReferences(prepared),
+      starterId,
+    };
+  }
+
+  /** Tells the user why a turn cannot go out as it is. */
+  function refuse({ text, attachments, momentIds, meeting }: PlannedTurn): boolean {
+    const refusal = attachments.map((file) => assetFileRules.check(file)).find(Boolean);
+    if (!text) show(t('chat.contentRequired'), 'info');
+    else if (refusal) show(t(refusal), 'error');
+    else if (momentIds.length + (meeting ? 1 : 0) > maxMoments)
+      show(t('ui2.shell.meeting.referenceLimit'), 'info');
+    else return false;
+    return true;
+  }
+
+  function tellFailure(failure: unknown): void {
+    if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
+    else if (failure instanceof MeetingNotReadyError)
+      show(t('ui2.threadView.turn.meetingNotReady'), 'info');
+    else report(failure, t('ui2.threadView.turn.sendFailed'));
+  }
+
+  /** Empties the composer, but not of what the user has added since the turn went off. */
+  function clearInput(key: string, text: string, turn: PlannedTurn, sent: TurnInput): void {
+    const session = chat().sessions.find((each) => each.key === key);
+    if (session && draftOf(session) === text) useDraftStore.getState().setDraft(session, '');
+    if (activeSession(chat()).key !== key) return;
+    input.setState((now) => ({
+      attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
+      moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
+      skill: now.skill === turn.skill ? undefined : now.skill,
+      document: now.document === turn.document ? undefined : now.document,
+    }));
+  }
+
+  return {
+    async submit(text, task = {}) {
+      const session = activeSession(chat());
+      const { key } = session;
+      if (session.chatting || activity.getState().preparing[key]) return;
+      if (isChatInputTooLong(text)) {
+        show(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }), 'info');
+        return;
+      }
+      const turn = planTurn(key, text, task);
+      if (refuse(turn)) return;
+
+      const control = new AbortController();
+      const sent = input.getState();
+      setPreparing(key, control);
+      try {
+        const chatInput = await prepareTurn(turn, control.signal);
+        clearInput(key, text, turn, sent);
+        setPreparing(key);
+        await chat().ask(chatInput, key);
+      } catch (failure) {
+        if (control.signal.aborted) return;
+        control.abort();
+        tellFailure(failure);
+      } finally {
+        if (activity.getState().preparing[key] === control) setPreparing(key);
+      }
+    },
+
+    stop() {
+      const { key, chatting } = activeSession(chat());
+      if (chatting) return void chat().cancelChat();
+      activity.getState().preparing[key]?.abort();
+      setPreparing(key);
+    },
+  };
+}

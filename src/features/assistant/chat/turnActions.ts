@@ -1,0 +1,224 @@
+import { firstCharacters } from '#base/firstCharacters.ts';
+import { randomUuid } from '#base/random.ts';
+import { t } from '#texts/texts.ts';
+import { chatApi, chatTurnsApi } from './api.ts';
+import { chatFailureOf, noChatFailure, noFailedTurn } from './chatFailure.ts';
+import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
+import { type ChatInput, toChatInput } from './input.ts';
+import type { RunningTurns } from './runningTurns.ts';
+import { activeSession } from './sessionLists.ts';
+import type { ChatMessageView } from './sessionState.ts';
+import type { Threads } from './threads.ts';
+import { isNonTerminalChatError } from './turnFailures.ts';
+import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
+
+const maxTitleFromQuestion = 20;
+
+/** How a turn begins, whatever the last one left behind. */
+const beginning = {
+  ...noChatFailure,
+  chatting: true,
+  stoppedTurn: undefined,
+  archived: false,
+};
+
+const userMessage = (id: string, text: string, input: ChatInput): ChatMessageView => ({
+  id,
+  role: 'user',
+  text,
+  inputReferences: input.input_references,
+  at: Date.now(),
+});
+
+/** The turns of the threads: to ask, to stop, to go on. */
+export function turnActions(
+  threads: Threads,
+  running: RunningTurns,
+  /** Taken when a turn begins, called when it has been answered. */
+  beginLearning: () => () => void,
+) {
+  const { get, find, change } = threads;
+  /** Stops that the service has not confirmed, by the key of the thread. */
+  const pendingStops = new Map<string, Promise<void>>();
+
+  const requestStop = async (key: string, idempotencyKey: string): Promise<void> => {
+    const sessionId = await chatTurnsApi.stopProfileChat(
+      idempotencyKey,
+      find(key)?.remoteSessionId,
+    );
+    if (sessionId && !find(key)?.remoteSessionId) change(key, { remoteSessionId: sessionId });
+  };
+
+  /** Replaces what is known of the proposals of a thread by what the service says. */
+  async function readProposals(key: string, signal: AbortSignal): Promise<void> {
+    const sessionId = find(key)?.remoteSessionId;
+    if (!sessionId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(sessionId).catch(() => undefined);
+    if (proposals && !signal.aborted) change(key, { proposals, updatedAt: Date.now() });
+  }
+
+  async function streamTurn(key: string, wanted: ChatInput, idempotencyKey: string): Promise<void> {
+    const learn = beginLearning();
+    const signal = running.begin(key, idempotencyKey);
+    const answer = incomingAnswer(threads, key, signal);
+    const { projectId } = find(key)!;
+    const input = {
+      ...wanted,
+      execution_mode: wanted.execution_mode ?? get().executionMode,
+      project_id: projectId ?? wanted.project_id,
+    };
+    const remember = () => rememberTurn(find(key)?.remoteSessionId, { idempotencyKey, input });
+    let hasProposals = false;
+
+    try {
+      // The service takes no new turn before the last one has ended.
+      await pendingStops.get(key);
+      signal.throwIfAborted();
+      remember();
+      const result = await chatTurnsApi.chatWithProfileStream({
+        ...answer.listeners,
+        input,
+        sessionId: find(key)?.remoteSessionId,
+        idempotencyKey,
+        signal,
+        onProposal(proposal) {
+          hasProposals = true;
+          answer.listeners.onProposal(proposal);
+        },
+        onSessionId(sessionId) {
+          if (signal.aborted) return;
+          change(key, { remoteSessionId: sessionId, updatedAt: Date.now() });
+          remember();
+        },
+        onRetry: (chatRetryAttempt) => !signal.aborted && change(key, { chatRetryAttempt }),
+      });
+      signal.throwIfAborted();
+      answer.complete(result);
+      result.proposals.forEach(answer.listeners.onProposal);
+      if (result.session_id) change(key, { remoteSessionId: result.session_id });
+      forgetTurn(find(key)?.remoteSessionId);
+      if (hasProposals || result.proposals.length > 0) await readProposals(key, signal);
+      learn();
+    } catch (failure) {
+      const isKept = saysSomething(answer.current());
+      if (isKept) answer.end(signal.aborted ? 'stopped' : 'failed');
+      else answer.remove();
+      const mayGoOn = !signal.aborted && isNonTerminalChatError(failure);
+      if (!mayGoOn) forgetTurn(find(key)?.remoteSessionId);
+      change(
+        key,
+        signal.aborted
+          ? { stoppedTurn: { input, messageId: isKept ? answer.id : undefined } }
+          : {
+              ...chatFailureOf(failure),
+              failedQuestion: input.display_text,
+              failedInput: input,
+              failedIdempotencyKey: mayGoOn ? idempotencyKey : undefined,
+            },
+      );
+    } finally {
+      if (running.end(key, signal)) change(key, { chatting: false, chatRetryAttempt: undefined });
+    }
+  }
+
+  return {
+    /** Sends a question, and comes back when the answer has ended. A failure stays in the thread. */
+    async ask(question: ChatInput | string, key = get().activeKey): Promise<void> {
+      const input = { ...toChatInput(question), execution_mode: get().executionMode };
+      const session = find(key);
+      if (!session || input.content.length === 0 || session.chatting) return;
+      const idempotencyKey = randomUuid();
+      const text = input.display_text.trim();
+      change(key, {
+        ...beginning,
+        ...noFailedTurn,
+        proposalError: undefined,
+        title: session.title || firstCharacters(text, maxTitleFromQuestion),
+        messages: [...session.messages, userMessage(idempotencyKey, text, input)],
+        updatedAt: Date.now(),
+      });
+      await streamTurn(key, input, idempotencyKey);
+    },
+
+    /** Sends again what failed. A turn that the service may still be at work on goes on. */
+    async retryAsk(): Promise<void> {
+      const { key, chatting, failedInput, failedIdempotencyKey, messages } = activeSession(get());
+      if (!failedInput || chatting) return;
+      const { executionMode } = get();
+      const isSameMode = (failedInput.execution_mode ?? executionMode) === executionMode;
+      if (!isSameMode && failedIdempotencyKey) {
+        change(key, { chatting: true });
+        try {
+          await requestStop(key, failedIdempotencyKey);
+        } catch (failure) {
+          change(key, { ...chatFailureOf(failure), chatting: false, updatedAt: Date.now() });
+          return;
+        }
+      }
+      const goesOn = isSameMode && failedIdempotencyKey;
+      const idempotencyKey = goesOn || randomUuid();
+      const question = messages.findLast(({ role }) => role === 'user');
+      change(key, {
+        ...beginning,
+        ...noFailedTurn,
+        // What was heard of a turn that goes on is heard again.
+        messages: goesOn
+          ? messages.filter((message, place) => place < messages.length - 1 || !isFailed(message))
+          : messages.map((message) =>
+              message === question ? { ...message, id: idempotencyKey } : message,
+            ),
+        updatedAt: Date.now(),
+      });
+      await streamTurn(key, { ...failedInput, execution_mode: executionMode }, idempotencyKey);
+    },
+
+    /** Asks for the rest of an answer that the user stopped. */
+    async continueStopped(): Promise<void> {
+      const { key, chatting, stoppedTurn, messages } = activeSession(get());
+      if (!stoppedTurn || chatting) return;
+      const text = t('ui2.threadView.turn.continue');
+      const input: ChatInput = {
+        display_text: text,
+        input_references: stoppedTurn.input.input_references,
+        content: [
+          { type: 'text', text },
+          ...stoppedTurn.input.content.filter(({ type }) => type !== 'text'),
+        ],
+        execution_mode: get().executionMode,
+      };
+      change(key, {
+        ...beginning,
+        messages: [...messages, userMessage(randomUuid(), text, input)],
+        updatedAt: Date.now(),
+      });
+      await streamTurn(key, input, randomUuid());
+    },
+
+    /** Goes on with an answer that was coming when the page was left. */
+    resumeTurn(key: string, turn: { idempotencyKey: string; input: ChatInput }): void {
+      change(key, { ...beginning, ...noFailedTurn });
+      void streamTurn(key, turn.input, turn.idempotencyKey);
+    },
+
+    /** Stops what the assistant does in the thread that the chat shows. */
+    cancelChat(): void {
+      const key = get().activeKey;
+      const turn = running.get(key);
+      if (!turn || turn.control.signal.aborted) return;
+      if (turn.idempotencyKey) {
+        const stop = requestStop(key, turn.idempotencyKey);
+        pendingStops.set(key, stop);
+        const settle = () => pendingStops.get(key) === stop && pendingStops.delete(key);
+        stop.then(settle, (failure: unknown) => {
+          settle();
+          const { chatError, chatErrorDiagnostics } = chatFailureOf(failure);
+          change(key, { chatError, chatErrorDiagnostics, updatedAt: Date.now() });
+        });
+      }
+      turn.control.abort();
+    },
+  };
+}
+
+const isFailed = ({ role, status }: ChatMessageView): boolean =>
+  role === 'assistant' && status === 'failed';

@@ -1,0 +1,11 @@
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+
+/** What the project of a thread is called; nothing for a personal thread. */
+export function useProjectName(projectId?: string): string | undefined {
+  const { t } = useTranslation();
+  const name = useProjectStore(
+    ({ scopes }) => scopes.all.items?.find(({ project_id }) => project_id === projectId)?.name,
+  );
+  return projectId && (name ?? t('ui2.shell.sidebar.projects'));
+}

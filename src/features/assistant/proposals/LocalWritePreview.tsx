@@ -1,0 +1,90 @@
+import { useId, useState } from 'react';
+import { textOf } from '#base/textOf.ts';
+import { useTranslation } from '#texts/texts.ts';
+import type { ProfileChatToolProposal } from '../chat/records.ts';
+import { DetailsToggle } from './DetailsToggle.tsx';
+import { type FileEdit, fileEdits } from './fileEdits.ts';
+import { isLongText, TextBlock } from './TextBlock.tsx';
+
+const shownEdits = 3;
+
+/** What a file of a project would be, or what would change in it. */
+export function LocalWritePreview({ proposal }: { proposal: ProfileChatToolProposal }) {
+  const { t } = useTranslation();
+  const [expanded, setExpanded] = useState(false);
+  const id = useId();
+  const { arguments: values, server, tool, status } = proposal;
+  const inCloud = server === 'cloud';
+  const isWholeFile = tool.endsWith('_write_file');
+  const path = textOf(values.path);
+  const content = textOf(values.content);
+  const edits = isWholeFile ? [] : fileEdits(values);
+  const replaces = Boolean(textOf(inCloud ? values.base_version_id : values.expected_sha256));
+  const hidden = expanded ? 0 : Math.max(0, edits.length - shownEdits);
+  const texts = [content, ...edits.flatMap(({ before, after }) => [before, after])];
+
+  const kind = (() => {
+    if (!isWholeFile) return t('proposalPreview.localWrite.edits', { count: edits.length });
+    return t(`proposalPreview.localWrite.${replaces ? 'overwrite' : 'created'}`);
+  })();
+  return (
+    <>
+      <p className="flex items-baseline gap-3 text-xs text-muted">
+        <span className="min-w-0 truncate font-mono text-ink" title={path}>
+          {path}
+        </span>
+        <span className="shrink-0">{kind}</span>
+      </p>
+      <div id={id} className="flex flex-col gap-2">
+        {isWholeFile && (
+          <TextBlock
+            label={t(`proposalPreview.localWrite.${replaces ? 'after' : 'created'}`)}
+            text={content}
+            tone={replaces ? 'plain' : 'added'}
+            inFull={expanded}
+          />
+        )}
+        {edits.slice(0, edits.length - hidden).map((edit, index) => (
+          <EditBlocks key={index} edit={edit} inFull={expanded} />
+        ))}
+        {hidden > 0 && (
+          <p className="text-xs text-muted">
+            {t('proposalPreview.localWrite.more', { count: hidden })}
+          </p>
+        )}
+      </div>
+      {(edits.length > shownEdits || texts.some(isLongText)) && (
+        <DetailsToggle expanded={expanded} controls={id} onToggle={() => setExpanded(!expanded)}>
+          {t(expanded ? 'proposalPreview.less' : 'proposalPreview.more')}
+        </DetailsToggle>
+      )}
+      {status === 'pending' && (
+        <p className="text-xs text-muted">
+          {t(`proposalPreview.localWrite.${inCloud ? 'cloudNote' : 'note'}`)}
+        </p>
+      )}
+    </>
+  );
+}
+
+function EditBlocks({ edit, inFull }: { edit: FileEdit; inFull: boolean }) {
+  const { t } = useTranslation();
+  const { before, after, everywhere } = edit;
+  const places = everywhere ? ` · ${t('proposalPreview.localWrite.all')}` : '';
+  return (
+    <div className="flex flex-col gap-1">
+      <TextBlock
+        label={t('proposalPreview.localWrite.before') + places}
+        text={before}
+        tone="removed"
+        inFull={inFull}
+      />
+      <TextBlock
+        label={t('proposalPreview.localWrite.after')}
+        text={after}
+        tone="added"
+        inFull={inFull}
+      />
+    </div>
+  );
+}

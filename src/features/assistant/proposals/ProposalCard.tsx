@@ -1,0 +1,115 @@
+import type { JsonObject } from '@bufbuild/protobuf';
+import { useState } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { ChevronUpIcon } from '#ui/icons/icons.ts';
+import type { ProfileChatToolProposal } from '../chat/records.ts';
+import type { ProposalError } from '../chat/sessionState.ts';
+import { DestinationButton } from './DestinationButton.tsx';
+import { describeProposal } from './describeProposal.ts';
+import { ProposalContents } from './ProposalContents.tsx';
+import { ProposalDecision } from './ProposalDecision.tsx';
+import { ProposalFailure } from './ProposalFailure.tsx';
+import { ProposalIcon } from './ProposalIcon.tsx';
+import { SettledProposal } from './SettledProposal.tsx';
+
+export interface ProposalActions {
+  onResolve: (
+    proposalId: string,
+    decision: 'approve' | 'discard',
+    approvedArguments?: JsonObject,
+  ) => void;
+  /** Asks the assistant in words for an action that did not end well. */
+  onReprompt: (action: string) => void;
+  onDismissFailure: () => void;
+}
+
+interface ProposalCardProps extends ProposalActions {
+  proposal: ProfileChatToolProposal;
+  /** The user's word on it is on its way. */
+  resolving: boolean;
+  /** Its buttons must not act. */
+  busy: boolean;
+  /** It stands in a thread of the workspace. */
+  thread?: boolean;
+  failure?: ProposalError;
+}
+
+/** What the assistant wants to do, exactly as it would do it, and the user's yes or no. */
+export function ProposalCard({
+  proposal,
+  resolving,
+  busy,
+  thread = false,
+  failure: latestFailure,
+  ...actions
+}: ProposalCardProps) {
+  const { t } = useTranslation();
+  const [opened, setOpened] = useState(false);
+  const { status, destructive } = proposal;
+  const description = describeProposal(proposal);
+  const failure =
+    latestFailure?.proposalId === proposal.proposal_id && !resolving ? latestFailure : undefined;
+  const pending = status === 'pending';
+  const settled = !pending && !resolving && status !== 'executing';
+  const statusText = (() => {
+    if (resolving) return t('assistant.proposal.status.executing');
+    return pending ? t('proposalPreview.pending') : t(`assistant.proposal.status.${status}`);
+  })();
+
+  if (settled && !opened && !failure)
+    return (
+      <SettledProposal
+        proposal={proposal}
+        description={description}
+        statusText={statusText}
+        onOpen={() => setOpened(true)}
+      />
+    );
+
+  return (
+    <section
+      aria-label={description.title}
+      aria-busy={resolving || undefined}
+      className={cn(
+        'flex flex-col gap-3 rounded-lg border bg-panel p-4 text-sm shadow-sm',
+        destructive || failure ? 'border-danger/45' : pending ? 'border-accent/50' : 'border-line',
+      )}
+    >
+      <header className="flex items-start gap-2.5">
+        <ProposalIcon {...{ proposal, description }} />
+        <h3
+          className={cn(
+            'min-w-0 flex-1 font-semibold wrap-anywhere',
+            !description.consequential && 'line-clamp-3',
+          )}
+        >
+          {description.title}
+        </h3>
+        {settled && !failure ? (
+          <button
+            type="button"
+            aria-expanded
+            className="vl-reach flex shrink-0 items-center gap-1 text-xs leading-5 text-muted hover:text-ink"
+            onClick={() => setOpened(false)}
+          >
+            {statusText}
+            <ChevronUpIcon size={14} />
+          </button>
+        ) : (
+          <span className="shrink-0 text-xs leading-5 text-muted">{statusText}</span>
+        )}
+      </header>
+      {description.identity && <p className="text-muted">{description.identity}</p>}
+      <ProposalContents proposal={proposal} description={description} />
+      {failure && <ProposalFailure {...{ proposal, description, failure, busy }} {...actions} />}
+      {pending && !failure && (
+        <ProposalDecision
+          {...{ proposal, description, resolving, busy, thread }}
+          onResolve={actions.onResolve}
+        />
+      )}
+      <DestinationButton proposal={proposal} className="self-end" />
+    </section>
+  );
+}

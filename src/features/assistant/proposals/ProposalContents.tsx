@@ -1,0 +1,50 @@
+import { useId, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import type { ProfileChatToolProposal } from '../chat/records.ts';
+import { ArgumentList } from './ArgumentList.tsx';
+import { type ProposalDescription, shownRows } from './describeProposal.ts';
+import { DetailsToggle } from './DetailsToggle.tsx';
+import { LocalWritePreview } from './LocalWritePreview.tsx';
+import { toolName } from './proposedTool.ts';
+import { RoutinePreview } from './RoutinePreview.tsx';
+import { ScriptRunPreview } from './ScriptRunPreview.tsx';
+
+interface ProposalContentsProps {
+  proposal: ProfileChatToolProposal;
+  description: ProposalDescription;
+}
+
+/** What would be written, run, set and cleared. */
+export function ProposalContents({ proposal, description }: ProposalContentsProps) {
+  const { t } = useTranslation();
+  const [expanded, setExpanded] = useState(false);
+  const listId = useId();
+  const { writesFile, runsScript, consequential, rows, isLong, createsMoment } = description;
+  const toggle = { expanded, controls: listId, onToggle: () => setExpanded(!expanded) };
+
+  if (writesFile) return <LocalWritePreview proposal={proposal} />;
+  if (runsScript) return <ScriptRunPreview proposal={proposal} />;
+  return (
+    <>
+      {toolName(proposal.tool) === 'routine_enable' && <RoutinePreview proposal={proposal} />}
+      {!consequential && rows.length > 0 && (
+        <DetailsToggle {...toggle}>
+          {t(expanded ? 'proposalPreview.less' : 'proposalPreview.details')}
+        </DetailsToggle>
+      )}
+      {(consequential || expanded) && rows.length > 0 && (
+        <ArgumentList
+          id={listId}
+          rows={expanded ? rows : rows.slice(0, shownRows)}
+          inFull={expanded}
+          asNote={createsMoment}
+        />
+      )}
+      {consequential && isLong && (
+        <DetailsToggle {...toggle}>
+          {t(expanded ? 'proposalPreview.less' : 'proposalPreview.more')}
+        </DetailsToggle>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { AlertIcon } from '#ui/icons/icons.ts';
+import type { ProfileChatToolProposal } from '../chat/records.ts';
+import type { ProposalDescription } from './describeProposal.ts';
+import type { ProposalActions } from './ProposalCard.tsx';
+
+interface ProposalDecisionProps extends Pick<ProposalActions, 'onResolve'> {
+  proposal: ProfileChatToolProposal;
+  description: ProposalDescription;
+  resolving: boolean;
+  busy: boolean;
+  thread: boolean;
+}
+
+/** The user's yes or no, with what there is to know before it. */
+export function ProposalDecision({
+  proposal,
+  description: { missing, approve },
+  resolving,
+  busy,
+  thread,
+  onResolve,
+}: ProposalDecisionProps) {
+  const { t } = useTranslation();
+  const { proposal_id: id, destructive, arguments: values } = proposal;
+  return (
+    <>
+      {destructive && (
+        <p className="flex gap-2 text-danger">
+          <AlertIcon size={16} className="mt-0.5 shrink-0" />
+          {t('proposalPreview.destructive')}
+        </p>
+      )}
+      {missing && <Notice tone="warn">{missing}</Notice>}
+      <div className="flex flex-wrap justify-end gap-2">
+        <Button
+          variant="secondary"
+          size="sm"
+          disabled={busy}
+          onClick={() => onResolve(id, 'discard')}
+        >
+          {thread ? t('assistant.proposal.discard') : t('common.cancel')}
+        </Button>
+        <Button
+          variant={destructive ? 'danger' : 'primary'}
+          size="sm"
+          disabled={(busy && !resolving) || missing !== undefined}
+          loading={resolving}
+          onClick={() => onResolve(id, 'approve', values)}
+        >
+          {approve}
+        </Button>
+      </div>
+    </>
+  );
+}

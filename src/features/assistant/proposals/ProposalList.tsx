@@ -1,0 +1,58 @@
+import type { ProfileChatToolProposal } from '../chat/records.ts';
+import type { ProposalError } from '../chat/sessionState.ts';
+import { isMomentDraftWithoutContent } from './momentDraft.ts';
+import { type ProposalActions, ProposalCard } from './ProposalCard.tsx';
+
+interface ProposalListProps extends ProposalActions {
+  proposals: ProfileChatToolProposal[];
+  /** The one on which the user's word is on its way. */
+  resolvingId?: string;
+  /** The thread is being saved as a note. */
+  savingSession?: boolean;
+  disabled?: boolean;
+  /** Shows those that are done with in place of those that wait. */
+  history?: boolean;
+  thread?: boolean;
+  failure?: ProposalError;
+}
+
+const isOpen = ({ status }: ProfileChatToolProposal): boolean =>
+  status === 'pending' || status === 'executing';
+
+/** The proposals that wait for the user's word, or those of the past. */
+export function ProposalList({
+  proposals,
+  resolvingId,
+  savingSession = false,
+  disabled = false,
+  history = false,
+  ...card
+}: ProposalListProps) {
+  const isResolving = ({ proposal_id: id }: ProfileChatToolProposal) => id === resolvingId;
+  const shown = proposals.filter((proposal) =>
+    history
+      ? isResolving(proposal) || !isOpen(proposal)
+      : isOpen(proposal) && !isMomentDraftWithoutContent(proposal),
+  );
+  if (shown.length === 0) return null;
+
+  const oneIsOnItsWay = resolvingId !== undefined || savingSession;
+  return (
+    <div aria-live="polite" className="flex flex-col gap-3">
+      {shown.map((proposal) => {
+        const executing = proposal.status === 'executing';
+        const resolving = isResolving(proposal) || (!history && (savingSession || executing));
+        const busy = disabled || (history ? isResolving(proposal) : oneIsOnItsWay || executing);
+        return (
+          <ProposalCard
+            key={proposal.proposal_id}
+            proposal={proposal}
+            resolving={resolving}
+            busy={busy}
+            {...card}
+          />
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,55 @@
+import type { JsonObject } from '@bufbuild/protobuf';
+import { expect, test } from 'vitest';
+import { t } from '#texts/texts.ts';
+import { proposalArgumentRows } from './argumentRows.ts';
+
+const cleared = t('proposalPreview.empty');
+
+test.each<[string, JsonObject, Record<string, string>]>([
+  [
+    'create_user_todo',
+    { todo_id: '7', idempotency: { key: 'a' }, notes: '', content: { title: 'Call Agnes' } },
+    { 'content.title': 'Call Agnes' },
+  ],
+  // The record is replaced: a date that is not named goes.
+  [
+    'vorlane_update_user_todo',
+    { content: { notes: 'Soon', title: 'Call' }, status: 'USER_TODO_STATUS_COMPLETED' },
+    {
+      'content.title': 'Call',
+      'content.notes': 'Soon',
+      status: t('labels.taskStatus.completed'),
+      'content.dueAt': cleared,
+    },
+  ],
+  [
+    'update_user_todo',
+    { content: { title: 'Call', due_at: null } },
+    { 'content.title': 'Call', 'content.dueAt': cleared },
+  ],
+  [
+    'update_profile_goal',
+    { title: 'Run', update_mask: 'title, progress_unit,goal_id' },
+    { title: 'Run', progressUnit: cleared },
+  ],
+  ['update_profile_goal', { title: 'Run' }, { title: 'Run', dueAt: cleared }],
+  // What a mask names within a record is not cleared when the record holds it.
+  [
+    'update_moment',
+    { content: { title: 'Tides' }, updateMask: 'content.title' },
+    { 'content.title': 'Tides' },
+  ],
+  [
+    'create_schedule_event',
+    { reminders: [{ remind_at: 'soon' }, { remind_at: 'later' }], aliases: ['a', true] },
+    {
+      'reminders.0.remindAt': 'soon',
+      'reminders.1.remindAt': 'later',
+      aliases: `a · ${t('proposalPreview.yes')}`,
+    },
+  ],
+  ['feishu_send_message', { identity: 'BOT', content: 'Hello' }, { content: 'Hello' }],
+])('%s shows all that it would set and clear', (tool, values, shown) => {
+  const rows = proposalArgumentRows(values, tool);
+  expect(rows.map(({ path, value }) => [path, value])).toEqual(Object.entries(shown));
+});

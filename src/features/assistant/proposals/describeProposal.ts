@@ -1,0 +1,90 @@
+import { t } from '#texts/texts.ts';
+import type { ProfileChatToolProposal } from '../chat/records.ts';
+import { type ArgumentRow, lastSegment, proposalArgumentRows } from './argumentRows.ts';
+import { argumentsSatisfySchema } from './argumentsSatisfySchema.ts';
+import { isConsequential, isFileWrite, isScriptRun, toolName } from './proposedTool.ts';
+import { proposalSentence } from './proposalSentence.ts';
+
+/** More than this is shown in part until the user wants all of it. */
+export const shownRows = 3;
+
+const isLongValue = ({ value }: ArgumentRow): boolean =>
+  value.length > 140 || value.split('\n').length > 3;
+
+const lacks = (
+  { arguments: values, input_schema: schema }: ProfileChatToolProposal,
+  name: string,
+) =>
+  Array.isArray(schema?.required) &&
+  schema.required.includes(name) &&
+  !argumentsSatisfySchema(values, { required: [name] });
+
+/** Why it cannot run yet, and what to do about it. */
+function missingText(proposal: ProfileChatToolProposal, createsMoment: boolean): string {
+  if (!createsMoment) return t('proposalPreview.missing');
+  if (lacks(proposal, 'content')) return t('proposalPreview.moment.missingContent');
+  if (lacks(proposal, 'title')) return t('proposalPreview.moment.missingTitle');
+  return t('proposalPreview.moment.unavailable');
+}
+
+function momentAction(createsMoment: boolean, processes: boolean): string {
+  if (!createsMoment) return t('proposalPreview.moment.generate');
+  return t(`proposalPreview.moment.${processes ? 'saveAndGenerate' : 'save'}`);
+}
+
+function identityText(values: ProfileChatToolProposal['arguments']): string {
+  const asBot = ['FEISHU_SEND_IDENTITY_BOT', 'BOT', 2].includes(values.identity as string | number);
+  return t(`proposalPreview.feishuIdentity.${asBot ? 'bot' : 'user'}`);
+}
+
+function approveText(proposal: ProfileChatToolProposal, ownAction?: string): string {
+  if (proposal.destructive) return t('assistant.proposal.approveDestructive');
+  if (ownAction) return ownAction;
+  if (toolName(proposal.tool) === 'routine_enable') return t('assistant.settings.routines.confirm');
+  return t('assistant.proposal.approve');
+}
+
+/** What the card of a proposal says. */
+export function describeProposal(proposal: ProfileChatToolProposal) {
+  const { arguments: values, input_schema: schema } = proposal;
+  const tool = toolName(proposal.tool);
+  const createsMoment = tool === 'create_moment';
+  const processes = tool === 'process_moment' || (createsMoment && values.process === true);
+  const writesFile = isFileWrite(proposal);
+  const runsScript = isScriptRun(proposal);
+  const consequential = isConsequential(proposal);
+
+  const allRows = proposalArgumentRows(values, proposal.tool);
+  const rows = createsMoment
+    ? allRows.filter(({ path }) => path !== 'type' && path !== 'process')
+    : allRows;
+  const ownAction = createsMoment || processes ? momentAction(createsMoment, processes) : undefined;
+  const action = t(`proposalPreview.tools.${tool}`, { defaultValue: t('proposalPreview.unknown') });
+  const target = (writesFile && values.path) || (runsScript && values.script_path);
+  const heading =
+    ownAction ??
+    (typeof target === 'string'
+      ? t('proposalPreview.sentence', { action, detail: target })
+      : action);
+  const naming = rows.find(({ path }) => lastSegment(path) === 'title') ?? rows[0];
+  const complete = Object.keys(values).length > 0 && argumentsSatisfySchema(values, schema);
+
+  return {
+    createsMoment,
+    processes,
+    writesFile,
+    runsScript,
+    consequential,
+    rows,
+    isLong: rows.length > shownRows || rows.some(isLongValue),
+    title: consequential ? heading : proposalSentence(proposal, rows),
+    /** What it is about, for the one line of a proposal that is done with. */
+    gist: consequential && !writesFile && !runsScript ? naming?.value : undefined,
+    identity: tool === 'feishu_send_message' ? identityText(values) : undefined,
+    /** Absent when it can run. */
+    missing: complete ? undefined : missingText(proposal, createsMoment),
+    approve: approveText(proposal, ownAction),
+  };
+}
+
+export type ProposalDescription = ReturnType<typeof describeProposal>;

@@ -1,0 +1,23 @@
+import type { JsonObject } from '@bufbuild/protobuf';
+import { isRecord } from '#base/isRecord.ts';
+import { textOf } from '#base/textOf.ts';
+
+export interface FileEdit {
+  before: string;
+  after: string;
+  /** Wherever the old text stands, and not only once. */
+  everywhere: boolean;
+}
+
+/** The edits of a proposal. One without an old text is left out: no device carries it out. */
+export function fileEdits({ edits }: JsonObject): FileEdit[] {
+  const listed: unknown[] = Array.isArray(edits) ? edits : [];
+  return listed
+    .filter(isRecord)
+    .map((edit) => ({
+      before: textOf(edit.old_text),
+      after: textOf(edit.new_text),
+      everywhere: edit.replace_all === true,
+    }))
+    .filter(({ before }) => before);
+}

@@ -1,0 +1,13 @@
+import type { JsonObject, JsonValue } from '@bufbuild/protobuf';
+import { textOf } from '#base/textOf.ts';
+
+const quoted = (argument: JsonValue): string => {
+  const text = typeof argument === 'string' ? argument : JSON.stringify(argument);
+  return /^$|[\s"']/.test(text) ? JSON.stringify(text) : text;
+};
+
+/** The line that a terminal would show for the run. */
+export const scriptCommand = ({ interpreter, script_path, args }: JsonObject): string =>
+  [textOf(interpreter), textOf(script_path), ...(Array.isArray(args) ? args.map(quoted) : [])]
+    .filter(Boolean)
+    .join(' ');

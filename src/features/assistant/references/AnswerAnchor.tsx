@@ -1,0 +1,75 @@
+import { createContext, type ReactNode, useContext } from 'react';
+import type { Components } from 'react-markdown';
+import { Link } from 'react-router';
+import { MarkdownLink } from '#ui/markdown/MarkdownLink.tsx';
+import { citationMomentReference } from '#routing/intents.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { t } from '#texts/texts.ts';
+import type { ProfileChatReference } from '../chat/records.ts';
+import { openBesidePage } from '../reviewPane.ts';
+import { answerLink, type AnswerSources } from './answerLink.ts';
+import { ArtifactLinkButton } from './ArtifactLinkButton.tsx';
+import { CitationButton } from './CitationButton.tsx';
+
+interface AnswerLinks extends AnswerSources {
+  thread: boolean;
+  onOpenReference: (index: number) => void;
+}
+
+export const AnswerLinksContext = createContext<AnswerLinks>({
+  thread: false,
+  onOpenReference: () => undefined,
+});
+
+/** Shows the cited place of a moment beside the thread. Answers whether it could. */
+function openMomentBeside(reference: ProfileChatReference): boolean {
+  const moment = citationMomentReference(reference);
+  if (!moment) return false;
+  return openBesidePage({ ...moment, title: moment.title || t('ui2.shell.review.kinds.moment') });
+}
+
+/** A link of an answer, as what it leads to. */
+export const AnswerAnchor: NonNullable<Exclude<Components['a'], string>> = ({
+  href = '',
+  title,
+  children,
+}): ReactNode => {
+  const { thread, onOpenReference, ...sources } = useContext(AnswerLinksContext);
+  const link = answerLink(href, sources);
+  switch (link.kind) {
+    case 'citation': {
+      const { index } = link;
+      const reference = sources.references![index]!;
+      return (
+        <CitationButton
+          number={index + 1}
+          reference={reference}
+          onOpen={() => {
+            if (!thread || !openMomentBeside(reference)) onOpenReference(index);
+          }}
+        />
+      );
+    }
+    case 'artifact':
+      return <ArtifactLinkButton artifact={link.artifact}>{children}</ArtifactLinkButton>;
+    case 'moment':
+      return (
+        <Link
+          to={appRoutes.moment(link.reference.external_id)}
+          onClick={(event) => {
+            if (thread && openMomentBeside(link.reference)) event.preventDefault();
+          }}
+        >
+          {children}
+        </Link>
+      );
+    case 'address':
+      return (
+        <MarkdownLink href={href} title={title}>
+          {children}
+        </MarkdownLink>
+      );
+    default:
+      return children;
+  }
+};

@@ -1,0 +1,69 @@
+import { Link } from 'react-router';
+import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { profileReferencePath } from '#features/profile/profileReferencePath.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import type { ProfileChatReference } from '../chat/records.ts';
+import { ContextTimeline } from './ContextTimeline.tsx';
+import { loadSourceContext } from './loadSourceContext.ts';
+import { referenceTitle } from './referenceTitle.ts';
+import { WebSourceView } from './WebSourceView.tsx';
+
+interface SourceContextViewProps {
+  reference: ProfileChatReference;
+  /** The user goes to the source itself. */
+  onNavigate: () => void;
+}
+
+export const SourceContextView = (props: SourceContextViewProps) =>
+  props.reference.source === 'open_web' && props.reference.url ? (
+    <WebSourceView reference={props.reference} />
+  ) : (
+    <RecordedSource {...props} />
+  );
+
+/** What was said or written around the cited place, and the way there. */
+function RecordedSource({ reference, onNavigate }: SourceContextViewProps) {
+  const { t, language } = useTranslation();
+  const user = useAuthStore((auth) => auth.user);
+  const userName = getUserDisplayName(user) || t('chat.referenceUser');
+  const { value: context, loading } = useLoaded(`${language} ${userName}`, () =>
+    loadSourceContext(reference, {
+      user: userName,
+      assistant: t('chat.referenceAssistantContext'),
+      speaker: t('chat.referenceSpeaker'),
+      image: t('moment.type.image'),
+      file: t('moment.type.file'),
+    }),
+  );
+  const path = profileReferencePath(reference);
+  return (
+    <section className="flex min-h-0 min-w-0 flex-1 flex-col" aria-busy={loading || undefined}>
+      <header className="flex items-start gap-3 px-5 pt-4 pb-3">
+        <h3 className="min-w-0 flex-1 font-semibold wrap-anywhere">
+          {context?.title || referenceTitle(reference)}
+        </h3>
+        {path && (
+          <Link
+            to={path}
+            state={{ returnTo: appRoutes.chat }}
+            className="vl-reach flex shrink-0 items-center gap-1 text-accent hover:underline"
+            onClick={onNavigate}
+          >
+            {t('suggestions.viewEvidence')}
+            <ArrowUpRightIcon size={14} />
+          </Link>
+        )}
+      </header>
+      <div className="min-h-0 flex-1 overflow-y-auto px-5 pb-5">
+        {context && <ContextTimeline lines={context.lines} avatarUrl={user?.avatar_url} />}
+        {!context && loading && <Skeleton className="h-24" />}
+        {!context && !loading && <p className="text-muted">{t('chat.referenceUnavailable')}</p>}
+      </div>
+    </section>
+  );
+}

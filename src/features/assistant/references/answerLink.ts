@@ -1,0 +1,64 @@
+import { effectiveSiteOrigin } from '#base/buildConfig.ts';
+import type { ProfileChatArtifact, ProfileChatReference } from '../chat/records.ts';
+import { citationAddress } from './citationMarkers.ts';
+
+/** What an answer was made with, and what it made. */
+export interface AnswerSources {
+  references?: ProfileChatReference[];
+  artifacts?: ProfileChatArtifact[];
+}
+
+export type AnswerLink =
+  | { kind: 'citation'; index: number }
+  | { kind: 'artifact'; artifact: ProfileChatArtifact }
+  | { kind: 'moment'; reference: ProfileChatReference }
+  | { kind: 'address' }
+  /** An address that must not be followed: it comes from outside and may run in this page. */
+  | { kind: 'text' };
+
+function webAddress(address: string, base: string): URL | undefined {
+  try {
+    const url = new URL(address, base);
+    return /^https?:$/.test(url.protocol) ? url : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function artifactId(address: string): string | undefined {
+  const path = webAddress(address, 'https://artifact.invalid')?.pathname ?? '';
+  const [, id] = /^\/(?:files|artifacts)\/([^/]+)\/?$/.exec(path) ?? [];
+  try {
+    return id && decodeURIComponent(id);
+  } catch {
+    return undefined;
+  }
+}
+
+function momentId(address: string): string | undefined {
+  const site = effectiveSiteOrigin();
+  const url = webAddress(address, site);
+  if (url?.origin !== site) return undefined;
+  return /^\/(?:meetings|moments)\/([1-9]\d*)\/?$/.exec(url.pathname)?.[1];
+}
+
+/** What a link of an answer leads to. */
+export function answerLink(address: string, { references, artifacts }: AnswerSources): AnswerLink {
+  if (address.startsWith(citationAddress)) {
+    const index = Number(address.slice(citationAddress.length)) - 1;
+    return references?.[index] ? { kind: 'citation', index } : { kind: 'text' };
+  }
+
+  const madeId = artifactId(address);
+  const artifact = artifacts?.find(({ artifact_id }) => artifact_id === madeId);
+  if (artifact) return { kind: 'artifact', artifact };
+
+  const citedId = momentId(address);
+  const reference = references?.find(
+    ({ source, external_id }) => source === 'vorlane_moment' && external_id === citedId,
+  );
+  if (reference) return { kind: 'moment', reference };
+
+  const scheme = /^[^/?#]*?:/.exec(address)?.[0];
+  return { kind: !scheme || /^(https?|mailto|tel):$/i.test(scheme) ? 'address' : 'text' };
+}

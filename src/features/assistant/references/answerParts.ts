@@ -1,0 +1,27 @@
+const isListItem = (line: string): boolean => /^\s{0,3}([-*+]|\d+[.)])\s/.test(line);
+const definition = /^ {0,3}\[[^\]\n]+\]:\s/m;
+
+/**
+ * Cuts a text where one paragraph ends and another begins, so that an answer that grows draws only its last part again.
+ * A list, a fence and a text whose links are explained elsewhere stay whole.
+ */
+export function answerParts(text: string): string[] {
+  if (definition.test(text)) return [text];
+  const parts: string[] = [];
+  let part: string[] = [];
+  let fence: string | undefined;
+  let afterBlank = false;
+
+  for (const line of text.split('\n')) {
+    const goesOn = /^\s/.test(line) || (isListItem(line) && part.some(isListItem));
+    if (afterBlank && !fence && line && !goesOn) {
+      parts.push(part.join('\n'));
+      part = [];
+    }
+    part.push(line);
+    const mark = /^\s*(`{3,}|~{3,})/.exec(line)?.[1];
+    if (mark && (!fence || mark.startsWith(fence))) fence = fence ? undefined : mark;
+    afterBlank = line.trim() === '';
+  }
+  return [...parts, part.join('\n')];
+}

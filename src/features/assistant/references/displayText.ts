@@ -1,0 +1,65 @@
+import type { ChatMessageView } from '../chat/sessionState.ts';
+
+/** Citations appear when the answer is complete: until then nobody knows whether their sources will come. */
+function withoutMarkers(text: string): string {
+  const cleaned = text.replaceAll(/\[\[[^[\]]{1,200}\]\]|\[\d{1,3}\]/g, '');
+  const half = cleaned.lastIndexOf('[[');
+  return half < 0 ? cleaned.replace(/\[\d{0,3}$/, '') : cleaned.slice(0, half);
+}
+
+const sourceLine =
+  /^来源链接[：:]\s*vorlane_read_meeting 返回的会议《(\[[^\]]*\]\([^)]*\))》\s*[—-].*meeting_id=\d+$/;
+
+const idLabel =
+  /^((记录|纪要|会话|消息|操作|提案|任务)\s*(id|编号)|(moment|record|session|message|proposal|task|run|trace|request)[_\s-]*id|id)$/i;
+const statusLabel = /^((记录|纪要|处理|执行|上传)\s*)?(状态|status)$/i;
+const statusValue =
+  /^(已上传|上传中|待处理|处理中|已处理|已完成|待确认|执行中|已执行|已取消|已放弃|失败|uploaded|uploading|pending|processing|processed|completed|executing|executed|cancelled|canceled|discarded|failed)[。.]?$/i;
+const statusConstant = /^(MOMENT|PROPOSAL|TASK|RUN)_[A-Z_]+[。.]?$/;
+
+/** Whether a line tells only what the service calls things, and in what state they are. */
+function isInternal(line: string, isStillWritten: boolean): boolean {
+  const plain = line.replace(/^\s*([-*+]|\d+[.)])\s/, '').replaceAll(/\*|`|__/g, '');
+  const [, label = '', value = ''] = /^\s*([^:：]*?)\s*[:：]\s*(.*?)\s*$/.exec(plain) ?? [];
+  if (idLabel.test(label)) return /^[\w-]*[。.]?$/.test(value);
+  if (!statusLabel.test(label)) return false;
+  return isStillWritten || statusValue.test(value) || statusConstant.test(value);
+}
+
+const fenceOf = (line: string): string | undefined => /^\s*(`{3,}|~{3,})/.exec(line)?.[1];
+
+function withoutInternalLines(text: string, isStillWritten: boolean): string {
+  let fence: string | undefined;
+  const lines = text.split('\n');
+  const shown = lines.flatMap((line, index) => {
+    const mark = fenceOf(line);
+    if (mark && (!fence || mark.startsWith(fence))) {
+      fence = fence ? undefined : mark;
+      return [line];
+    }
+    if (fence || /^( {4}|\t)/.test(line)) return [line];
+    const source = sourceLine.exec(line.trim());
+    if (source) return [`来源：${source[1]}`];
+    return isInternal(line, isStillWritten && index === lines.length - 1) ? [] : [line];
+  });
+  return shown.join('\n');
+}
+
+interface Progress {
+  /** The answer is still coming. */
+  pending: boolean;
+  /** The text may go on where it ends. */
+  isEnd: boolean;
+}
+
+/** An answer, or a part of it, as people should read it. */
+export const answerDisplayText = (text: string, { pending, isEnd }: Progress): string =>
+  withoutInternalLines(pending ? withoutMarkers(text) : text, pending && isEnd);
+
+/** What a message says, without what only the service needs. */
+export const chatMessageDisplayText = ({
+  role,
+  text,
+  pending = false,
+}: Pick<ChatMessageView, 'role' | 'text' | 'pending'>): string =>
+  role === 'user' ? text : answerDisplayText(text, { pending, isEnd: true });

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { ArrowLeftIcon } from '#ui/icons/icons.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import type { AssistantSettingsSection } from '#features/account/assistant/assistantCapabilities.ts';
+
+interface AssistantSettingsShellProps {
+  section?: AssistantSettingsSection;
+  sections: AssistantSettingsSection[];
+  children: ReactNode;
+}
+
+export function AssistantSettingsShell({
+  section,
+  sections,
+  children,
+}: AssistantSettingsShellProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const title = t('assistant.settings.title');
+  const back = t('assistant.settings.back');
+  return (
+    <PageFrame>
+      <PageHeader
+        title={title}
+        description={t('assistant.settings.description')}
+        breadcrumb={[{ label: t('ui2.shell.sidebar.assistant'), to: appRoutes.chat }]}
+        leading={
+          <Link to={appRoutes.chat} aria-label={back} title={back} className="vl-reach flex">
+            <ArrowLeftIcon size={18} />
+          </Link>
+        }
+      />
+      {section && sections.length > 1 && (
+        <SegmentedTabs
+          sizing="content"
+          className="self-start"
+          label={title}
+          value={section}
+          tabs={sections.map((value) => ({
+            value,
+            label: t(`assistant.settings.tabs.${value}`),
+          }))}
+          onChange={(name) =>
+            void navigate(appRoutes.assistantSettingsSection(name), { replace: true })
+          }
+        />
+      )}
+      {children}
+    </PageFrame>
+  );
+}

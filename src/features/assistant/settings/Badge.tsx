@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
+
+const tones = {
+  neutral: 'bg-surface text-muted',
+  accent: 'bg-accent-soft text-accent',
+  danger: 'bg-danger/10 text-danger',
+};
+
+interface BadgeProps {
+  tone?: keyof typeof tones;
+  /** For names that are typed. */
+  mono?: boolean;
+  children: ReactNode;
+}
+
+export const Badge = ({ tone = 'neutral', mono = false, children }: BadgeProps) => (
+  <span
+    className={cn(
+      'shrink-0 rounded-sm px-1.5 py-0.5 text-xs whitespace-nowrap',
+      tones[tone],
+      mono && 'font-mono',
+    )}
+  >
+    {children}
+  </span>
+);

@@ -1,0 +1,83 @@
+import { singleFlight } from '#base/singleFlight.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { assistantApi } from './api.ts';
+import type { LibrarySkill, Memory, Routine, Skill } from './records.ts';
+
+/** What the assistant does, knows and remembers for the user. Each part is absent until it is loaded. */
+interface AssistantState {
+  routines?: Routine[];
+  skills?: Skill[];
+  library?: LibrarySkill[];
+  memory?: Memory;
+}
+
+/** Replaces the item with the same id in its place, or adds it at the end. */
+function put<Item>(list: Item[] = [], item: Item, isSame: (each: Item) => boolean): Item[] {
+  const place = list.findIndex(isSame);
+  return place < 0 ? [...list, item] : list.with(place, item);
+}
+
+export const useAssistantStore = createSessionStore(
+  (): AssistantState => ({
+    routines: undefined,
+    skills: undefined,
+    library: undefined,
+    memory: undefined,
+  }),
+  (set, get) => {
+    /** Loads a part once. With `force` it is asked for again, also while an earlier answer is on its way. */
+    function loaderOf<Part extends keyof AssistantState>(
+      part: Part,
+      ask: () => Promise<NonNullable<AssistantState[Part]>>,
+    ) {
+      const load = async () => {
+        const answer = await ask();
+        set({ [part]: answer });
+        return answer;
+      };
+      const loadOnce = singleFlight(load);
+      return async (force = false): Promise<NonNullable<AssistantState[Part]>> =>
+        force ? load() : (get()[part] ?? loadOnce());
+    }
+
+    const markInstalled = (libraryId: string | undefined, installed: boolean) =>
+      get().library?.map((skill) =>
+        skill.library_id === libraryId ? { ...skill, installed } : skill,
+      );
+
+    return {
+      loadRoutines: loaderOf('routines', assistantApi.listRoutines),
+      loadSkills: loaderOf('skills', assistantApi.listSkills),
+      loadLibrary: loaderOf('library', assistantApi.listSkillLibrary),
+      loadMemory: loaderOf('memory', assistantApi.getAssistantMemory),
+
+      putRoutine: (routine: Routine): void =>
+        set({
+          routines: put(
+            get().routines,
+            routine,
+            ({ routine_id }) => routine_id === routine.routine_id,
+          ),
+        }),
+      removeRoutine: (routineId: string): void =>
+        set({ routines: get().routines?.filter(({ routine_id }) => routine_id !== routineId) }),
+      putSkill: (skill: Skill): void =>
+        set({
+          skills: put(get().skills, skill, ({ skill_id }) => skill_id === skill.skill_id),
+          library: markInstalled(skill.library_id, true),
+        }),
+      removeSkill(skillId: string): void {
+        const removed = get().skills?.find(({ skill_id }) => skill_id === skillId);
+        set({
+          skills: get().skills?.filter((skill) => skill !== removed),
+          library: markInstalled(removed?.library_id, false),
+        });
+      },
+      setMemory: (memory: Memory): void => set({ memory }),
+    };
+  },
+);
+
+/** The threads that receive the results of routines. */
+export const routineSessionIds = (routines: Routine[] = []): Set<string> =>
+  new Set(routines.flatMap(({ session_id }) => session_id ?? []));

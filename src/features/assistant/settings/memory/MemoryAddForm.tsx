@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import type { Memory } from '../records.ts';
+import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
+
+interface MemoryAddFormProps {
+  memory: Memory;
+  changes: MemoryChanges;
+}
+
+export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryAddFormProps) {
+  const { t } = useTranslation();
+  const [text, setText] = useState('');
+  const [adding, setAdding] = useState(false);
+  const isFull = entries.length >= memoryLimits.entries;
+  const isClosed = !enabled || isFull;
+  const placeholder = (() => {
+    if (!enabled) return t('assistant.settings.memory.disabledEdit');
+    return t(`assistant.settings.memory.${isFull ? 'limit' : 'addPlaceholder'}`);
+  })();
+
+  async function add(): Promise<void> {
+    setAdding(true);
+    const added = await changes.add(text);
+    setAdding(false);
+    // The next one may be half typed by now.
+    if (added) setText((typed) => (typed === text ? '' : typed));
+  }
+
+  return (
+    <Form className="flex items-center gap-2" onSubmit={add}>
+      <TextField
+        aria-label={t('assistant.settings.memory.entryLabel')}
+        placeholder={placeholder}
+        maxLength={memoryLimits.text}
+        disabled={isClosed}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+      />
+      <Button
+        type="submit"
+        variant="secondary"
+        disabled={isClosed || !text.trim()}
+        loading={adding}
+      >
+        {t('assistant.settings.memory.add')}
+      </Button>
+    </Form>
+  );
+}

@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { formatDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { PencilIcon } from '#ui/icons/icons.ts';
+import type { MemoryEntry } from '../records.ts';
+import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
+
+interface MemoryEntryRowProps {
+  entry: MemoryEntry;
+  changes: MemoryChanges;
+  editing: boolean;
+  onEdit: (editing: boolean) => void;
+}
+
+export function MemoryEntryRow({ entry, changes, editing, onEdit }: MemoryEntryRowProps) {
+  const { t } = useTranslation();
+  const { entry_id: id, text, from_conversation, updated_at } = entry;
+  if (editing)
+    return (
+      <li className="p-3">
+        <MemoryEntryForm entry={entry} changes={changes} onClose={() => onEdit(false)} />
+      </li>
+    );
+  const origin = from_conversation ? 'fromConversation' : 'manual';
+  const meta = [t(`assistant.settings.memory.${origin}`), formatDateTime(updated_at)];
+  return (
+    <li className="flex items-center gap-1 py-2.5 pr-2 pl-4">
+      <div className="min-w-0 flex-1">
+        <p className="whitespace-pre-wrap wrap-anywhere">{text}</p>
+        <p className="text-xs text-muted">{meta.filter(Boolean).join(' · ')}</p>
+      </div>
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        aria-label={t('assistant.settings.memory.edit')}
+        tooltip={t('assistant.settings.memory.edit')}
+        disabled={changes.saving}
+        onClick={() => onEdit(true)}
+      >
+        <PencilIcon size={15} />
+      </Button>
+      <DeleteIconButton
+        label={t('assistant.settings.memory.delete')}
+        disabled={changes.saving}
+        onClick={() => void changes.remove(id)}
+      />
+    </li>
+  );
+}
+
+function MemoryEntryForm({
+  entry: { entry_id: id, text: before },
+  changes,
+  onClose,
+}: Pick<MemoryEntryRowProps, 'entry' | 'changes'> & { onClose: () => void }) {
+  const { t } = useTranslation();
+  const [text, setText] = useState(before);
+  return (
+    <Form
+      className="grid gap-2"
+      onSubmit={async () => {
+        if (await changes.edit(text, id)) onClose();
+      }}
+    >
+      <TextArea
+        rows={2}
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the entry
+        autoFocus
+        aria-label={t('assistant.settings.memory.entryLabel')}
+        maxLength={memoryLimits.text}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        onKeyDown={(event) => event.key === 'Escape' && onClose()}
+      />
+      <div className="flex justify-end gap-2">
+        <Button variant="secondary" size="sm" disabled={changes.saving} onClick={onClose}>
+          {t('assistant.settings.memory.cancel')}
+        </Button>
+        <Button type="submit" size="sm" disabled={!text.trim()} loading={changes.saving}>
+          {t('assistant.settings.memory.save')}
+        </Button>
+      </div>
+    </Form>
+  );
+}

@@ -1,0 +1,75 @@
+import { cutText } from '#base/cutText.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { assistantApi } from '../api.ts';
+import { useAssistantStore } from '../assistantStore.ts';
+import type { Memory } from '../records.ts';
+
+export const memoryLimits = { entries: 100, text: 1000 };
+
+/** Each change is made on the newest memory and gives the next. */
+type Change = (memory: Memory) => Promise<Memory>;
+
+/** Changes what the assistant remembers, one change at a time. Each tells whether it was made. */
+export function useAssistantMemory() {
+  const { t } = useTranslation();
+  const show = useToast();
+  const { saving, save } = useSaving();
+  const { setMemory, loadMemory } = useAssistantStore.getState();
+
+  async function run(changes: Change[], failureText: string): Promise<boolean> {
+    let changed = false;
+    await save(async () => {
+      try {
+        for (const change of changes) {
+          const { memory } = useAssistantStore.getState();
+          if (!memory) return;
+          setMemory(await change(memory));
+        }
+        changed = true;
+      } catch (failure) {
+        if (!isStaleEditError(failure)) throw failure;
+        show(t('assistant.settings.memory.conflict'), 'info');
+        await loadMemory(true);
+      }
+    }, failureText);
+    return changed;
+  }
+
+  const saveFailed = t('assistant.settings.memory.saveFailed');
+  const deleteFailed = t('assistant.settings.memory.deleteFailed');
+  const keep = (typed: string, entryId?: string) => {
+    const text = cutText(typed.trim(), memoryLimits.text);
+    const change: Change = ({ version }) =>
+      assistantApi.saveAssistantMemoryEntry(version, text, entryId);
+    return text ? run([change], saveFailed) : Promise.resolve(false);
+  };
+  const deletionOf =
+    (entryId: string): Change =>
+    ({ version }) =>
+      assistantApi.deleteAssistantMemoryEntry(version, entryId);
+
+  return {
+    saving,
+    toggle: () =>
+      run(
+        [({ version, enabled }) => assistantApi.setAssistantMemoryEnabled(version, !enabled)],
+        saveFailed,
+      ),
+    async add(text: string): Promise<boolean> {
+      const added = await keep(text);
+      if (added) show(t('assistant.settings.memory.saved'), 'success');
+      return added;
+    },
+    edit: keep,
+    remove: (entryId: string) => run([deletionOf(entryId)], deleteFailed),
+    async removeAll(entryIds: string[]): Promise<void> {
+      if (await run(entryIds.map(deletionOf), deleteFailed))
+        show(t('assistant.settings.memory.cleared'), 'success');
+    },
+  };
+}
+
+export type MemoryChanges = ReturnType<typeof useAssistantMemory>;

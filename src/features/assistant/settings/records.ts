@@ -1,0 +1,189 @@
+import { create } from '#schema/runtime.ts';
+import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import type { Memory as MemoryMessage } from '#schema/vorlane/assistant/v1/memory_pb.ts';
+import {
+  type Routine as RoutineMessage,
+  type RoutineRun as RoutineRunMessage,
+  RoutineRunStatus,
+  RoutineSchema,
+} from '#schema/vorlane/assistant/v1/routine_pb.ts';
+import type {
+  LibrarySkill as LibrarySkillMessage,
+  Skill as SkillMessage,
+} from '#schema/vorlane/assistant/v1/skill_pb.ts';
+import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
+
+/** What starts a routine: the clock, or something that happens. */
+export type RoutineTrigger =
+  /** Five fields, from the minute to the day of the week. */
+  | { kind: 'schedule'; cron: string; time_zone: string }
+  /** With keywords, only when one of them was said. */
+  | { kind: 'event'; event_type: 'meeting.ready'; keywords: string[] };
+
+/** What the user writes of a routine. */
+export interface RoutineInput {
+  name: string;
+  instructions: string;
+  skill_name?: string;
+  trigger: RoutineTrigger;
+  enabled: boolean;
+}
+
+/** Instructions that the assistant follows by itself. */
+export interface Routine extends RoutineInput {
+  routine_id: string;
+  next_run_at?: string;
+  last_run_at?: string;
+  last_status?: WordOf<typeof RoutineRunStatus>;
+  drafted_by_assistant: boolean;
+  /** The thread that receives the results. */
+  session_id?: string;
+  created_at?: string;
+  updated_at?: string;
+}
+
+export interface RoutineRun {
+  run_id: string;
+  status: WordOf<typeof RoutineRunStatus>;
+  /** One word for what started it. */
+  trigger: string;
+  started_at?: string;
+  finished_at?: string;
+  /** Why it was skipped. */
+  reason?: string;
+}
+
+/** What the user writes of a skill. */
+export interface SkillInput {
+  /** Called with a slash. */
+  name: string;
+  title: string;
+  description: string;
+  instructions: string;
+}
+
+export interface Skill extends SkillInput {
+  skill_id: string;
+  /** The skill of the library that it was installed from. */
+  library_id?: string;
+  updated_at?: string;
+}
+
+export interface LibrarySkill extends SkillInput {
+  library_id: string;
+  category: string;
+  installed: boolean;
+}
+
+export interface MemoryEntry {
+  entry_id: string;
+  text: string;
+  /** Learned in a conversation, not typed by the user. */
+  from_conversation: boolean;
+  updated_at?: string;
+}
+
+/** What the assistant remembers of the user. */
+export interface Memory {
+  enabled: boolean;
+  entries: MemoryEntry[];
+  /** Every change names the version that it was made on. */
+  version: string;
+}
+
+function need(value: string, name: string): string {
+  if (!value) throw invalidReply(`assistant ${name} missing`);
+  return value;
+}
+
+function mapTrigger({ trigger }: RoutineMessage): RoutineTrigger {
+  if (trigger.case === 'schedule') {
+    const { cron, timeZone } = trigger.value;
+    return {
+      kind: 'schedule',
+      cron: need(cron, 'routine cron'),
+      time_zone: need(timeZone, 'routine time zone'),
+    };
+  }
+  if (trigger.case === 'event') {
+    const { eventType: event_type, keywords } = trigger.value;
+    if (event_type !== 'meeting.ready') throw new Error(`Unsupported routine event: ${event_type}`);
+    return { kind: 'event', event_type, keywords };
+  }
+  throw invalidReply('routine trigger missing');
+}
+
+export const mapRoutine = (routine: RoutineMessage): Routine => ({
+  trigger: mapTrigger(routine),
+  routine_id: need(routine.routineId, 'routine id'),
+  name: routine.name,
+  instructions: routine.instructions,
+  skill_name: routine.skillName || undefined,
+  enabled: routine.enabled,
+  next_run_at: timestampToIso(routine.nextRunAt),
+  last_run_at: timestampToIso(routine.lastRunAt),
+  last_status: enumWord(RoutineRunStatus, routine.lastStatus),
+  drafted_by_assistant: routine.draftedByAssistant,
+  session_id: routine.sessionId || undefined,
+  created_at: timestampToIso(routine.createdAt),
+  updated_at: timestampToIso(routine.updatedAt),
+});
+
+export const routineToWire = ({ trigger, ...input }: RoutineInput) =>
+  create(RoutineSchema, {
+    name: input.name,
+    instructions: input.instructions,
+    skillName: input.skill_name,
+    enabled: input.enabled,
+    trigger:
+      trigger.kind === 'schedule'
+        ? { case: 'schedule', value: { cron: trigger.cron, timeZone: trigger.time_zone } }
+        : {
+            case: 'event',
+            value: { eventType: trigger.event_type, keywords: trigger.keywords },
+          },
+  });
+
+export function mapRoutineRun(run: RoutineRunMessage): RoutineRun {
+  const status = enumWord(RoutineRunStatus, run.status);
+  if (!status) throw invalidReply('routine run status missing');
+  return {
+    run_id: need(run.runId, 'routine run id'),
+    status,
+    trigger: run.trigger,
+    started_at: timestampToIso(run.startedAt),
+    finished_at: timestampToIso(run.finishedAt),
+    reason: run.reason || undefined,
+  };
+}
+
+export const mapSkill = (skill: SkillMessage): Skill => ({
+  skill_id: need(skill.skillId, 'skill id'),
+  name: need(skill.name, 'skill name'),
+  title: skill.title,
+  description: skill.description,
+  instructions: skill.instructions,
+  library_id: skill.libraryId || undefined,
+  updated_at: timestampToIso(skill.updatedAt),
+});
+
+export const mapLibrarySkill = (skill: LibrarySkillMessage): LibrarySkill => ({
+  library_id: need(skill.libraryId, 'library skill id'),
+  name: skill.name,
+  title: skill.title,
+  description: skill.description,
+  instructions: skill.instructions,
+  category: skill.category,
+  installed: skill.installed,
+});
+
+export const mapMemory = ({ enabled, entries, version }: MemoryMessage): Memory => ({
+  enabled,
+  version,
+  entries: entries.map((entry) => ({
+    entry_id: need(entry.entryId, 'memory entry id'),
+    text: entry.text,
+    from_conversation: entry.fromConversation,
+    updated_at: timestampToIso(entry.updatedAt),
+  })),
+});

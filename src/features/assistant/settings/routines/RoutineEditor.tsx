@@ -1,0 +1,169 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { errorCommonCode, isQuotaError } from '#transport/failures/errors.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { assistantApi } from '../api.ts';
+import { useAssistantStore } from '../assistantStore.ts';
+import type { Routine } from '../records.ts';
+import { EventFields } from './EventFields.tsx';
+import {
+  readRoutineForm,
+  type RoutineField,
+  type RoutineForm,
+  routineForm,
+  routineLimits,
+} from './routineForm.ts';
+import { ScheduleFields } from './ScheduleFields.tsx';
+import { SelectField } from './SelectField.tsx';
+
+interface RoutineEditorProps {
+  /** Open while there is one; without a routine it makes a new one. */
+  edited?: { routine?: Routine };
+  onClose: () => void;
+}
+
+export function RoutineEditor({ edited, onClose }: RoutineEditorProps) {
+  const { t } = useTranslation();
+  const { saving, save } = useSaving();
+  const title = edited?.routine ? 'editTitle' : 'createTitle';
+  return (
+    <FloatingSheet
+      open={edited !== undefined}
+      onClose={() => !saving && onClose()}
+      title={t(`assistant.settings.routines.form.${title}`)}
+      width="min(36rem, 100%)"
+    >
+      {edited && (
+        <RoutineFields routine={edited.routine} saving={saving} save={save} onClose={onClose} />
+      )}
+    </FloatingSheet>
+  );
+}
+
+interface RoutineFieldsProps extends ReturnType<typeof useSaving> {
+  routine?: Routine;
+  onClose: () => void;
+}
+
+export interface RoutinePartProps {
+  form: RoutineForm;
+  change: (changes: Partial<RoutineForm>) => void;
+  /** The field that cannot be kept as it is. */
+  wrong?: RoutineField;
+}
+
+function failureText(failure: unknown) {
+  if (isQuotaError(failure)) return 'quotaExceeded';
+  const isInvalid = errorCommonCode(failure) === 'COMMON_ERROR_CODE_VALIDATION_FAILED';
+  return isInvalid ? 'invalidSchedule' : 'saveFailed';
+}
+
+function RoutineFields({ routine, saving, save, onClose }: RoutineFieldsProps) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [form, setForm] = useState(() => routineForm(routine));
+  const [wrong, setWrong] = useState<RoutineField>();
+  const change = (changes: Partial<RoutineForm>) => {
+    setForm((before) => ({ ...before, ...changes }));
+    setWrong(undefined);
+  };
+  const required = (name: RoutineField) => wrong === name && t('assistant.settings.required');
+
+  async function submit(): Promise<void> {
+    const input = readRoutineForm(form, routine?.enabled ?? true);
+    if (typeof input === 'string') return setWrong(input);
+    const saved = await save(
+      async () => {
+        const { putRoutine } = useAssistantStore.getState();
+        putRoutine(
+          routine
+            ? await assistantApi.updateRoutine(routine.routine_id, input)
+            : await assistantApi.createRoutine(input),
+        );
+      },
+      (failure) => t(`assistant.settings.routines.${failureText(failure)}`),
+    );
+    if (!saved) return;
+    show(t('assistant.settings.routines.saved'), 'success');
+    onClose();
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      <TextField
+        data-autofocus
+        label={t('assistant.settings.routines.form.name')}
+        placeholder={t('assistant.settings.routines.form.namePlaceholder')}
+        maxLength={routineLimits.name}
+        value={form.name}
+        error={required('name')}
+        onChange={({ target }) => change({ name: target.value })}
+      />
+      <TextArea
+        rows={4}
+        label={t('assistant.settings.routines.form.instructions')}
+        placeholder={t('assistant.settings.routines.form.instructionsPlaceholder')}
+        maxLength={routineLimits.instructions}
+        value={form.instructions}
+        error={required('instructions')}
+        onChange={({ target }) => change({ instructions: target.value })}
+      />
+      <SkillField skillName={form.skill_name} onChange={(skill_name) => change({ skill_name })} />
+      <div className="grid gap-1.5">
+        <span className="vl-label">{t('assistant.settings.routines.form.trigger')}</span>
+        <SegmentedTabs
+          label={t('assistant.settings.routines.form.trigger')}
+          value={form.mode}
+          tabs={(['schedule', 'event'] as const).map((value) => ({
+            value,
+            label: t(`assistant.settings.routines.form.${value}`),
+          }))}
+          onChange={(mode) => change({ mode })}
+        />
+      </div>
+      {form.mode === 'schedule' ? (
+        <ScheduleFields {...{ form, change, wrong }} />
+      ) : (
+        <EventFields {...{ form, change }} />
+      )}
+      <div className="flex justify-end gap-2">
+        <Button variant="secondary" disabled={saving} onClick={onClose}>
+          {t('assistant.settings.routines.form.cancel')}
+        </Button>
+        <Button type="submit" loading={saving}>
+          {t(`assistant.settings.routines.form.${routine ? 'save' : 'create'}`)}
+        </Button>
+      </div>
+    </Form>
+  );
+}
+
+interface SkillFieldProps {
+  skillName: string;
+  onChange: (skillName: string) => void;
+}
+
+function SkillField({ skillName, onChange }: SkillFieldProps) {
+  const { t } = useTranslation();
+  const skills = useAssistantStore((store) => store.skills) ?? [];
+  const isKnown = !skillName || skills.some(({ name }) => name === skillName);
+  return (
+    <SelectField
+      label={t('assistant.settings.routines.form.skill')}
+      value={skillName}
+      options={[
+        { value: '', label: t('assistant.settings.routines.form.noSkill') },
+        ...(isKnown ? [] : [{ value: skillName, label: `/${skillName}` }]),
+        ...skills.map(({ name, title }) => ({ value: name, label: `${title} · /${name}` })),
+      ]}
+      onChange={onChange}
+    />
+  );
+}

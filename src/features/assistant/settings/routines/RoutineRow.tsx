@@ -1,0 +1,129 @@
+import { Link } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { formatDateTime } from '#texts/dates.ts';
+import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { Switch } from '#ui/base/Switch.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { EllipsisIcon } from '#ui/icons/icons.ts';
+import { Badge } from '../Badge.tsx';
+import { describeRoutineTrigger } from '../describeRoutineTrigger.ts';
+import type { Routine } from '../records.ts';
+import { RoutineRunHistory } from './RoutineRunHistory.tsx';
+import type { RoutineRuns } from './useRoutineRuns.ts';
+
+interface RoutineRowProps {
+  routine: Routine;
+  /** It is being switched, run or deleted. */
+  busy: boolean;
+  canRun: boolean;
+  /** Present while its history is open. */
+  runs?: RoutineRuns;
+  onToggle: (enabled: boolean) => void;
+  onRun: () => void;
+  onShowRuns: () => void;
+  onEdit: () => void;
+  onDelete: () => void;
+}
+
+export function RoutineRow({ routine, busy, runs, onToggle, ...actions }: RoutineRowProps) {
+  const { t } = useTranslation();
+  const { name, enabled, last_status, drafted_by_assistant } = routine;
+  const isDraft = drafted_by_assistant && !enabled;
+  return (
+    <li className="px-4 py-3">
+      <div className="flex items-center gap-3">
+        <div className="min-w-0 flex-1">
+          <div className="flex items-center gap-2">
+            <span className="truncate font-medium">{name}</span>
+            {isDraft ? (
+              <Badge tone="accent">{t('assistant.settings.routines.drafted')}</Badge>
+            ) : (
+              last_status && (
+                <Badge tone={last_status === 'failed' ? 'danger' : 'neutral'}>
+                  {t(`assistant.settings.routines.status.${last_status}`)}
+                </Badge>
+              )
+            )}
+          </div>
+          <p className="wrap-anywhere">
+            {describeRoutineTrigger(routine.trigger, t, deviceTimeZone())}
+          </p>
+          <p className="text-xs text-muted">
+            <RoutineTimes routine={routine} isDraft={isDraft} />
+          </p>
+        </div>
+        {busy && <Spinner size={16} />}
+        <Switch
+          aria-label={t('assistant.settings.routines.enableLabel', { name })}
+          checked={enabled}
+          disabled={busy}
+          onChange={onToggle}
+        />
+        <RoutineMenu routine={routine} busy={busy} {...actions} />
+      </div>
+      {runs && <RoutineRunHistory runs={runs} sessionId={routine.session_id} />}
+    </li>
+  );
+}
+
+function RoutineTimes({ routine, isDraft }: { routine: Routine; isDraft: boolean }) {
+  const { t } = useTranslation();
+  const { enabled, next_run_at, last_run_at } = routine;
+  if (isDraft) return t('assistant.settings.routines.draftedHint');
+  const next =
+    enabled &&
+    next_run_at &&
+    t('assistant.settings.routines.nextRun', { time: formatDateTime(next_run_at) });
+  const last = last_run_at
+    ? t('assistant.settings.routines.lastRun', { time: formatDateTime(last_run_at) })
+    : t('assistant.settings.routines.neverRun');
+  return [next, last].filter(Boolean).join(' · ');
+}
+
+type RoutineMenuProps = Omit<RoutineRowProps, 'runs' | 'onToggle'>;
+
+function RoutineMenu({
+  routine: { session_id },
+  busy,
+  canRun,
+  onRun,
+  onShowRuns,
+  onEdit,
+  onDelete,
+}: RoutineMenuProps) {
+  const { t } = useTranslation();
+  const more = t('assistant.settings.routines.more');
+  return (
+    <DropdownMenu.Root>
+      <DropdownMenu.Trigger asChild>
+        <Button variant="ghost" size="icon-sm" aria-label={more} tooltip={more} disabled={busy}>
+          <EllipsisIcon size={16} />
+        </Button>
+      </DropdownMenu.Trigger>
+      <DropdownMenu.Content align="end">
+        <DropdownMenu.Item disabled={!canRun} onSelect={onRun}>
+          {t('assistant.settings.routines.runNow')}
+        </DropdownMenu.Item>
+        {session_id && (
+          <DropdownMenu.Item asChild>
+            <Link to={appRoutes.chatSession(session_id)}>
+              {t('assistant.settings.routines.viewResult')}
+            </Link>
+          </DropdownMenu.Item>
+        )}
+        <DropdownMenu.Item onSelect={onShowRuns}>
+          {t('assistant.settings.routines.showRuns')}
+        </DropdownMenu.Item>
+        <DropdownMenu.Item onSelect={onEdit}>
+          {t('assistant.settings.routines.edit')}
+        </DropdownMenu.Item>
+        <DropdownMenu.Item danger onSelect={onDelete}>
+          {t('assistant.settings.routines.delete')}
+        </DropdownMenu.Item>
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
+  );
+}

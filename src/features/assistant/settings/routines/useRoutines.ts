@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { isQuotaError } from '#transport/failures/errors.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { assistantApi } from '../api.ts';
+import { useAssistantStore } from '../assistantStore.ts';
+import type { Routine, RoutineRun } from '../records.ts';
+
+export const isInProgress = ({ status }: RoutineRun): boolean =>
+  status === 'queued' || status === 'running';
+
+/** Switches, runs and deletes routines, one at a time. */
+export function useRoutines() {
+  const { t } = useTranslation();
+  const show = useToast();
+  const { save } = useSaving();
+  const [busyId, setBusyId] = useState<string>();
+  /** The run that was started here last. */
+  const [started, setStarted] = useState<{ routineId: string; run: RoutineRun }>();
+  const { putRoutine, removeRoutine, loadRoutines } = useAssistantStore.getState();
+
+  const run = (
+    { routine_id }: Routine,
+    work: () => Promise<void>,
+    failureText: string | ((failure: unknown) => string),
+  ) =>
+    save(async () => {
+      setBusyId(routine_id);
+      try {
+        await work();
+      } finally {
+        setBusyId(undefined);
+      }
+    }, failureText);
+
+  return {
+    busyId,
+    started,
+    setEnabled: (routine: Routine, enabled: boolean) =>
+      run(
+        routine,
+        async () => {
+          putRoutine(await assistantApi.setRoutineEnabled(routine.routine_id, enabled));
+          const done = enabled ? 'enabledToast' : 'disabledToast';
+          show(t(`assistant.settings.routines.${done}`), 'success');
+        },
+        t('assistant.settings.routines.toggleFailed'),
+      ),
+    runNow: (routine: Routine) =>
+      run(
+        routine,
+        async () => {
+          const begun = await assistantApi.runRoutine(routine.routine_id);
+          setStarted({ routineId: routine.routine_id, run: begun });
+          if (isInProgress(begun)) show(t('assistant.settings.routines.runQueued'), 'info');
+          await loadRoutines(true).catch(() => undefined);
+        },
+        (failure) =>
+          t(`assistant.settings.routines.${isQuotaError(failure) ? 'quotaExceeded' : 'runFailed'}`),
+      ),
+    remove: (routine: Routine) =>
+      run(
+        routine,
+        async () => {
+          await assistantApi.deleteRoutine(routine.routine_id);
+          removeRoutine(routine.routine_id);
+          show(t('assistant.settings.routines.deleted'), 'success');
+        },
+        t('common.deleteFailed'),
+      ),
+  };
+}

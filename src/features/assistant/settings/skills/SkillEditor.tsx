@@ -1,0 +1,141 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { errorCommonCode } from '#transport/failures/errors.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { assistantApi } from '../api.ts';
+import { useAssistantStore } from '../assistantStore.ts';
+import type { Skill, SkillInput } from '../records.ts';
+import { readSkillForm, skillLimits } from './skillForm.ts';
+
+interface SkillEditorProps {
+  /** Open while there is one; without a skill it makes a new one. */
+  edited?: { skill?: Skill };
+  onClose: () => void;
+}
+
+export function SkillEditor({ edited, onClose }: SkillEditorProps) {
+  const { t } = useTranslation();
+  const { saving, save } = useSaving();
+  const title = edited?.skill ? 'editTitle' : 'createTitle';
+  return (
+    <FloatingSheet
+      open={edited !== undefined}
+      onClose={() => !saving && onClose()}
+      title={t(`assistant.settings.skills.form.${title}`)}
+      width="min(36rem, 100%)"
+    >
+      {edited && <SkillFields skill={edited.skill} saving={saving} save={save} onClose={onClose} />}
+    </FloatingSheet>
+  );
+}
+
+interface SkillFieldsProps extends ReturnType<typeof useSaving> {
+  skill?: Skill;
+  onClose: () => void;
+}
+
+const isNameTaken = (failure: unknown): boolean =>
+  errorCommonCode(failure) === 'COMMON_ERROR_CODE_ALREADY_EXISTS';
+
+function SkillFields({ skill, saving, save, onClose }: SkillFieldsProps) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [form, setForm] = useState<SkillInput>({
+    name: skill?.name ?? '',
+    title: skill?.title ?? '',
+    description: skill?.description ?? '',
+    instructions: skill?.instructions ?? '',
+  });
+  const [wrong, setWrong] = useState<keyof SkillInput>();
+  const change = (changes: Partial<SkillInput>) => {
+    setForm((before) => ({ ...before, ...changes }));
+    setWrong(undefined);
+  };
+  const required = (name: keyof SkillInput) => wrong === name && t('assistant.settings.required');
+
+  async function submit(): Promise<void> {
+    const input = readSkillForm(form);
+    if (typeof input === 'string') return setWrong(input);
+    const saved = await save(
+      async () => {
+        useAssistantStore
+          .getState()
+          .putSkill(
+            skill
+              ? await assistantApi.updateSkill(skill.skill_id, input)
+              : await assistantApi.createSkill(input),
+          );
+      },
+      (failure) => {
+        if (!isNameTaken(failure)) return t('assistant.settings.skills.saveFailed');
+        setWrong('name');
+        return t('assistant.settings.skills.nameTaken');
+      },
+    );
+    if (!saved) return;
+    show(t('assistant.settings.skills.saved'), 'success');
+    onClose();
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      <TextField
+        data-autofocus
+        label={t('assistant.settings.skills.form.title')}
+        placeholder={t('assistant.settings.skills.form.titlePlaceholder')}
+        maxLength={skillLimits.title}
+        value={form.title}
+        error={required('title')}
+        onChange={({ target }) => change({ title: target.value })}
+      />
+      <div className="grid gap-1">
+        <TextField
+          className="font-mono"
+          spellCheck={false}
+          autoCapitalize="none"
+          label={t('assistant.settings.skills.form.name')}
+          placeholder="client-follow-up"
+          maxLength={skillLimits.name}
+          value={form.name}
+          error={wrong === 'name' && t('assistant.settings.skills.form.nameInvalid')}
+          onChange={({ target }) => change({ name: target.value.toLowerCase() })}
+        />
+        {wrong !== 'name' && (
+          <p className="text-xs text-muted">{t('assistant.settings.skills.form.nameHint')}</p>
+        )}
+      </div>
+      <TextArea
+        rows={2}
+        label={t('assistant.settings.skills.form.description')}
+        placeholder={t('assistant.settings.skills.form.descriptionPlaceholder')}
+        maxLength={skillLimits.description}
+        value={form.description}
+        error={required('description')}
+        onChange={({ target }) => change({ description: target.value })}
+      />
+      <TextArea
+        rows={8}
+        label={t('assistant.settings.skills.form.instructions')}
+        placeholder={t('assistant.settings.skills.form.instructionsPlaceholder')}
+        maxLength={skillLimits.instructions}
+        value={form.instructions}
+        error={required('instructions')}
+        onChange={({ target }) => change({ instructions: target.value })}
+      />
+      <div className="flex justify-end gap-2">
+        <Button variant="secondary" disabled={saving} onClick={onClose}>
+          {t('assistant.settings.skills.form.cancel')}
+        </Button>
+        <Button type="submit" loading={saving}>
+          {t(`assistant.settings.skills.form.${skill ? 'save' : 'create'}`)}
+        </Button>
+      </div>
+    </Form>
+  );
+}

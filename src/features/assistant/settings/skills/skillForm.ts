@@ -1,0 +1,18 @@
+import type { SkillInput } from '../records.ts';
+
+export const skillLimits = { name: 64, title: 80, description: 500, instructions: 16_000 };
+
+/** What to keep, or the first field that cannot be kept. */
+export function readSkillForm(form: SkillInput): SkillInput | keyof SkillInput {
+  const { name, title, description, instructions } = form;
+  const input: SkillInput = {
+    name: name.trim(),
+    title: title.trim(),
+    description: description.trim(),
+    instructions: instructions.trim(),
+  };
+  if (!/^[a-z0-9][a-z0-9-]{0,63}$/.test(input.name)) return 'name';
+  const fields = ['title', 'description', 'instructions'] as const;
+  const wrong = fields.find((field) => !input[field] || input[field].length > skillLimits[field]);
+  return wrong ?? input;
+}

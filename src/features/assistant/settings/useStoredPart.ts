@@ -1,0 +1,23 @@
+import type { Loaded } from '#ui/status/useLoaded.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useAssistantStore } from './assistantStore.ts';
+
+const loaders = {
+  routines: 'loadRoutines',
+  skills: 'loadSkills',
+  library: 'loadLibrary',
+  memory: 'loadMemory',
+} as const;
+
+type Part = keyof typeof loaders;
+type StoredPart<Name extends Part> = ReturnType<typeof useAssistantStore.getState>[Name];
+
+/** A part of what the assistant store holds, asked for anew whenever it comes on the screen. */
+export function useStoredPart<Name extends Part>(
+  name: Name,
+): Omit<Loaded<StoredPart<Name>>, 'replace'> {
+  const value = useAssistantStore((store) => store[name]);
+  const load = useAssistantStore((store) => store[loaders[name]]);
+  const { loading, error, reload } = useLoaded(name, () => load(true) as Promise<unknown>);
+  return { value, loading, error, reload };
+}

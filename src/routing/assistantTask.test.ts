@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { createAssistantTaskState, readAssistantTaskState } from './assistantTask.ts';
+import { legacySessionLink, parseThreadRoute, threadPath } from './threadRoute.ts';
+
+test.each([
+  [
+    { prompt: ' Go on ', title: ' Plan ' },
+    { prompt: ' Go on ', title: 'Plan' },
+  ],
+  [{ prompt: 'Go on', title: ' ' }, { prompt: 'Go on' }],
+  [{ prompt: ' ' }, undefined],
+  [{ prompt: 'Go on', moment: { id: 1.5, title: 'Standup' } }, undefined],
+  [{ prompt: 'Go on', moment: { id: 1 } }, undefined],
+])('a task of the navigation state is read only when it is sound: %j', (task, read) =>
+  expect(readAssistantTaskState(createAssistantTaskState(task as never))).toEqual(read),
+);
+
+test.each([
+  ['/chat', {}],
+  ['/chat/s1', { sessionId: 's1' }],
+  ['/chat/settings', undefined],
+  ['/chat/settings/memory', undefined],
+  ['/projects/p1/threads', { projectId: 'p1' }],
+  ['/projects/p1/threads/s1', { projectId: 'p1', sessionId: 's1' }],
+  ['/projects/p1/files', undefined],
+])('%s shows %j', (path, route) => expect(parseThreadRoute(path)).toEqual(route));
+
+test('a thread has an address once the service knows it', () => {
+  expect(threadPath({ projectId: 'p1' })).toBeUndefined();
+  expect(threadPath({ projectId: 'p1', remoteSessionId: 's1' })).toBe('/projects/p1/threads/s1');
+  expect(legacySessionLink('?session=s1&message=m1')).toBe('/chat/s1?message=m1');
+  expect(legacySessionLink('?session=%20')).toBeUndefined();
+});

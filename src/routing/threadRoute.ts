@@ -1,0 +1,44 @@
+import { placesIn } from './pages.ts';
+import { appRoutes } from './paths.ts';
+
+/** Where a thread of the assistant is: in a project or not, and which one, if one is open. */
+export interface ThreadRoute {
+  projectId?: string;
+  sessionId?: string;
+}
+
+/** Nothing for a path that shows no thread; the assistant's settings are none. */
+export function parseThreadRoute(path: string): ThreadRoute | undefined {
+  if (path === appRoutes.assistantSettings) return undefined;
+  return (
+    placesIn(appRoutes.chatSession(':sessionId?'), path) ??
+    placesIn(appRoutes.projectThread(':projectId', ':sessionId?'), path)
+  );
+}
+
+export const isThreadRoute = (path: string): boolean => parseThreadRoute(path) !== undefined;
+
+/** Where the threads of a project are, or the personal ones. */
+export const threadsHome = (projectId?: string): string =>
+  projectId ? appRoutes.projectThreads(projectId) : appRoutes.chat;
+
+/** Nothing for a thread that the service doesn't know yet. */
+export function threadPath({
+  remoteSessionId,
+  projectId,
+}: {
+  remoteSessionId?: string;
+  projectId?: string;
+}): string | undefined {
+  if (!remoteSessionId) return undefined;
+  return projectId
+    ? appRoutes.projectThread(projectId, remoteSessionId)
+    : appRoutes.chatSession(remoteSessionId);
+}
+
+/** Where a link of the old form leads, which names the thread and a message in its query. */
+export function legacySessionLink(query: string): string | undefined {
+  const parameters = new URLSearchParams(query);
+  const session = parameters.get('session')?.trim();
+  return session ? appRoutes.chatSession(session, parameters.get('message') ?? '') : undefined;
+}

@@ -1,0 +1,124 @@
+import type { Mark, Node } from '@tiptap/pm/model';
+import type { PhrasingContent } from 'mdast';
+import { isBoldBesideLetters } from '#ui/markdown/boldBesideLetters.ts';
+import type { Verbatim } from './markdownTree.ts';
+import type { Hide } from './plainCharacters.ts';
+
+/** A piece of text, and what still has to be put around it. */
+interface Piece {
+  node: Node;
+  text: string;
+  marks: readonly Mark[];
+}
+
+const edges = /^([ \t]*)(.*?)([ \t]*)$/s;
+const blanksAroundNewLine = /[ \t]*\n[ \t]*/g;
+const verbatim = (value: string): Verbatim => ({ type: 'verbatim', value });
+
+const isLineEnd = (piece?: Piece) => !piece || piece.node.type.name === 'hardBreak';
+const isLiteral = ({ marks }: Node) =>
+  marks.some(({ type }) => type.name === 'code' || type.name === 'asWritten');
+
+const isBlank = ({ node, text }: Piece) => node.isText && !isLiteral(node) && /^[ \t]*$/.test(text);
+
+/** The pieces of a line, blanks by themselves: Markdown knows none at the ends of a line or of bold words. */
+function piecesOf(block: Node): Piece[] {
+  const pieces = block.children.flatMap((node): Piece[] => {
+    const { text = '', marks } = node;
+    if (!text || isLiteral(node)) return [{ node, text, marks }];
+    const parts = edges.exec(text.replaceAll(blanksAroundNewLine, '\n'))!.slice(1);
+    return parts.filter(Boolean).map((part) => ({ node, text: part, marks }));
+  });
+  return pieces.filter(
+    (piece, place) =>
+      !isBlank(piece) || !(isLineEnd(pieces[place - 1]) || isLineEnd(pieces[place + 1])),
+  );
+}
+
+function leaf({ node, text }: Piece, lineBreak?: string): PhrasingContent {
+  const { src, alt, title } = node.attrs;
+  if (node.type.name === 'image') return { type: 'image', url: src, alt, title };
+  if (node.type.name === 'hardBreak') return lineBreak ? verbatim(lineBreak) : { type: 'break' };
+  if (node.marks.some(({ type }) => type.name === 'code'))
+    return { type: 'inlineCode', value: text };
+  if (isLiteral(node)) return verbatim(text);
+  return { type: 'text', value: text };
+}
+
+/** Of marks that are equally long, the first is the outer one. */
+const order = ['link', 'italic', 'bold', 'strike'];
+const types = { italic: 'emphasis', bold: 'strong', strike: 'delete' } as const;
+
+function marked(mark: Mark, children: PhrasingContent[]): PhrasingContent {
+  const { href, title } = mark.attrs;
+  if (mark.type.name === 'link') return { type: 'link', url: href, title, children };
+  return { type: types[mark.type.name as keyof typeof types], children };
+}
+
+/** The mark that goes on for longest, and where it ends. */
+function outerMark(pieces: Piece[], start: number): { mark?: Mark; end: number } {
+  const found = order.flatMap((name) => {
+    const mark = pieces[start]!.marks.find(({ type }) => type.name === name);
+    if (!mark) return [];
+    const end = pieces.findIndex(({ marks }, place) => place > start && !mark.isInSet(marks));
+    return [{ mark, end: end < 0 ? pieces.length : end }];
+  });
+  return found.reduce((longest, each) => (each.end > longest.end ? each : longest), {
+    end: start + 1,
+    ...found[0],
+  });
+}
+
+function nested(pieces: Piece[], lineBreak?: string): PhrasingContent[] {
+  const written: PhrasingContent[] = [];
+  for (let start = 0; start < pieces.length;) {
+    const { mark, end } = outerMark(pieces, start);
+    if (!mark) written.push(leaf(pieces[start]!, lineBreak));
+    else {
+      const within = pieces
+        .slice(start, end)
+        .map((piece) => ({ ...piece, marks: mark.removeFromSet(piece.marks) }));
+      const first = within.findIndex((piece) => !isBlank(piece));
+      const last = within.findLastIndex((piece) => !isBlank(piece)) + 1;
+      const [before, words, after] = [
+        within.slice(0, first),
+        within.slice(first, last),
+        within.slice(last),
+      ].map((part) => nested(part, lineBreak));
+      written.push(...before!);
+      if (words!.length > 0) written.push(marked(mark, words!));
+      written.push(...after!);
+    }
+    start = end;
+  }
+  return joined(written);
+}
+
+/** What stands for a text beside another is one text. */
+function joined(nodes: PhrasingContent[]): PhrasingContent[] {
+  const all: PhrasingContent[] = [];
+  for (const node of nodes) {
+    const last = all.at(-1);
+    if (node.type === 'text' && last?.type === 'text') last.value += node.value;
+    else all.push(node);
+  }
+  return all;
+}
+
+/** A node as people write it, who escape nothing without need. Whether it says the same must be tried. */
+function plain(node: PhrasingContent, hide: Hide): PhrasingContent {
+  if (node.type === 'text') return { ...node, value: hide(node.value) };
+  if (!('children' in node)) return node;
+  const [only, ...others] = node.children;
+  const words = others.length === 0 && only?.type === 'text' ? only.value : '';
+  if (node.type === 'strong' && isBoldBesideLetters(words)) return verbatim(`**${words}**`);
+  const isAddress = node.type === 'link' && words && node.url.endsWith(words) && !node.title;
+  if (isAddress) return verbatim(words);
+  return { ...node, children: node.children.map((child) => plain(child, hide)) } as PhrasingContent;
+}
+
+/** The content of a paragraph, a heading or a cell. */
+export function writeInline(block: Node, lineBreak?: string, hide?: Hide): PhrasingContent[] {
+  const content = nested(piecesOf(block), lineBreak);
+  return hide ? content.map((node) => plain(node, hide)) : content;
+}

@@ -1,0 +1,54 @@
+import { Extension } from '@tiptap/core';
+import type { Node } from '@tiptap/pm/model';
+import type { ReadBlock } from './documentReader.ts';
+import type { InlineMode } from './editorExtensions.ts';
+import { writeMarkdown } from './markdownWriter.ts';
+
+declare module '@tiptap/core' {
+  interface Editor {
+    /** The text as Markdown. What nobody has changed is written as it was. */
+    getMarkdown: () => string;
+  }
+}
+
+const isList = (node?: Node) => node?.type.name.endsWith('List') ?? false;
+
+/** The blocks of a document, lists that follow one another together: written one by one they would be one list. */
+function groupsOf({ children }: Node): Node[][] {
+  const groups: Node[][] = [];
+  for (const node of children) {
+    const last = groups.at(-1);
+    if (last && isList(node) && isList(last.at(-1))) last.push(node);
+    else groups.push([node]);
+  }
+  return groups;
+}
+
+/** Lets an editor write the text that it was opened with, block by block. */
+export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode): Extension {
+  const sources = new Map<string, string>();
+  const written = new WeakMap<Node, string>();
+
+  function write(nodes: Node[]): string {
+    const [node] = nodes;
+    if (nodes.length > 1) return writeMarkdown(nodes, inline);
+    const known = written.get(node!) ?? sources.get(JSON.stringify(node));
+    const text = known ?? writeMarkdown(nodes, inline);
+    written.set(node!, text);
+    return text;
+  }
+
+  return Extension.create({
+    name: 'keptMarkdown',
+    onBeforeCreate() {
+      const { editor } = this;
+      for (const { content, source } of opened)
+        if (source) sources.set(JSON.stringify(editor.schema.nodeFromJSON(content)), source);
+      editor.getMarkdown = () =>
+        groupsOf(editor.state.doc)
+          .map(write)
+          .join('\n\n')
+          .replaceAll(/^\n+|\n+$/g, '');
+    },
+  });
+}

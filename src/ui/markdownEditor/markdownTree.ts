@@ -1,0 +1,42 @@
+import type { Literal, Nodes, Root } from 'mdast';
+import remarkGfm from 'remark-gfm';
+import remarkParse from 'remark-parse';
+import remarkStringify from 'remark-stringify';
+import { unified } from 'unified';
+import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
+import { oneParagraphPlugin } from '#ui/markdown/oneParagraphPlugin.ts';
+
+/** A part of a text that is written as it stands. */
+export interface Verbatim extends Literal {
+  type: 'verbatim';
+}
+
+declare module 'mdast' {
+  interface PhrasingContentMap {
+    verbatim: Verbatim;
+  }
+  interface RootContentMap {
+    verbatim: Verbatim;
+  }
+}
+
+const document = unified().use(remarkParse).use(markdownPlugins).freeze();
+const statement = unified().use(remarkParse).use(oneParagraphPlugin).use(markdownPlugins).freeze();
+
+const writer = unified()
+  .use(remarkGfm, { singleTilde: false, tablePipeAlign: false })
+  .use(remarkStringify, {
+    bullet: '-',
+    rule: '-',
+    handlers: { verbatim: ({ value }: Verbatim) => value },
+  })
+  .freeze();
+
+/** Reads a text as its readers see it. A statement is one paragraph, whatever it begins with. */
+export function parseMarkdown(text: string, isStatement: boolean): Root {
+  const reader = isStatement ? statement : document;
+  return reader.runSync(reader.parse(text), text) as Root;
+}
+
+export const stringifyMarkdown = (node: Nodes): string =>
+  writer.stringify(node as Root).replace(/\n$/, '');

@@ -1,0 +1,40 @@
+import { getSchema } from '@tiptap/core';
+import { expect, test } from 'vitest';
+import { readDocument } from './documentReader.ts';
+import { editorExtensions, type InlineMode } from './editorExtensions.ts';
+import { writeMarkdown } from './markdownWriter.ts';
+
+const schemas = {
+  blocks: getSchema(editorExtensions()),
+  item: getSchema(editorExtensions('item')),
+};
+
+const rewritten = (markdown: string, inline?: InlineMode) => {
+  const schema = inline === 'item' ? schemas.item : schemas.blocks;
+  return writeMarkdown(schema.nodeFromJSON(readDocument(markdown, inline)).children, inline);
+};
+
+const picture = '![a tree](data:image/gif;base64,R0lGODlhAQABAAAAACw=)';
+
+test.each<[InlineMode | undefined, string]>([
+  [undefined, 'R&D wants 5 * 3 < 20, snake_case [1] and more: at 9:30 by a.b'],
+  [undefined, 'a \\*b\\* \\[c](d) \\&lt; \\<b>'],
+  [undefined, '# One\n\nTwo **three** [four](https://five.example)\n\n- [ ] six\n- [x] seven'],
+  [undefined, '> quote\n\n```js\na && b < c\n```\n\n---\n\n1. one\n2. two\n   - three'],
+  [undefined, `first line\nsecond ${picture}\n\n| a | b |\n| - | - |\n| 1<br>2 | 3 |`],
+  [undefined, '**重要：**内容，他说**“好。”**然后走'],
+  [undefined, 'if c>d\n\n\\[Anna]: hello \u{f0026}'],
+  [undefined, '1. one\n   ```js\n   two\n     three\n   ```\n2. four'],
+  [undefined, '- ```\n  code\n  ```\n- one\n\n  ```\n  two\n  ```'],
+  [undefined, '1\\. May  \n\\- one  \n\\# two\n\n\\---'],
+  [undefined, '3. [x] one\n4. [ ] two\n5. three'],
+  [undefined, '- one\n- [ ] two\n\n* [ ] three'],
+  [undefined, 'Said[^1] at https://a.example, to b@c.example\n\n[^1]: In *May*.\n\n    Or June.'],
+  [undefined, '[a\\]b](<https://a.example/b c(d>)'],
+  [undefined, '````\n```\n````'],
+  [undefined, 'one\ntwo\n==='],
+  ['item', '24. May **we** `begin` ~~now~~?\n\n# No heading\n- a\nb <i>c</i>'],
+  ['item', '#1 + 2 = 3'],
+])('a text (%s) that is written anew stays the same: %s', (inline, markdown) =>
+  expect(rewritten(markdown, inline)).toBe(markdown),
+);

@@ -1,0 +1,112 @@
+import type { Node } from '@tiptap/pm/model';
+import type { BlockContent, List, ListItem, RootContent, Table } from 'mdast';
+import type { InlineMode } from './editorExtensions.ts';
+import { readDocument } from './documentReader.ts';
+import { writeInline } from './inlineWriter.ts';
+import { stringifyMarkdown } from './markdownTree.ts';
+import { type Hide, hideHarmless, hideInStatement, showHidden } from './plainCharacters.ts';
+
+const cellBreak = '<br>';
+const paragraphBreak = '  \n';
+
+function writeTable(table: Node, hide?: Hide): Table {
+  const align = table.firstChild!.children.map(({ attrs }) => attrs.align);
+  const children = table.children.map((row) => ({
+    type: 'tableRow' as const,
+    children: row.children.map((cell) => ({
+      type: 'tableCell' as const,
+      children: cell.children.flatMap((line, place) => [
+        ...(place > 0 ? [{ type: 'verbatim' as const, value: cellBreak }] : []),
+        ...writeInline(line, cellBreak, hide),
+      ]),
+    })),
+  }));
+  return { type: 'table', align, children };
+}
+
+const writeItem = (item: Node, hide?: Hide): ListItem => ({
+  type: 'listItem',
+  checked: item.type.name === 'taskItem' ? item.attrs.checked : null,
+  spread: item.attrs.spread,
+  children: writeBlocks(item.children, hide) as BlockContent[],
+});
+
+/** A task that nobody has written yet: its box would be read as text. */
+const isEmptyTask = ({ type, textContent, firstChild }: Node) =>
+  type.name === 'taskItem' && !textContent.trim() && firstChild!.childCount === 0;
+
+const writeList = (list: Node, hide?: Hide): List => ({
+  type: 'list',
+  ordered: list.type.name === 'orderedList',
+  start: list.attrs.start,
+  spread: list.attrs.spread,
+  children: list.children.filter((item) => !isEmptyTask(item)).map((item) => writeItem(item, hide)),
+});
+
+function writeBlock(node: Node, hide?: Hide): RootContent {
+  switch (node.type.name) {
+    case 'heading':
+      return {
+        type: 'heading',
+        depth: node.attrs.level,
+        children: writeInline(node, undefined, hide),
+      };
+    case 'horizontalRule':
+      return { type: 'thematicBreak' };
+    case 'blockquote':
+      return {
+        type: 'blockquote',
+        children: writeBlocks(node.children, hide) as BlockContent[],
+      };
+    case 'codeBlock': {
+      const [, lang, meta] = /^(\S*)\s*(.*)$/s.exec(node.attrs.language ?? '')!;
+      return { type: 'code', lang, meta, value: node.textContent };
+    }
+    case 'bulletList':
+    case 'taskList':
+    case 'orderedList':
+      return writeList(node, hide);
+    case 'table':
+      return writeTable(node, hide);
+    default:
+      return { type: 'paragraph', children: writeInline(node, paragraphBreak, hide) };
+  }
+}
+
+const isTaskList = ({ type }: Node) => type.name === 'taskList';
+
+const isEmpty = (block: RootContent) =>
+  (block.type === 'paragraph' || block.type === 'list') && block.children.length === 0;
+
+function writeBlocks(nodes: readonly Node[], hide?: Hide): RootContent[] {
+  const written: RootContent[] = [];
+  nodes.forEach((node, place) => {
+    const block = writeBlock(node, hide);
+    const before = written.at(-1);
+    const isOther = place > 0 && isTaskList(node) !== isTaskList(nodes[place - 1]!);
+    // Tasks and plain items that follow one another are one list in Markdown.
+    if (
+      isOther &&
+      block.type === 'list' &&
+      before?.type === 'list' &&
+      !block.ordered &&
+      !before.ordered
+    )
+      before.children.push(...block.children);
+    else if (!isEmpty(block)) written.push(block);
+  });
+  return written;
+}
+
+const write = (nodes: readonly Node[], hide?: Hide): string =>
+  stringifyMarkdown({ type: 'root', children: writeBlocks(nodes, hide) });
+
+/** Writes blocks that follow one another, with as few escapes as say the same. */
+export function writeMarkdown(nodes: readonly Node[], inline?: InlineMode): string {
+  const exact = write(nodes);
+  const text = showHidden(write(nodes, inline ? hideInStatement : hideHarmless));
+  if (text === exact) return exact;
+  const { schema } = nodes[0]!.type;
+  const read = schema.nodeFromJSON(readDocument(text, inline));
+  return write(read.children) === exact ? text : exact;
+}
