@@ -1,10 +1,12 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
-import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { type MomentAssetMessage, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Ground } from '../ground/calls.ts';
+import type { ObjectStore } from '../ground/objectStore.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Store } from '../store.ts';
+import { isIndexed } from '../upload/isIndexed.ts';
 import { joinAudio } from '../upload/joinAudio.ts';
 import { createAsset, isPlayable, recordingsAmong, withAddress } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
@@ -43,6 +45,9 @@ function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
 
 const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
 
+const canJumpIn = async (objects: ObjectStore, { uri, mimeType }: MomentAssetMessage) =>
+  isIndexed(await objects.read(uri), mimeType);
+
 /** What can be played with a moment: all that was sent of its recording, as one file. */
 export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDetailMessage) {
   const { objects, shelves } = ground;
@@ -53,11 +58,11 @@ export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDe
   const files = filesOf(ground, uid, detail);
   const [first] = files;
   const isLive = isMoreHeard(ground, uid, detail);
-  if (!isLive && files.length < 2) return first && withAddress(ground, asked, first);
-
   const key = madeFor(uid, id) + (isLive ? 'live' : 'joined');
   const earlier = shelves.assets.of(uid).find(({ uri }) => uri === key);
   if (earlier) return withAddress(ground, asked, earlier);
+  if (!isLive && (!first || (files.length === 1 && (await canJumpIn(objects, first)))))
+    return first && withAddress(ground, asked, first);
   if (isLive) await fileLiveSound(objects, uid, id, key);
   else {
     const { mimeType } = first!;
