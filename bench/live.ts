@@ -14,7 +14,7 @@ const slowDown = 4;
 /** Whether a live session of many hours takes what is said as quickly as one that has just begun. */
 export async function measureLiveSession(browser: Browser): Promise<Measurement[]> {
   const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const session = await servePage('bench/live', folder, [tailwindcss(), wholeTextTables]);
+  const session = await servePage('bench/live', folder, [tailwindcss(), ...wholeTextTables]);
   try {
     const short = await hearLines(browser, `${session.address}?lines=50`);
     const long = await hearLines(browser, `${session.address}?lines=5000`);

@@ -69,6 +69,9 @@ test('an answer from WeChat that nobody here waits for signs nobody in', async (
   await expect(page.getByText('This WeChat sign-in has expired')).toBeVisible();
   await expect(page).toHaveURL(/\/login$/);
   expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/oauth/login');
+  // Nor does it keep a tab that no script has opened.
+  await page.goto('/auth/callback?code=foreign&state=popup00');
+  await expect(page).toHaveURL(/\/login/);
 });
 
 test('a newcomer from WeChat can step back in the mobile shell, and come in as somebody known', async ({

@@ -60,3 +60,19 @@ test('a recording whose page is gone is offered on the next visit, followed else
   await expect(page.getByText('The recording is being saved')).toBeVisible();
   await expect(offer).toBeHidden();
 });
+
+test('a note stays while the account is loaded again and again', async ({ page, service }) => {
+  await service.signIn(page);
+  await service.script('GET /users/me', { status: 503 }, 2);
+  await service.script('GET /users/me', { delayMs: 2000 });
+  const account = page.waitForResponse(
+    (answer) => answer.url().endsWith('/users/me') && answer.ok(),
+  );
+  await page.reload();
+  await page.getByRole('button', { name: 'Jot something down…' }).click();
+  const note = page.getByRole('textbox', { name: 'Quick note' });
+  await note.pressSequentially('Call Agnes about the mill', { delay: 200 });
+  await account;
+  await expect(page.getByText('Good', { exact: false }).filter({ hasText: 'Sam' })).toBeVisible();
+  await expect(note).toHaveText('Call Agnes about the mill');
+});

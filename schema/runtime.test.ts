@@ -37,6 +37,14 @@ test.each([
   expect(read.origin).toBe(TranscriptSegmentOrigin.UNSPECIFIED);
 });
 
+test('a text that ends within an emoji is read and written', () => {
+  const read = fromJson(TranscriptSegmentSchema, { text: 'Hi \ud83d' });
+  expect(toJson(TranscriptSegmentSchema, read)).toEqual({ text: 'Hi \ud83d' });
+  expect(fromBinary(TranscriptSegmentSchema, toBinary(TranscriptSegmentSchema, read)).text).toBe(
+    'Hi \ufffd',
+  );
+});
+
 test.each([
   ['a misspelt key', { segmentID: 's1' }],
   ['a misspelt key without a value', { segmentID: null }],

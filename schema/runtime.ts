@@ -1,4 +1,5 @@
 import * as protobuf from '@bufbuild/protobuf';
+import { configureTextEncoding, getTextEncoding } from '@bufbuild/protobuf/wire';
 import {
   ScalarType,
   type DescEnum,
@@ -9,6 +10,9 @@ import {
   type MessageInitShape,
   type MessageShape,
 } from '@bufbuild/protobuf';
+
+// Half of an emoji, which was cut off elsewhere, makes no message unreadable.
+configureTextEncoding({ ...getTextEncoding(), checkUtf8: () => true });
 
 /** A message with the given members; the others hold their defaults. */
 export function create<Type extends DescMessage>(

@@ -1,4 +1,6 @@
 import { createHash } from 'node:crypto';
+import { rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import {
   StreamMomentRequestSchema,
@@ -131,7 +133,8 @@ test('an uploaded recording can be heard in ranges, and is written down as soon 
   expect((await send({ Signature: 'forged' })).status).toBe(403);
   expect((await send({}, bytes.slice(1))).status).toBe(400);
   expect((await send({}, new Uint8Array(100_000))).status).toBe(400);
-  expect((await send()).status).toBe(204);
+  const atOnce = await Promise.all([send(), send(), send()]);
+  expect(atOnce.map(({ status }) => status).toSorted()).toEqual([204, 409, 409]);
   expect((await send()).status).toBe(409);
 
   const done = await ask(`POST /moment-assets/uploads/${String(ticket.uploadId)}:complete`, {});
@@ -155,6 +158,38 @@ test('an uploaded recording can be heard in ranges, and is written down as soon 
   });
   const { transcript } = (await ask(`GET ${path}/transcript`)).body;
   expect((transcript as { segments: object[] }).segments).toHaveLength(2);
+});
+
+test.each([
+  ['text/html', 'text/html'],
+  ['text/javascript', 'application/octet-stream'],
+  ['text/html\nX: y', 'application/octet-stream'],
+])(
+  'a stored file of the type %j is saved by whoever opens it, and runs nothing',
+  async (mime_type, type) => {
+    const about = { filename: 'Días (1).html', mime_type, source_type: 'file' };
+    const id = await client.store(Buffer.from('<form>Sign in</form>'), about);
+    const { downloadUrl } = (await ask(`GET /moment-assets/${id}/download-url`)).body;
+    const { headers } = await fetch(String(downloadUrl));
+    expect(Object.fromEntries(headers)).toMatchObject({
+      'content-disposition': "attachment; filename*=UTF-8''D%C3%ADas%20%281%29.html",
+      'content-security-policy': "sandbox; default-src 'none'",
+      'content-type': type,
+      'x-content-type-options': 'nosniff',
+    });
+  },
+);
+
+test.each<[what: string, damage: (file: string) => void]>([
+  ['missing', rmSync],
+  ['empty', (file) => writeFileSync(file, '')],
+  ['unreadable', (file) => writeFileSync(file, 'x')],
+])('whose accounts are %s comes back to what they recorded', async (_what, damage) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const before = (await ask('GET /moments')).body;
+  damage(join(client.folder, 'accounts.jsonl'));
+  await client.restart();
+  expect((await ask('GET /moments')).body).toEqual(before);
 });
 
 test('the stream of a finished moment tells its end', async () => {

@@ -2,14 +2,27 @@ import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
+import { framePolicy } from '../src/features/assistant/artifacts/framedDocument.ts';
 
 const inlineScripts = /<script(?![^>]*\ssrc=)[^>]*>([^]*?)<\/script>/g;
 
-/** Files that the service hands out may be anywhere; on the machine of a local service they need no certificate. */
-const elsewhere = 'https: http://localhost:* http://127.0.0.1:*';
+/** On the machine of a local service nothing needs a certificate. */
+const thisMachine = 'http://localhost:* http://127.0.0.1:*';
+/** Pictures and sounds that the service hands out may be anywhere. */
+const elsewhere = `https: ${thisMachine}`;
+
+/** Whom the pages of a build may send data to, beside the site that serves them. */
+const partners = (env: Record<string, string>): string[] =>
+  [
+    env.VITE_API_ORIGIN,
+    env.VITE_API_ORIGIN?.replace(/^http/, 'ws'),
+    env.VITE_SITE_ORIGIN,
+    env.VITE_PROFILE_IMAGE_ORIGIN,
+    env.VITE_FILE_ORIGINS,
+  ].flatMap((origin) => origin || []);
 
 /** What the pages may load and do. Scripts run only if they are the client's own. */
-const policy = (scripts: string[]): string =>
+const policy = (scripts: string[], connections: string[]): string =>
   Object.entries({
     'default-src': "'self'",
     'script-src': ["'self'", ...scripts].join(' '),
@@ -18,7 +31,7 @@ const policy = (scripts: string[]): string =>
     'font-src': "'self' data:",
     'img-src': `'self' data: blob: ${elsewhere}`,
     'media-src': `'self' data: blob: ${elsewhere}`,
-    'connect-src': `'self' data: blob: wss: ws://localhost:* ws://127.0.0.1:* ${elsewhere}`,
+    'connect-src': `'self' data: blob: ws://localhost:* ws://127.0.0.1:* ${thisMachine} ${connections.join(' ')}`,
     'worker-src': "'self' blob:",
     'frame-src': "'self' blob:",
     'object-src': "'self' blob:",
@@ -29,25 +42,34 @@ const policy = (scripts: string[]): string =>
     .map(([kind, sources]) => `${kind} ${sources}`)
     .join('; ');
 
+/** Holds pages that the assistant wrote: whatever they do, it is not done in the name of the application. */
+const frame = 'artifact.html';
+
 /** Writes down the headers with which the pages of a build are to be served, whoever serves them. */
 export function pageHeaders(): Plugin {
   let wechatScript: string;
+  let connections: string[];
   return {
     name: 'page-headers',
     apply: 'build',
     configResolved({ env }) {
       wechatScript = env.VITE_WECHAT_SCRIPT_URL;
+      connections = partners(env);
     },
     writeBundle({ dir }) {
-      const pages = readdirSync(dir!).filter((file) => file.endsWith('.html'));
+      const pages = readdirSync(dir!).filter((file) => file.endsWith('.html') && file !== frame);
       const hashes = pages.flatMap((page) =>
         [...readFileSync(join(dir!, page), 'utf8').matchAll(inlineScripts)].map(
           ([, script]) => `'sha256-${createHash('sha256').update(script!).digest('base64')}'`,
         ),
       );
-      const headers = {
-        'Content-Security-Policy': policy([...hashes, wechatScript]),
+      const headersFor = (contentPolicy: string) => ({
+        'Content-Security-Policy': contentPolicy,
         'Referrer-Policy': 'no-referrer',
+      });
+      const headers = {
+        '*': headersFor(policy([...hashes, wechatScript], connections)),
+        [`/${frame}`]: headersFor(`sandbox allow-scripts; frame-ancestors 'self'; ${framePolicy}`),
       };
       writeFileSync(join(dir!, 'headers.json'), `${JSON.stringify(headers, null, 2)}\n`);
     },

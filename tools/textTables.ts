@@ -1,24 +1,17 @@
 import { createHash } from 'node:crypto';
-import { readdirSync, readFileSync } from 'node:fs';
-import { basename, join } from 'node:path';
+import { join } from 'node:path';
 import type { Plugin } from 'vite';
+import type { TextTable as Table } from '#texts/tables.ts';
+import { languages, tableOf } from './localeTables.ts';
 
-interface Table {
-  [name: string]: string | Table;
-}
+const moduleId = '\0text-tables';
 
-const moduleId = '\0virtual:text-tables';
-const resolveId = (id: string) => (`\0${id}` === moduleId ? moduleId : undefined);
-
-const languages = readdirSync('locales');
-
-/** Joins the texts of a language, one file a group, to one table. */
-function tableOf(language: string): Table {
-  const files = readdirSync(join('locales', language));
-  const textsOf = (file: string) =>
-    JSON.parse(readFileSync(join('locales', language, file), 'utf8')) as Table;
-  return Object.fromEntries(files.map((file) => [basename(file, '.json'), textsOf(file)]));
-}
+/** A build brings its own texts. Before all others, as the name leads elsewhere for programs without a browser. */
+const ownTables: Plugin = {
+  name: 'own-text-tables',
+  enforce: 'pre',
+  resolveId: (id) => (id === '#text-tables' ? moduleId : undefined),
+};
 
 const keysOf = (table: Table, path = ''): string[] =>
   Object.entries(table).flatMap(([name, value]) =>
@@ -37,9 +30,8 @@ function partOf(table: Table, keys: Set<string>, path = ''): Table {
 }
 
 /** While developing and in tests, the whole table of a language is one address, and the Chinese one is at hand. */
-export const wholeTextTables: Plugin = {
+const wholeTables: Plugin = {
   name: 'text-tables',
-  resolveId,
   load(id) {
     if (id !== moduleId) return undefined;
     const addresses = languages.map((language) => {
@@ -59,6 +51,8 @@ export const wholeTextTables: Plugin = {
     server.ws.send({ type: 'full-reload' });
   },
 };
+
+export const wholeTextTables = [ownTables, wholeTables];
 
 const laterImport = /\bimport\((["'`])(.+?)\1\)/g;
 
@@ -103,7 +97,6 @@ function textsByModule(): Plugin {
   return {
     name: 'text-tables',
     apply: 'build',
-    resolveId,
     load(id) {
       if (id !== moduleId) return undefined;
       return `
@@ -155,4 +148,8 @@ function textsByModule(): Plugin {
 }
 
 /** Brings the texts of `locales/` into the client. */
-export const textTables = (): Plugin[] => [{ ...wholeTextTables, apply: 'serve' }, textsByModule()];
+export const textTables = (): Plugin[] => [
+  ownTables,
+  { ...wholeTables, apply: 'serve' },
+  textsByModule(),
+];

@@ -31,8 +31,23 @@ interface StoredObject {
   pieces?: number;
 }
 
+const alreadyThere = () => new StoreRefusal(409, 'FileAlreadyExists');
+
 /** Of a file that still arrives. */
 const ending = '.part';
+
+/** "O'Hara (1).txt" as the value of a header, which has room for fewer signs than an address. */
+const inHeader = (filename: string) =>
+  encodeURIComponent(filename).replaceAll(
+    /['()*]/g,
+    (sign) => `%${sign.charCodeAt(0).toString(16)}`,
+  );
+
+/** A script that somebody has stored must not run on the client's own origin. */
+const typeOf = ({ contentType }: StoredObject) =>
+  /^[\w.+-]+\/[\w.+-]+(;[ -~]*)?$/.test(contentType) && !/script/i.test(contentType)
+    ? contentType
+    : 'application/octet-stream';
 
 /** Files that are written through a signed form and read, whole or in ranges, at signed addresses. */
 export class ObjectStore {
@@ -86,11 +101,12 @@ export class ObjectStore {
     for (const key of keys) yield* createReadStream(join(this.#folder, this.find(key)!.file));
   }
 
-  /** Puts the object when all of it has arrived, in place of an earlier one. */
+  /** Puts the object when all of it has arrived, in place of an earlier one if it may. */
   async #write(
     key: string,
     contentType: string,
     content: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
+    mayReplace = true,
   ) {
     const file = randomBytes(16).toString('hex');
     const arriving = join(this.#folder, file + ending);
@@ -105,6 +121,8 @@ export class ObjectStore {
     }
     try {
       await pipeline(measured, createWriteStream(arriving));
+      // Of several that arrive at once, the first to be whole is taken.
+      if (!mayReplace && this.find(key)) throw alreadyThere();
       renameSync(arriving, join(this.#folder, file));
     } catch (failure) {
       rmSync(arriving, { force: true });
@@ -140,13 +158,26 @@ export class ObjectStore {
     for (const { key } of this.list(folder)) this.delete(key);
   }
 
-  /** Where the object can be read, or written, for an hour. */
-  address(host: string, key: string, method: 'GET' | 'PUT' = 'GET') {
+  /** Where the object can be read for an hour. Who opens the address saves a file of that name. */
+  addressOfFile(host: string, key: string, filename: string) {
+    const { url, expiresAt } = this.address(host, key);
+    return { url: `${url}&${new URLSearchParams({ filename }).toString()}`, expiresAt };
+  }
+
+  /** Whether addresses that were given out under a grant, such as a link to a moment, still hold. */
+  isGranted: (grant: string) => boolean = () => false;
+
+  /** Where the object can be read, or written, for an hour, unless the grant ends before. */
+  address(host: string, key: string, method: 'GET' | 'PUT' = 'GET', grant = '') {
     const expires = Math.floor(Date.now() / 1000) + addressSeconds;
-    const signature = this.state.sign(`${method} ${key} ${expires}`);
+    const query = new URLSearchParams({
+      Expires: String(expires),
+      Signature: this.#sign(method, key, expires, grant),
+      ...(grant && { Grant: grant }),
+    });
     const path = key.split('/').map(encodeURIComponent).join('/');
     return {
-      url: `http://${host}/objects/${path}?Expires=${expires}&Signature=${signature}`,
+      url: `http://${host}/objects/${path}?${query}`,
       expiresAt: new Date(expires * 1000),
     };
   }
@@ -191,7 +222,8 @@ export class ObjectStore {
         response.end();
       } else {
         if (!key.startsWith('public/')) this.#check('GET', key, url.searchParams);
-        await this.#give(key, request, response);
+        const filename = url.searchParams.get('filename') ?? '';
+        await this.#give(key, filename, request, response);
       }
     } catch (failure) {
       if (!(failure instanceof StoreRefusal)) throw failure;
@@ -202,11 +234,16 @@ export class ObjectStore {
     }
   }
 
+  #sign = (...address: [method: string, key: string, expires: number, grant: string]) =>
+    this.state.sign(JSON.stringify(address));
+
   #check(method: string, key: string, query: URLSearchParams) {
     const expires = Number(query.get('Expires'));
-    const signature = this.state.sign(`${method} ${key} ${expires}`);
+    const grant = query.get('Grant') ?? '';
+    const signature = this.#sign(method, key, expires, grant);
     if (query.get('Signature') !== signature) throw new StoreRefusal(403, 'SignatureDoesNotMatch');
-    if (expires * 1000 < Date.now()) throw new StoreRefusal(403, 'AccessDenied');
+    const isGranted = grant === '' || this.isGranted(grant);
+    if (expires * 1000 < Date.now() || !isGranted) throw new StoreRefusal(403, 'AccessDenied');
   }
 
   async #takeBody(key: string, request: IncomingMessage) {
@@ -235,14 +272,14 @@ export class ObjectStore {
       expiresAt: string;
     };
     if (new Date(allowed.expiresAt) < new Date()) throw new StoreRefusal(403, 'AccessDenied');
-    if (this.find(allowed.key)) throw new StoreRefusal(409, 'FileAlreadyExists');
-    await this.#write(allowed.key, allowed.contentType, file(allowed.size));
+    if (this.find(allowed.key)) throw alreadyThere();
+    await this.#write(allowed.key, allowed.contentType, file(allowed.size), false);
   }
 
-  async #give(key: string, request: IncomingMessage, response: ServerResponse) {
+  async #give(key: string, filename: string, request: IncomingMessage, response: ServerResponse) {
     const stored = this.find(key);
     if (!stored) throw new StoreRefusal(404, 'NoSuchKey');
-    const { contentType, file, size } = stored;
+    const { file, size } = stored;
     const range = /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '');
     const [, from, to] = range ?? [];
     // "bytes=-500" asks for the last 500 bytes.
@@ -253,9 +290,11 @@ export class ObjectStore {
       throw new StoreRefusal(416, 'InvalidRange');
     }
     response.setHeader('Accept-Ranges', 'bytes').setHeader('ETag', `"${file}"`);
-    // Whoever stored a page or a drawing must not run code on the client's own origin.
-    response.setHeader('Content-Security-Policy', "script-src 'none'");
-    response.setHeader('Content-Type', contentType).setHeader('Content-Length', end - start + 1);
+    // A page that somebody has stored must not open on the client's own origin, where people sign in.
+    response.setHeader('Content-Security-Policy', "sandbox; default-src 'none'");
+    response.setHeader('Content-Disposition', `attachment; filename*=UTF-8''${inHeader(filename)}`);
+    response.setHeader('X-Content-Type-Options', 'nosniff');
+    response.setHeader('Content-Type', typeOf(stored)).setHeader('Content-Length', end - start + 1);
     if (range) response.setHeader('Content-Range', `bytes ${start}-${end}/${size}`);
     response.writeHead(range ? 206 : 200);
     if (request.method === 'HEAD' || size === 0) response.end();

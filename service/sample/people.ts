@@ -12,7 +12,7 @@ import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
 import { addSampleProjectFiles } from './projectFiles.ts';
 import { samplePassword } from './password.ts';
-import { addSampleWork } from './work.ts';
+import { addSampleWork, ownerOfSampleWork } from './work.ts';
 
 /** Two people who can sign in on the first start: one settled, one who has just arrived. */
 export async function addSamplePeople(store: Store) {
@@ -22,9 +22,11 @@ export async function addSamplePeople(store: Store) {
   // One that was broken off begins anew: nobody could sign in yet.
   if (underWay.get('samples')) for (const { id } of accounts.all()) deleteAccount(store, id);
   if (accounts.all().length > 0) return;
-  underWay.put('samples', {});
   const password = hashPassword(samplePassword);
-  const sam = addAccount(state, 'email', 'sam@example.com', { username: 'Sam', password });
+  // Where the accounts were lost, Sam comes back to all that is his.
+  const id = ownerOfSampleWork(state);
+  if (id === undefined) underWay.put('samples', {});
+  const sam = addAccount(state, 'email', 'sam@example.com', { id, username: 'Sam', password });
   changeAccount(state, sam.id, { onboardingStepsDone: 4 });
   changeProfile(state, sam.id, {
     displayName: 'Sam',
@@ -33,6 +35,7 @@ export async function addSamplePeople(store: Store) {
     interestTopics: [InterestTopic.WORK_EFFICIENCY, InterestTopic.DESIGN_CREATION],
   });
   addAccount(state, 'email', 'new@example.com', { username: 'New', password });
+  if (id !== undefined) return;
   state.table('invites').put('WELCOME', {});
   addSampleNews(state);
   await addSampleLibrary(store, sam.id);

@@ -8,6 +8,7 @@ import {
 import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
 import { findAnswer } from '../assistant/findAnswer.ts';
 import { threadsOf } from '../assistant/threads.ts';
+import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
 import { projectsOf } from '../projects.ts';
 
@@ -34,6 +35,12 @@ const threads = [
 ];
 
 const hourMs = 60 * 60 * 1000;
+
+/** Whom the samples were made for, as long as anything of them is there. */
+export const ownerOfSampleWork = (state: State): number | undefined =>
+  [...projectsOf(state).all(), ...threadsOf(state).all()].find(({ item }) =>
+    ('projectId' in item ? item.projectId : item.session!.sessionId).startsWith('sample-'),
+  )?.uid;
 
 /** Projects, and questions to the assistant with the answers that it gave. */
 export function addSampleWork({ state, shelves }: Store, uid: number) {

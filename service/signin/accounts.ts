@@ -38,14 +38,14 @@ export function addAccount(
   state: State,
   provider: Provider,
   subject: string,
-  chosen: { username?: string; password?: string } = {},
+  chosen: { id?: number; username?: string; password?: string } = {},
 ) {
-  const id = state.nextId('account');
+  const { id = state.nextId('account') } = chosen;
   const now = new Date().toISOString();
   return accountsOf(state).put(id, {
-    id,
     username: `user_${randomBytes(12).toString('hex')}`,
     ...chosen,
+    id,
     identities: [{ provider, subject, boundAt: now }],
     profile: {},
     onboardingStepsDone: 0,

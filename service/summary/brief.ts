@@ -2,19 +2,23 @@ import {
   type ExecutiveBriefArtifact,
   ExecutiveBriefArtifactSchema,
 } from '#schema/agent/summary/v1/artifact_pb.ts';
+import { printable } from '#records/export/printable.ts';
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { summaryInBlocks } from './export/blocks.ts';
-import { escapeXml } from './export/picture.ts';
+import { sectionsInBlocks } from './blocks.ts';
 import { shortened } from './shortened.ts';
 
 const [width, height] = [1200, 630];
 const mostPoints = 4;
 
+const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
+const escapeXml = (text: string): string =>
+  printable(text).replaceAll(/[&<>]/g, (letter) => escapes[letter]!);
+
 /** The title and the first points of a summary on one card. */
 function drawCard(document: SummarizeDocument): string {
-  const points = summaryInBlocks(document)
+  const points = sectionsInBlocks(document.templates)
     .filter(({ kind, depth }) => kind === 'item' && depth === 0)
     .slice(0, mostPoints);
   const rows = points.map(

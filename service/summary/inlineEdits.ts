@@ -12,7 +12,7 @@ import {
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { expectRevision } from '../ground/etags.ts';
-import { read, reply } from '../ground/messages.ts';
+import { read, reply, required } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import { transcriptOf } from '../shelves.ts';
@@ -29,10 +29,10 @@ export const inlineEdits: Family = ({ state, shelves }) => {
       expectRevision(document, expectedDocumentRevision, 'SUMMARY_DOCUMENT_CONFLICT');
       return;
     }
-    const transcript = transcriptOf(shelves, uid, target.value?.runId);
+    const { runId, expectedTranscriptRevision } = required(target.value, 'target');
+    const transcript = transcriptOf(shelves, uid, runId);
     if (!transcript)
       throw new Refusal(404, 'INLINE_EDIT_TARGET_NOT_FOUND', 'There is no such text');
-    const { expectedTranscriptRevision } = target.value!;
     expectRevision(transcript, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
   }
 

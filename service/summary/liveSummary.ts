@@ -6,8 +6,7 @@ import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { sectionsInBlocks } from './export/blocks.ts';
-import { inMarkdown } from './export/markdown.ts';
+import { sectionsInBlocks } from './blocks.ts';
 import { sourceOf } from './section.ts';
 import { sumUp } from './sumUp.ts';
 
@@ -32,7 +31,12 @@ export function summaryBlocks(lines: TranscriptSegment[]) {
 }
 
 export const summaryInMarkdown = (lines: TranscriptSegment[]) =>
-  inMarkdown(sectionsInBlocks(sectionsOf(lines)));
+  sectionsInBlocks(sectionsOf(lines))
+    .map(({ kind, text, depth }) =>
+      kind === 'heading' ? `\n## ${text}\n` : `${'  '.repeat(depth)}- ${text}`,
+    )
+    .join('\n')
+    .trim();
 
 /** The summary of what was said until now; the final one counts as one more change. */
 export const liveSummary = (lines: TranscriptSegment[], final = false) => ({

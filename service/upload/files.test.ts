@@ -42,7 +42,9 @@ test.concurrent.for([
     transcript: { inlineContent: expect.anything() },
   });
   const { downloadUrl } = moment.recording as { downloadUrl: string };
-  const sound = new BufferSource(await (await fetch(downloadUrl)).arrayBuffer());
+  const file = await fetch(downloadUrl);
+  expect(file.headers.get('content-disposition')).toContain(name);
+  const sound = new BufferSource(await file.arrayBuffer());
   const input = new Input({ source: sound, formats: ALL_FORMATS });
   // By that players find their way in it.
   const told = (await input.getDurationFromMetadata()) ?? seconds;

@@ -47,6 +47,6 @@ export function createAsset(
 
 /** A stored file with an address at which it can be read for a while. */
 export function withAddress({ objects }: Ground, { headers }: Asked, asset: MomentAssetMessage) {
-  const { url, expiresAt } = objects.address(headers.host!, asset.uri);
+  const { url, expiresAt } = objects.addressOfFile(headers.host!, asset.uri, asset.filename);
   return { asset, downloadUrl: url, expiresAt: timestampFromDate(expiresAt) };
 }

@@ -53,12 +53,18 @@ export function partCalls({ objects }: Ground, uploads: Uploads): Call[] {
   async function complete(asked: Asked) {
     const request = read(CompleteRecordingMultipartUploadRequestSchema, asked);
     const pieces = request.parts.map(({ partNumber }) => keyOf(asked, partNumber));
-    const stored = pieces.reduce((sum, piece) => sum + (objects.find(piece)?.size ?? 0), 0);
-    if (request.sizeBytes && Number(request.sizeBytes) !== stored) {
-      throw new Refusal(409, 'RECORDING_UPLOAD_CONFLICT', 'The parts are not as long as they were');
-    }
     const duration = request.candidateRecordedDurationMs;
-    const join = (key: string, mimeType: string) => objects.join(pieces, key, mimeType);
+    const join = async (key: string, mimeType: string) => {
+      const stored = pieces.reduce((sum, piece) => sum + objects.find(piece)!.size, 0);
+      if (request.sizeBytes && Number(request.sizeBytes) !== stored) {
+        throw new Refusal(
+          409,
+          'RECORDING_UPLOAD_CONFLICT',
+          'The parts are not as long as they were',
+        );
+      }
+      return objects.join(pieces, key, mimeType);
+    };
     const recordingUpload = await uploads.finish(asked, pieces, duration, join);
     return reply(CompleteRecordingMultipartUploadResponseSchema, { recordingUpload });
   }

@@ -105,11 +105,14 @@ export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call
     const segments = segmentsOf(asked);
     if (segments.some(({ status }) => status === Status.INVALID)) throw notRecorded();
     const { expectedSegmentCount: count, candidateRecordedDurationMs: duration } = request;
-    const all = Array.from({ length: count }, (_, index) => keyOf(asked, index + 1));
-    const pieces =
-      request.mode === RecordingUploadFinalizationMode.AVAILABLE_SEGMENTS
-        ? all.filter((key) => objects.find(key))
-        : all;
+    const stored = segments
+      .filter(
+        ({ sequence, status }) => sequence > 0 && sequence <= count && status === Status.AVAILABLE,
+      )
+      .map(({ sequence }) => keyOf(asked, sequence));
+    const isWhole = stored.length === count;
+    const takesPart = request.mode === RecordingUploadFinalizationMode.AVAILABLE_SEGMENTS;
+    const pieces = isWhole || takesPart ? stored : [];
     const join = async (key: string, mimeType: string) => {
       const files = await Promise.all(pieces.map((piece) => objects.read(piece)));
       const recording = await joinAudio(files, mimeType).catch(() => {
@@ -117,7 +120,6 @@ export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call
       });
       await objects.put(key, mimeType, recording);
     };
-    const isWhole = pieces.length === count;
     const recordingUpload = await uploads.finish(asked, pieces, duration, join, isWhole);
     return reply(FinalizeRecordingUploadResponseSchema, { recordingUpload });
   }

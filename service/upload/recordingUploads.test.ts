@@ -40,8 +40,8 @@ test('a recording arrives in parts, of which a damaged one is sent again', async
   };
   expect(await send(2, 'world')).toBe(200);
   expect(await send(1, 'Hello ', 'Hallo ')).toBe(400);
-  const parts = [{ part_number: 1 }, { part_number: 2 }];
-  const complete = () => ask(`POST ${upload}/multipart:complete`, { parts });
+  const about = { parts: [{ part_number: 1 }, { part_number: 2 }], size_bytes: 11 };
+  const complete = () => ask(`POST ${upload}/multipart:complete`, about);
   expect((await complete()).status).toBe(409);
   expect(await send(1, 'Hello ')).toBe(200);
   const [{ body }, again] = [await complete(), await complete()];
@@ -97,11 +97,13 @@ test('a segment that was damaged on its way is sent again', async () => {
   };
   await post((await initiate()).ticket as Ticket, damaged);
   expect(await available()).toBeUndefined();
-  const finish = () => ask(`POST ${upload}:finalize`, { expected_segment_count: 1 });
+  const finish = (expected_segment_count = 1) =>
+    ask(`POST ${upload}:finalize`, { expected_segment_count });
   expect((await finish()).body).toMatchObject({ code: 'RECORDING_SEGMENT_INVALID' });
   await post((await initiate()).ticket as Ticket, whole);
   expect(await initiate()).toMatchObject({ alreadyAvailable: true });
   expect(await available()).toBe(1);
+  expect((await finish(2_000_000_000)).status).toBe(409);
   expect(await contentOf((await finish()).body)).toEqual(whole);
 });
 

@@ -1,4 +1,4 @@
-import { useEffect, type ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Navigate, useLocation } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
@@ -33,7 +33,11 @@ export function RequireSignIn({ children }: Guarded) {
 export function RequireOnboarding({ children }: Guarded) {
   const { user, loading } = useAuthStore();
   const returnTo = useReturnTo();
-  if (!user && loading) return <PageSpinner />;
+  // A page that stands may hold what somebody is writing: it stays, however often the account is loaded again.
+  const isKnown = user !== null || !loading;
+  const [isShown, setShown] = useState(isKnown);
+  if (isKnown && !isShown) setShown(true);
+  if (!isKnown && !isShown) return <StartupErrorScreen />;
   if (user && needsOnboarding(user)) {
     const state = { returnTo, onboardingUserId: user.id };
     return <Navigate to={appRoutes.onboarding} state={state} replace />;

@@ -1,4 +1,4 @@
-import { allTexts, startTexts } from 'virtual:text-tables';
+import { allTexts, startTexts } from '#text-tables';
 import { singleFlight } from '#base/singleFlight.ts';
 import { storedText } from '#base/stored.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';

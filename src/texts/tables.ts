@@ -1,4 +1,4 @@
-import { addressOf, allTexts, tablesAtHand } from 'virtual:text-tables';
+import { addressOf, allTexts, tablesAtHand } from '#text-tables';
 import { createStore } from 'zustand/vanilla';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { singleFlight } from '#base/singleFlight.ts';

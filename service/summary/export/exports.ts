@@ -6,9 +6,7 @@ import {
   CreateExportResponseSchema,
   type ExportArtifact,
   ExportArtifactSchema,
-  ExportContentType,
   ExportDownloadSchema,
-  ExportFormat,
 } from '#schema/vorlane/summary/v1/export_pb.ts';
 import type { Family } from '../../ground/calls.ts';
 import type { Asked } from '../../ground/asked.ts';
@@ -16,53 +14,27 @@ import { read, reply } from '../../ground/messages.ts';
 import { Refusal } from '../../ground/refusal.ts';
 import { Shelf } from '../../ground/shelf.ts';
 import { recordingOf } from '../../moments/playback.ts';
-import { type Block, summaryInBlocks, transcriptInBlocks } from './blocks.ts';
-import { inMarkdown } from './markdown.ts';
-import { inPdf } from './pdf.ts';
-import { inPicture } from './picture.ts';
-import { inWord } from './word.ts';
 
-interface FileKind {
-  extension: string;
-  mimeType: string;
-  write(blocks: Block[]): string | Uint8Array | Promise<Uint8Array>;
-}
-
-const written: Partial<Record<ExportFormat, FileKind>> = {
-  [ExportFormat.MARKDOWN]: {
-    extension: 'md',
-    mimeType: 'text/markdown; charset=utf-8',
-    write: inMarkdown,
-  },
-  [ExportFormat.DOCX]: {
-    extension: 'docx',
-    mimeType: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-    write: inWord,
-  },
-  [ExportFormat.LONG_IMAGE]: { extension: 'svg', mimeType: 'image/svg+xml', write: inPicture },
-  [ExportFormat.PDF]: { extension: 'pdf', mimeType: 'application/pdf', write: inPdf },
-};
+/** What writes loads when somebody wants a file. */
+const loadWriters = () => import('./written.ts');
 
 /** Files that are made of moments: the recording as it is, and what was said or summed up in a file of its own. */
 export const exportFiles: Family = (ground) => {
   const { state, shelves, objects } = ground;
   const artifacts = new Shelf(state, 'export', ExportArtifactSchema);
 
-  function textOf(uid: number, momentId: bigint, contentType: ExportContentType) {
-    const { title, summaryRunId } = shelves.moments.get(uid, momentId).moment!;
-    if (contentType === ExportContentType.TRANSCRIPT)
-      return transcriptInBlocks(title, shelves.transcripts.get(uid, momentId).segments);
-    const { documentId } = shelves.runs.get(uid, summaryRunId);
-    return summaryInBlocks(shelves.documents.get(uid, documentId));
-  }
-
   /** The name of the file, and where the object store keeps it. */
-  async function placeOf(asked: Asked, { exportId, momentId, format }: ExportArtifact) {
+  async function placeOf(
+    asked: Asked,
+    { exportId, momentId, contentType, format }: ExportArtifact,
+  ) {
     const detail = shelves.moments.get(asked.uid, momentId);
-    const kind = written[format];
+    const { nameOf, writtenKinds } = await loadWriters();
+    const kind = writtenKinds[format];
     if (kind) {
       const key = `${asked.uid}/exports/${momentId}/${exportId}`;
-      return { key, filename: `${detail.moment!.title || 'Vorlane'}.${kind.extension}` };
+      const name = nameOf(asked, detail.moment!.title, contentType);
+      return { key, filename: `${name}.${kind.extension}` };
     }
     const recording = await recordingOf(ground, asked, detail);
     if (recording) return { key: recording.asset.uri, filename: recording.asset.filename };
@@ -79,9 +51,10 @@ export const exportFiles: Family = (ground) => {
       createdAt: timestampNow(),
     });
     const { key, filename } = await placeOf(asked, artifact);
-    const kind = written[format];
+    const { textOf, writtenKinds } = await loadWriters();
+    const kind = writtenKinds[format];
     if (kind) {
-      const file = await kind.write(textOf(asked.uid, momentId, contentType));
+      const file = await kind.write(textOf(shelves, asked, momentId, contentType));
       const bytes = typeof file === 'string' ? new TextEncoder().encode(file) : file;
       await objects.put(key, kind.mimeType, bytes);
     }
@@ -99,7 +72,7 @@ export const exportFiles: Family = (ground) => {
   async function download(asked: Asked) {
     const artifact = artifacts.get(asked.uid, asked.params.export!);
     const { key } = await placeOf(asked, artifact);
-    const { url, expiresAt } = objects.address(asked.headers.host!, key);
+    const { url, expiresAt } = objects.addressOfFile(asked.headers.host!, key, artifact.filename);
     return reply(ExportDownloadSchema, {
       artifact,
       downloadUrl: url,

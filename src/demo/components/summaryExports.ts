@@ -1,4 +1,4 @@
-import { markdownTextFile, sanitizeFileName } from '#features/summary/export/textDocument.ts';
+import { markdownTextFile, sanitizeFileName } from '#records/export/textDocument.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { sampleSummary } from './sampleSummary.ts';
 
@@ -6,14 +6,14 @@ const { title } = sampleSummary;
 const moment = { moment: { title }, summary_document: sampleSummary };
 
 async function saveMarkdown() {
-  const { summaryMarkdown } = await import('#features/summary/export/summaryMarkdown.ts');
+  const { summaryMarkdown } = await import('#records/export/summaryMarkdown.ts');
   const file = markdownTextFile(title, summaryMarkdown(moment));
   await saveFile(file, file.name);
 }
 
 async function saveWord(style: 'classic' | 'clean') {
-  const { summaryMarkdown } = await import('#features/summary/export/summaryMarkdown.ts');
-  const { markdownWord } = await import('#features/summary/export/word/markdownWord.ts');
+  const { summaryMarkdown } = await import('#records/export/summaryMarkdown.ts');
+  const { markdownWord } = await import('#records/export/word/markdownWord.ts');
   const flowcharts = sampleSummary.sections.filter((section) => section.kind === 'flowchart');
   const file = await markdownWord(summaryMarkdown(moment, 'word'), flowcharts, style);
   await saveFile(file, `${sanitizeFileName(title)}.docx`);

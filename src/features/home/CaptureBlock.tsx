@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
 import { ConferenceDestinationSelector } from './ConferenceDestinationSelector.tsx';
 import { HomeNotices } from './HomeNotices.tsx';
@@ -15,13 +16,14 @@ interface CaptureBlockProps {
 
 /** Everything that can be kept here: a recording, and unless it belongs to a conference, a note. */
 export function CaptureBlock({ home, heading, collapsible }: CaptureBlockProps) {
-  const { user, busy, submitCompose, conferenceTarget, conferenceTargets } = home;
+  const { busy, submitCompose, conferenceTarget, conferenceTargets } = home;
   const hasDestinations =
     conferenceTarget !== undefined ||
     conferenceTargets.length > 0 ||
     home.targetLoading ||
     home.conferenceSlug !== '';
-  const owner = user ? String(user.id) : '';
+  // The session knows whose it is before the account has been loaded.
+  const owner = String(accessTokenUserId() ?? '');
   return (
     <div className="grid grid-cols-1 gap-4">
       <HomeNotices home={home} />

@@ -5,9 +5,10 @@ import {
 } from '#features/moments/compose/persistMultimodalDraft.ts';
 import type { ComposeSubmission, SubmitCompose } from '#features/moments/compose/submission.ts';
 import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import type { Moment, MomentAsset } from '#records/moments/moment.ts';
 import { uploadMomentAsset } from '#records/assets/uploadMomentAsset.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { t } from '#texts/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -16,10 +17,26 @@ import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTit
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { persistMediaImport } from './persistMediaImport.ts';
 
+/** Files that have arrived, for a submission that is tried again. */
+let uploaded = new WeakMap<File, MomentAsset>();
+/** When each submission was first tried that nobody has answered yet: tried again, it stays the same one. */
+const triedAt = new Map<string, string>();
+onSessionReset(() => {
+  uploaded = new WeakMap();
+  triedAt.clear();
+});
+
 const services: ComposeServices = {
-  uploadAsset: (file, kind) => uploadMomentAsset(file, kind),
+  async uploadAsset(file, kind) {
+    const asset = uploaded.get(file) ?? (await uploadMomentAsset(file, kind));
+    uploaded.set(file, asset);
+    return asset;
+  },
   createMoment: (input) => useMomentStore.getState().createMoment(input),
 };
+
+const signOf = ({ files, ...words }: ComposeSubmission): string =>
+  JSON.stringify([words, files.map(({ name, size, lastModified }) => [name, size, lastModified])]);
 
 /** Why the files of a submission cannot be saved together; nothing when they can. */
 function refusalOf({ files, text }: ComposeSubmission): string | undefined {
@@ -30,15 +47,25 @@ function refusalOf({ files, text }: ComposeSubmission): string | undefined {
   return skippedKey && t(skippedKey);
 }
 
-function createFrom(
+async function createFrom(submission: ComposeSubmission, isLink: boolean): Promise<Moment> {
+  const sign = signOf(submission);
+  const occurredAt = triedAt.get(sign) ?? new Date().toISOString();
+  triedAt.set(sign, occurredAt);
+  const moment = await send(submission, isLink, occurredAt);
+  triedAt.delete(sign);
+  return moment;
+}
+
+function send(
   { title, text, uri, files, knowledge }: ComposeSubmission,
   isLink: boolean,
+  occurred_at: string,
 ): Promise<Moment> {
   const name = isLink ? uri.trim() : (files[0]?.name ?? '');
   const label = t(isLink ? 'record.linkMode' : 'record.multimodalMode');
   const draft = {
     title: title.trim() || fallbackMomentTitle(text, name, label),
-    occurred_at: new Date().toISOString(),
+    occurred_at,
     knowledge,
   };
   if (isLink) {

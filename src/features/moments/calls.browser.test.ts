@@ -271,10 +271,10 @@ test('a note is written down, summed up, and summed up again in fewer words', as
 });
 
 test.each([
-  ['summary', 'markdown', /^# .+\n\n## .+\n\n- /],
-  ['transcript', 'markdown', /^# .+\n\n\*\*\w+:\*\* /],
+  ['summary', 'markdown', /^# .+\n\n.+\n\n## /],
+  ['transcript', 'markdown', /^# .+\n\n## .+\n\n\*\*\w+ · 0:00\*\*\n\n/],
   ['summary', 'docx', /^PK/],
-  ['transcript', 'long_image', /^<svg /],
+  ['transcript', 'long_image', /^\ufffdPNG/],
   ['summary', 'pdf', /^%PDF/],
   ['audio', 'source_media', /^RIFF/],
 ] as const)('a conversation becomes a file: its %s', async (content_type, format, beginning) => {

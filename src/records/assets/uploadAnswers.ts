@@ -1,3 +1,4 @@
+import { plainFileName } from '#base/plainFileName.ts';
 import type {
   CompleteMomentAssetUploadResponse,
   MomentAssetUploadTicket,
@@ -75,7 +76,7 @@ export function readUploadedAsset({
   return {
     id,
     uri: asset.uri,
-    filename: asset.filename,
+    filename: plainFileName(asset.filename),
     mime_type: asset.mimeType,
     size_bytes: asset.sizeBytes,
     source_type: asset.sourceType as AssetKind,

@@ -180,7 +180,11 @@ export const updateMoment = (
   apiCall('PATCH', `/moments/${momentId}`, {
     body: { title: patch.title, knowledge: placementBody(patch.knowledge) },
     reply: UpdateMomentResponseSchema,
-    read: ({ moment }) => withMomentRequestTrace(parseMoment(requirePart(moment, 'moment'))),
+    read(reply) {
+      const moment = parseMoment(requirePart(reply.moment, 'moment'));
+      if (patch.title?.trim()) requirePart(moment.title, 'moment title');
+      return withMomentRequestTrace(moment);
+    },
   });
 
 export async function deleteMoment(momentId: number): Promise<void> {

@@ -73,3 +73,8 @@ test.each([
   expect(isRecordingUrlExpiring({ asset, download_url: 'u', expires_at })).toBe(isExpiring);
   vi.useRealTimers();
 });
+
+test('the name of a file shows the ending that it has', () => {
+  const asset = fromJson(MomentAssetMessageSchema, { id: '1', filename: 'photo\u202egnp.exe' });
+  expect(parseMomentAsset(asset).filename).toBe('photognp.exe');
+});

@@ -1,3 +1,4 @@
+import { plainFileName } from '#base/plainFileName.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { type MomentAssetMessage, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import {
@@ -115,7 +116,7 @@ export const parseMomentSource = (source: MomentSourceMessage): MomentSource => 
 export const parseMomentAsset = (asset: MomentAssetMessage): MomentAsset => ({
   id: toSafeInteger(asset.id, 'id'),
   uri: asset.uri,
-  filename: asset.filename,
+  filename: plainFileName(asset.filename),
   mime_type: asset.mimeType,
   size_bytes: Number(asset.sizeBytes),
   duration_sec: asset.durationSec > 0 ? asset.durationSec : undefined,

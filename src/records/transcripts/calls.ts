@@ -114,6 +114,11 @@ export async function updateMomentTranscript(
     body,
     keepalive: canOutlivePage(body),
     reply: UpdateMomentTranscriptResponseSchema,
-    read: ({ transcript }) => mapEditableTranscript(requirePart(transcript, 'transcript')),
+    read(reply) {
+      const transcript = mapEditableTranscript(requirePart(reply.transcript, 'transcript'));
+      if (transcript.revision < Math.max(expectedRevision, 1))
+        throw invalidReply('transcript revision is required');
+      return transcript;
+    },
   });
 }

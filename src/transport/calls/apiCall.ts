@@ -69,9 +69,13 @@ export async function apiCall(
   return readAnswer(answer, (json) => read(fromJson(reply, json, lenientReadOptions), answer));
 }
 
+/** Addresses read ".." as a step upwards, even where its dots are encoded once. */
+const encoded = (id: string) =>
+  encodeURIComponent(/^\.{1,2}$/.test(id) ? id.replaceAll('.', '%2E') : id);
+
 /** Writes a path with its ids encoded: path`/todos/${id}`. */
 export const path = (parts: TemplateStringsArray, ...ids: (string | number | bigint)[]): string =>
-  String.raw({ raw: parts }, ...ids.map((id) => encodeURIComponent(String(id))));
+  String.raw({ raw: parts }, ...ids.map((id) => encoded(String(id))));
 
 /** The body, or the query, that a message makes. Members at their defaults are left out. */
 export const messageBody = <Type extends DescMessage>(

@@ -6,7 +6,8 @@ export async function sendFromPage(
   signal: AbortSignal,
 ): Promise<HttpAnswer> {
   try {
-    const answer = await fetch(address, { ...settings, signal });
+    // From its cache, the browser would let a reading wait for the writing before it.
+    const answer = await fetch(address, { ...settings, signal, cache: 'no-store' });
     return {
       status: answer.status,
       headers: Object.fromEntries(answer.headers),

@@ -69,6 +69,11 @@ async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAn
   }
 }
 
+const halfEmoji = /(?<!\\)((?:\\\\)*)\\ud[89a-f][\da-f]{2}/g;
+
+/** Half of an emoji, which no service takes, becomes the sign for what is missing. */
+const jsonOf = (data: unknown) => JSON.stringify(data).replaceAll(halfEmoji, '$1\ufffd');
+
 function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequest {
   const { method, url, query, data, headers, timeout, keepalive, responseType = 'json' } = request;
   const address = /^https?:/.test(url) ? url : baseUrl + url;
@@ -82,5 +87,5 @@ function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequ
   };
   if (data === undefined) return { ...settings, headers: { ...headers } };
   const typed = { 'Content-Type': 'application/json', ...headers };
-  return { ...settings, headers: typed, body: JSON.stringify(data) };
+  return { ...settings, headers: typed, body: jsonOf(data) };
 }

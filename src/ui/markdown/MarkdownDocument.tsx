@@ -1,7 +1,8 @@
 import Markdown, { type Components, type Options } from 'react-markdown';
 import { useTranslation } from '#texts/texts.ts';
 import { focusWhileScrolling } from '#ui/environment/focusWhileScrolling.ts';
-import { WindowedMarkdown } from './WindowedMarkdown.tsx';
+import { longestMarkdown, WindowedMarkdown } from './WindowedMarkdown.tsx';
+import { LongText } from '../longText/LongText.tsx';
 import { checkboxSpacePlugin } from './checkboxSpacePlugin.ts';
 import { MarkdownLink } from './MarkdownLink.tsx';
 import { markdownPluginsWith } from './markdownPlugins.ts';
@@ -36,12 +37,16 @@ export interface MarkdownDocumentProps {
   ownComponents?: Components;
 }
 
-export function MarkdownDocument({
-  markdown,
-  windowed = false,
-  furtherPlugins,
-  ownComponents,
-}: MarkdownDocumentProps) {
+export function MarkdownDocument(document: MarkdownDocumentProps) {
+  const { markdown, windowed = false, furtherPlugins, ownComponents } = document;
+  if (!windowed && markdown.length > longestMarkdown) {
+    const drawPiece = (piece: string) => (
+      <div className="vl-u2-md__doc">
+        <MarkdownDocument {...document} markdown={piece} />
+      </div>
+    );
+    return <LongText text={markdown} atOnce={longestMarkdown} draw={drawPiece} />;
+  }
   const View = windowed ? WindowedMarkdown : Markdown;
   return (
     <View

@@ -17,7 +17,7 @@ export function RouteErrorPage({ missing, children }: RouteErrorPageProps) {
   const { t } = useTranslation();
   const { framed } = useSurroundings();
   const screen = (
-    <div className="grid flex-1 place-content-center">
+    <div className="grid flex-1 grid-cols-[minmax(0,1fr)] content-center">
       <StatusScreen
         embedded
         as="div"

@@ -1,3 +1,4 @@
+import { plainFileName } from '#base/plainFileName.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
@@ -24,9 +25,9 @@ export function AttachedFileList({ files, disabled, onChange }: AttachedFileList
             className="flex max-w-full items-center gap-1.5 rounded-md bg-surface pl-2.5 text-[0.8125rem]"
           >
             <Icon size={14} className="shrink-0 text-muted" />
-            <span className="truncate">{file.name}</span>
+            <span className="truncate">{plainFileName(file.name)}</span>
             <DeleteIconButton
-              label={`${t('common.delete')} ${file.name}`}
+              label={`${t('common.delete')} ${plainFileName(file.name)}`}
               disabled={disabled}
               onClick={() => onChange(files.toSpliced(place, 1))}
             />

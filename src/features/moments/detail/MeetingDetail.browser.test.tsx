@@ -191,9 +191,23 @@ test('an export that failed says so, and the next one may begin at once', async 
   await expect.poll(() => requestsTo('GET /exports')).toHaveLength(1);
 });
 
+test('prints the whole text, also what the window does not show', async () => {
+  open('Why reservations get abandoned', '?tab=transcript');
+  await expect.element(page.getByText('Morning, everyone.')).toBeVisible();
+  await expect
+    .poll(() => {
+      window.dispatchEvent(new Event('beforeprint'));
+      return document.querySelector('.vl-paper')?.textContent;
+    })
+    .toContain('I will call all six by Wednesday.');
+  window.dispatchEvent(new Event('afterprint'));
+  expect(document.querySelector('.vl-paper')).toBeNull();
+});
+
 test('a moment that nobody spoke in says so, and one that is gone leads back', async () => {
   open('Car park');
   await expect.element(page.getByText('Nobody spoke in this recording')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Export' })).not.toBeInTheDocument();
   ids.set('gone', 9999);
   open('gone');
   await expect.element(page.getByRole('link', { name: 'Back to the timeline' })).toBeVisible();

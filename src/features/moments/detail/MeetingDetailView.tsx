@@ -159,7 +159,7 @@ export function MeetingDetailView({ workspace }: ViewProps) {
       <LoadFailedView
         message={failure!.message}
         cause={cause}
-        onRetry={failure!.retryable ? () => loadMoment(meetingId) : undefined}
+        onRetry={() => loadMoment(meetingId)}
       />
       <WayOut variant={variant} />
     </Centered>

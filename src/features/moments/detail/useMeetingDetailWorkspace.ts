@@ -6,7 +6,7 @@ import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { editableSummarySections } from '#features/summary/edit/editableSummarySections.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
-import { isTextSourcedDetail } from '../display/textSource.ts';
+import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { InlineEditResult } from '../transcript/edit/useTranscriptFinishing.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
@@ -33,6 +33,7 @@ import { useMobileActions } from './header/useMobileActions.ts';
 import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
 import { useSummaryWriting } from './summary/useSummaryWriting.ts';
 import { type MeetingDetailProps, useTableOfContents } from './summary/useTableOfContents.ts';
+import { usePrintedText } from './usePrintedText.ts';
 
 const noSegments: [] = [];
 
@@ -120,6 +121,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     summaryShown && !processing && hasSummary && (canEditSummary || canRegenerateSummary);
   const readsTranscript = !summaryShown && transcriptEditMode === undefined;
 
+  usePrintedText(tab, detail);
   const { noteSourceTextSaved, ...writing } = useSummaryWriting(meetingId, detail);
   async function closeTranscriptEditor({ reload, saved }: InlineEditResult): Promise<void> {
     if (reload) await refreshMoment(meetingId).catch(() => loadMoment(meetingId));

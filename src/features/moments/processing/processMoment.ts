@@ -2,7 +2,7 @@ import { loadSummaryDetailLevel } from '#records/summary/detailLevel.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
 import { findRecoveryIdForMoment } from '#features/upload/recovery/shelf.ts';
 import { t } from '#texts/texts.ts';
-import { isTextSourcedDetail } from '../display/textSource.ts';
+import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { knownMoment, openDetail } from '../store/state.ts';
 import { momentProcessingApi } from './api.ts';

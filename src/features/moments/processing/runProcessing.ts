@@ -1,4 +1,5 @@
 import type { SummaryRun } from '#records/summary/run.ts';
+import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
 import { t } from '#texts/texts.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
@@ -36,13 +37,20 @@ async function followRun(
 }
 
 /** A moment that the client named by itself is called what its summary is called. */
-async function withSummaryTitle(detail: MomentDetail): Promise<MomentDetail> {
-  const { moment, summary_document } = detail;
-  const title = summary_document?.title.trim();
-  if (!title || title === moment.title || !isPlaceholderTitle(moment.title)) return detail;
-  const renamed = await momentsApi.updateMoment(moment.id, { title }).catch(() => moment);
-  return { ...detail, moment: renamed };
-}
+const withSummaryTitle = (store: MomentStoreAccess, detail: MomentDetail): Promise<MomentDetail> =>
+  inDocumentTurn(`moment:${detail.moment.id}`, async () => {
+    // The user may have named it since it was read.
+    const named = knownMoment(store.get(), detail.moment.id);
+    const moment =
+      named && !isPlaceholderTitle(named.title)
+        ? { ...detail.moment, title: named.title }
+        : detail.moment;
+    const title = detail.summary_document?.title.trim();
+    if (!title || title === moment.title || !isPlaceholderTitle(moment.title))
+      return { ...detail, moment };
+    const renamed = await momentsApi.updateMoment(moment.id, { title }).catch(() => moment);
+    return { ...detail, moment: renamed };
+  });
 
 async function process(
   store: MomentStoreAccess,
@@ -64,7 +72,7 @@ async function process(
   const { status, processing_error } = settled.detail.moment;
   if (status === 'failed')
     throw processingErrorToError(processing_error, t('errors.summaryFailed'));
-  const detail = await withSummaryTitle(await readDetail(momentId));
+  const detail = await withSummaryTitle(store, await readDetail(momentId));
   if (signal.aborted) return false;
   store.set((state) => takeDetail(state, detail));
   return true;

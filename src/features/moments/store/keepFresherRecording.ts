@@ -1,4 +1,4 @@
-import { isHeard } from '../display/textSource.ts';
+import { isHeard } from '#records/moments/textSource.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isRecordingUrlExpiring } from '#records/moments/isRecordingUrlExpiring.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';

@@ -1,6 +1,6 @@
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isForbiddenError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { isSettled } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
@@ -59,7 +59,6 @@ export function openMoment(store: MomentStoreAccess) {
         momentId,
         message,
         unavailable: isNotFoundError(failure) || isForbiddenError(failure),
-        retryable: isRetryableError(failure),
       },
     });
   }
@@ -69,7 +68,7 @@ export function openMoment(store: MomentStoreAccess) {
     async loadMoment(momentId: number): Promise<void> {
       if (work.isDeleted(momentId)) {
         const message = t('detail.unavailable');
-        set({ detailLoadError: { momentId, message, unavailable: true, retryable: false } });
+        set({ detailLoadError: { momentId, message, unavailable: true } });
         return;
       }
       store.opening?.control.abort();

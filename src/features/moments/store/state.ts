@@ -10,7 +10,6 @@ export interface DetailLoadError {
   message: string;
   /** It is gone, or belongs to somebody else. */
   unavailable: boolean;
-  retryable: boolean;
 }
 
 /** All maps are by moment. */

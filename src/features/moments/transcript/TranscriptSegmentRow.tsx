@@ -6,6 +6,7 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { MessageCircleQuestionMarkIcon } from '#ui/icons/icons.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import { DocumentText } from './DocumentText.tsx';
 import { SpeakerRename } from './SpeakerRename.tsx';
 import type { TranscriptRow } from './transcriptRows.ts';
 import { TranscriptTimeLink } from './TranscriptTimeLink.tsx';
@@ -36,7 +37,7 @@ function Speech({
   onSeekRecording,
 }: TranscriptSegmentRowProps) {
   const { text, start_ms } = segment;
-  if (asDocument) return <p className="vl-transcript-document__text">{text}</p>;
+  if (asDocument) return <DocumentText text={text} />;
   const look = cn('vl-transcript-text', showsSpeaker && 'vl-transcript-speech');
   if (!onSeekRecording) return <p className={look}>{text}</p>;
   const start = Math.max(0, start_ms);

@@ -18,13 +18,13 @@ import {
   transcriptLoadFailed,
 } from '../detail/rules/content.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
-import { isTextSourcedDetail } from '../display/textSource.ts';
+import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { DocumentTranscript } from './edit/DocumentTranscript.tsx';
 import type { TranscriptBatchEditorProps } from './edit/TranscriptBatchEditor.tsx';
 import type { InlineEditResult } from './edit/useTranscriptFinishing.ts';
-import { editableSourceTranscript, sourceTextMarkdown } from './source/sourceText.ts';
+import { editableSourceTranscript, sourceTextMarkdown } from '#records/transcripts/sourceText.ts';
 import { SourceTextBody } from './source/SourceTextBody.tsx';
 import { SourceTextFrame } from './SourceTextFrame.tsx';
 import { TranscriptPanel } from './TranscriptPanel.tsx';

@@ -1,11 +1,11 @@
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { splitLongText } from '#ui/longText/splitLongText.ts';
 import type { MomentSource } from '#records/moments/moment.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#records/transcripts/editableTranscript.ts';
 import type { LabelSpeaker, TranscriptSpeakerLabel } from './speakerLabels.ts';
-import { splitLongText } from './splitLongText.ts';
 
 const longestRow = 2000;
 

@@ -5,7 +5,7 @@ import { ContactLink } from './ContactLink.tsx';
 import { legalMeta } from './legalMeta.ts';
 
 const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
-  <div>
+  <div className="min-w-0 wrap-anywhere">
     <dt className="text-xs text-muted">{label}</dt>
     <dd className="font-medium">{children}</dd>
   </div>

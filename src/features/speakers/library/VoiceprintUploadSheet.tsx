@@ -1,3 +1,4 @@
+import { plainFileName } from '#base/plainFileName.ts';
 import { useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
 import type { ProfileRelation } from '#features/people/relation.ts';
@@ -96,7 +97,7 @@ function UploadForm({
     <Form className="grid gap-4 text-sm" onSubmit={() => runAlone(save)}>
       <p className="flex items-center gap-2 text-muted">
         <FileAudioIcon size={16} className="shrink-0" />
-        <span className="truncate">{file.name}</span>
+        <span className="truncate">{plainFileName(file.name)}</span>
       </p>
       {!target && (
         <fieldset disabled={isSettled} className="grid gap-4">

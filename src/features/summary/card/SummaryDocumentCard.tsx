@@ -8,7 +8,7 @@ import type { ChangeTaskStatus } from '../sections/TodoSection.tsx';
 import { actionSectionsFirst, withoutKnowledgeGraph } from './shownSections.ts';
 import { SummaryColumns } from './SummaryColumns.tsx';
 import { SummaryIntro } from './SummaryIntro.tsx';
-import { summaryLead } from './summaryLead.ts';
+import { summaryLead } from '#records/summary/summaryLead.ts';
 import { SummarySectionView } from './SummarySectionView.tsx';
 import { summarySpeakerNames } from './summarySpeakerNames.ts';
 import { SummaryTableOfContents, type TableOfContentsControl } from './SummaryTableOfContents.tsx';

@@ -3,6 +3,8 @@ import { mergeTemplates } from './mergeTemplates.ts';
 
 const notes = (fullContent: string) => ({ fullContentTemplate: { fullContent } });
 const point = (title: string, more = {}) => ({ title, summary: 'as it was', ...more });
+const task = (taskId: string, more = {}) => ({ taskId, title: taskId, ...more });
+const tasks = (...all: object[]) => ({ todoTemplate: { tasks: all } });
 const topics = (...all: object[]) => ({ topicsTemplate: { topics: all } });
 
 test.each([
@@ -34,6 +36,13 @@ test.each([
     notes('# Plan\n\nfirst\n\nsecond\n\ntheirs'),
     notes('# Plan\n\nfirst, mine\n\nsecond\n\ntheirs'),
   ],
+  [
+    'a task while another one is deleted and one is added',
+    tasks(task('a'), task('b'), task('c')),
+    tasks(task('a'), task('b', { dueDate: 'mine' }), task('c')),
+    tasks(task('b'), task('c'), task('theirs')),
+    tasks(task('b', { dueDate: 'mine' }), task('c'), task('theirs')),
+  ],
 ])('two people change %s', (_, before, mine, theirs, both) =>
   expect(mergeTemplates(before, mine, theirs)).toEqual(both),
 );
@@ -53,6 +62,12 @@ test('the whole text of an outline holds what both have written', () => {
 
 test.each([
   ['the same text', topics(point('a')), topics(point('mine')), topics(point('theirs'))],
+  [
+    'a task that others have taken the place of',
+    tasks(task('a')),
+    tasks(task('a', { dueDate: 'mine' })),
+    tasks(task('b')),
+  ],
   ['a text that is gone', topics(point('a')), topics(point('mine')), topics()],
   ['the same line', notes('a\nb'), notes('mine\nb'), notes('theirs\nb')],
 ])('two people cannot both change %s', (_, before, mine, theirs) =>

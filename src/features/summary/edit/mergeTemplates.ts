@@ -39,7 +39,37 @@ function changeOf(before: unknown[], after: unknown[]): Change {
   return { from, to: before.length - kept, entries: after.slice(from, after.length - kept) };
 }
 
+const idOf = (entry: unknown): unknown =>
+  isRecord(entry) ? (entry.taskId ?? entry.nodeId) : undefined;
+
+const byId = (list: unknown[]) => new Map(list.map((entry) => [idOf(entry), entry]));
+
+/** Entries that have ids stay who they are, wherever they stand: a change never moves on to another one. */
+function mergeKnown(before: unknown[], mine: unknown[], theirs: unknown[]): unknown[] {
+  const known = byId(before);
+  const orderOf = (list: unknown[]) => list.map(idOf).filter((id) => known.has(id));
+  const isMyOrder = alike(orderOf(theirs), before.map(idOf));
+  const [list, other] = isMyOrder ? [mine, theirs] : [theirs, mine];
+  const others = byId(other);
+  const merged = list.flatMap((entry) => {
+    const id = idOf(entry);
+    if (others.has(id)) return [merge(known.get(id), entry, others.get(id))];
+    if (!known.has(id)) return [entry];
+    return alike(entry, known.get(id)) ? [] : refuse();
+  });
+  const listed = byId(list);
+  other.forEach((entry, place) => {
+    const id = idOf(entry);
+    if (listed.has(id)) return;
+    if (!known.has(id)) merged.splice(place, 0, entry);
+    else if (!alike(entry, known.get(id))) refuse();
+  });
+  return merged;
+}
+
 function mergeLists(before: unknown[], mine: unknown[], theirs: unknown[]): unknown[] {
+  if ([...before, ...mine, ...theirs].every((entry) => idOf(entry) !== undefined))
+    return mergeKnown(before, mine, theirs);
   const [first, second] = [changeOf(before, mine), changeOf(before, theirs)].toSorted(
     (one, other) => one.from - other.from || one.to - other.to,
   ) as [Change, Change];

@@ -17,6 +17,3 @@ export const element = (tag: string, style: string, text: string): string =>
 /** A document for the clipboard. */
 export const page = (elements: readonly string[]): string =>
   `<div style="font-family:-apple-system,BlinkMacSystemFont,'Segoe UI','Microsoft YaHei',sans-serif;color:#202124">${elements.join('')}</div>`;
-
-/** Leaves at most one blank line in a row, and one line end at the end. */
-export const tidy = (text: string): string => `${text.replace(/\n{3,}/g, '\n\n').trimEnd()}\n`;

@@ -1,33 +1,10 @@
+import { tidy } from '#records/export/tidy.ts';
+import { transcriptItems } from '#records/export/transcriptItems.ts';
+import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
+import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { formatClock } from '#texts/formatClock.ts';
-import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { element, headingStyles, page, tidy } from './clipboardText.ts';
-
-interface TranscriptItem {
-  /** Who speaks, and when. */
-  meta?: string;
-  text: string;
-}
-
-function transcriptItems({
-  editable_transcript,
-  transcript_text,
-  sources,
-}: MomentDetail): TranscriptItem[] {
-  const segments = (editable_transcript?.segments ?? []).filter(({ text }) => text.trim());
-  if (segments.length > 0) {
-    return segments.map(({ text, speaker_display_name, speaker_id, start_ms }) => {
-      const speaker = speakerLabel(speaker_display_name) || speakerLabel(speaker_id);
-      const time = formatClock(Math.max(0, start_ms) / 1000);
-      return { text: text.trim(), meta: [speaker, time].filter(Boolean).join(' · ') };
-    });
-  }
-  const written = sources.map(({ text = '' }) => text.trim()).filter(Boolean);
-  return (transcript_text?.trim() || written.join('\n\n'))
-    .split(/\n+/)
-    .map((line) => ({ text: line.trim() }))
-    .filter(({ text }) => text);
-}
+import { element, headingStyles, page } from './clipboardText.ts';
+import { markdownHtml } from './markdownHtml.ts';
 
 /** The transcript as plain text, under a heading. */
 export function transcriptText(detail: MomentDetail, label: string): string {
@@ -39,6 +16,7 @@ export function transcriptText(detail: MomentDetail, label: string): string {
 
 /** The same for a clipboard that keeps looks. */
 export function transcriptHtml(detail: MomentDetail, label: string): string {
+  if (isTextSourcedDetail(detail)) return page([markdownHtml(transcriptMarkdown(detail))]);
   const items = transcriptItems(detail).map(({ meta, text }) => {
     const said = element('p', 'margin:0 0 12px;line-height:1.7', text);
     if (!meta) return said;

@@ -2,6 +2,7 @@ import Markdown from 'react-markdown';
 import type { SpeakerMentionIdentity } from '#records/speakers/speakerMentions.ts';
 import { replaceSpeakerLabels } from '#ui/environment/speakerLabel.ts';
 import { foreignPicturesPlugin, safeAddress } from '#ui/markdown/pictures.ts';
+import { LongText } from '#ui/longText/LongText.tsx';
 import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown, inlineComponents, statementPlugins } from './AnnotatedMarkdown.tsx';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
@@ -16,8 +17,7 @@ interface InlineSummaryTextProps {
   annotation?: SpeakerMentionIdentity;
 }
 
-/** A statement of a summary in the middle of a line. */
-export function InlineSummaryText({ text, annotation }: InlineSummaryTextProps) {
+function Statement({ text, annotation }: InlineSummaryTextProps) {
   if (isPlainStatement(text)) return <AnnotatedInlineText text={text} annotation={annotation} />;
   if (annotation)
     return <AnnotatedMarkdown inline="statement" text={text} annotation={annotation} />;
@@ -32,3 +32,15 @@ export function InlineSummaryText({ text, annotation }: InlineSummaryTextProps) 
     </Markdown>
   );
 }
+
+/** More than any service writes into one. */
+const longest = 5000;
+const drawPiece = (text: string) => <Statement text={text} />;
+
+/** A statement of a summary in the middle of a line. */
+export const InlineSummaryText = (statement: InlineSummaryTextProps) =>
+  statement.text.length > longest ? (
+    <LongText text={statement.text} atOnce={longest} draw={drawPiece} />
+  ) : (
+    <Statement {...statement} />
+  );

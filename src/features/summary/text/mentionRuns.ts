@@ -1,25 +1,10 @@
-import {
-  type SpeakerMentionIdentity,
-  type SpeakerTextPiece,
-  splitSpeakerMentions,
+import { mentionPieces } from '#records/speakers/mentionPieces.ts';
+import type {
+  SpeakerMentionIdentity,
+  SpeakerTextPiece,
 } from '#records/speakers/speakerMentions.ts';
 
-/** A text in pieces, of which some name a speaker. Nothing when the annotation does not belong to the text. */
-export function mentionPieces(
-  text: string,
-  annotation?: SpeakerMentionIdentity,
-): SpeakerTextPiece[] | undefined {
-  if (!annotation) return undefined;
-  try {
-    const names = new Map(Object.entries(annotation.names));
-    const pieces = splitSpeakerMentions(annotation.text, annotation.mentions, names);
-    return pieces.map((piece) => piece.text).join('') === text ? pieces : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
-/** The same for the screen: a mention is marked by its look there, and needs no at sign before it. */
+/** A text in pieces for the screen: a mention is marked by its look there, and needs no at sign before it. */
 export const mentionRuns = (
   text: string,
   annotation?: SpeakerMentionIdentity,

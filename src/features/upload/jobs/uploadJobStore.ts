@@ -1,3 +1,4 @@
+import { plainFileName } from '#base/plainFileName.ts';
 import { announceNewMoment } from '#records/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
@@ -59,7 +60,7 @@ async function keep(file: File, { ownerId, ...about }: JobInput) {
   const { id, filename, size } = await store.save({
     ...about,
     ownerId: String(ownerId),
-    filename: file.name,
+    filename: plainFileName(file.name),
     mimeType: file.type,
     bytes: new Uint8Array(await file.arrayBuffer()),
   });

@@ -3,7 +3,7 @@ import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { UpdateRunSpeakerMapRequestSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { randomUuid } from '#base/random.ts';
-import { toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { invalidReply, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { buildRunSpeaker, type RunSpeaker } from './runSpeaker.ts';
 import { parseRunBundleSpeakerMap, type SpeakerMap } from './speakerMap.ts';
 
@@ -44,8 +44,11 @@ export const updateSpeakerMap = (
       }),
     }),
     reply: RunSchema,
-    read: ({ speakerMapRevision, documentRevision }) => ({
-      speaker_map_revision: String(speakerMapRevision),
-      document_revision: toSafeInteger(documentRevision, 'document_revision'),
-    }),
+    read({ speakerMapRevision, documentRevision }) {
+      if (speakerMapRevision === 0n) throw invalidReply('speaker map revision is required');
+      return {
+        speaker_map_revision: String(speakerMapRevision),
+        document_revision: toSafeInteger(documentRevision, 'document_revision'),
+      };
+    },
   });

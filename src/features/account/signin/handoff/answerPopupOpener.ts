@@ -4,8 +4,8 @@ import {
   wechatPopupChannelName,
 } from '#features/account/session/wechatPopup.ts';
 
-/** Brings the answer to the settings page that opened this window, which then closes. False when nobody can hear it. */
-export function answerPopupOpener(code: string, state: string): boolean {
+/** Brings the answer to the settings page that opened this window, and closes it. False where it stays open. */
+export async function answerPopupOpener(code: string, state: string): Promise<boolean> {
   const answer = buildWechatPopupMessage(code, state);
   const opener = window.opener as Window | null;
   const hasOpener = opener !== null && !opener.closed;
@@ -14,9 +14,8 @@ export function answerPopupOpener(code: string, state: string): boolean {
   channel?.postMessage(answer);
   if (hasOpener) opener.postMessage(answer, location.origin);
   // A channel that closes at once may lose what was posted.
-  setTimeout(() => {
-    channel?.close();
-    window.close();
-  }, 50);
-  return true;
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  channel?.close();
+  window.close();
+  return window.closed;
 }

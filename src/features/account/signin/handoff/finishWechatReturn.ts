@@ -44,7 +44,7 @@ export async function finishWechatReturn(
     return { program: 'desktop', address: buildDesktopWechatLink(code, state) };
   }
   if (isWechatPopupState(state)) {
-    if (answerPopupOpener(code, state)) return { program: 'window' };
+    if (await answerPopupOpener(code, state)) return { program: 'window' };
     await navigate(appRoutes.settings, { replace: true });
     return undefined;
   }

@@ -72,6 +72,8 @@ export function AttachmentItem({ source, download, loading, onPreview }: Attachm
       // Without an address it would be none.
       role={download ? undefined : 'link'}
       href={download?.download_url}
+      // Nobody's page is to open within this client.
+      download={name}
       target="_blank"
       rel="noreferrer"
       aria-disabled={download === undefined}

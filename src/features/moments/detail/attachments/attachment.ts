@@ -1,4 +1,4 @@
-import { isTextFileSource } from '../../display/textSource.ts';
+import { isTextFileSource } from '#records/moments/textSource.ts';
 import type { MomentSource } from '#records/moments/moment.ts';
 import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
 

@@ -7,6 +7,8 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { AttachmentItem } from './AttachmentItem.tsx';
 import { MomentAttachments } from './MomentAttachments.tsx';
 import { TextAttachmentPreview } from './TextAttachmentPreview.tsx';
 
@@ -50,4 +52,18 @@ test('what is no text is not shown as one; what the moment knows of it is', asyn
   draw(<TextAttachmentPreview label="notes.txt" url={url} text="What it said" />);
   await expect.element(page.getByText('What it said')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Download' })).not.toBeInTheDocument();
+});
+
+test('a picture that the browser cannot draw gets a sign in its place', async () => {
+  const [handout] = detail.sources;
+  const { asset } = await momentAssetsApi.getMomentAssetDownload(handout!.asset_id!);
+  const download = {
+    asset: { ...asset, filename: 'IMG_1.heic', mime_type: 'image/heic' },
+    download_url: URL.createObjectURL(new Blob(['no picture that it knows'])),
+  };
+  const place = draw(
+    <AttachmentItem source={handout!} download={download} loading={false} onPreview={() => {}} />,
+  );
+  await expect.element(page.getByText('IMG_1.heic')).toBeVisible();
+  await expect.poll(() => place.querySelector('img')).toBeNull();
 });

@@ -10,14 +10,15 @@ import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
 export function DetailActionsBar({ workspace }: { workspace: MeetingDetailWorkspace }) {
   const { t } = useTranslation();
   const { meetingId, detail, canCaptureContent, tab } = workspace;
+  const hasText = canCaptureContent || detail?.moment.status !== 'failed';
   return (
     <div className="flex items-center gap-1">
       <FavoriteToggle momentId={meetingId} />
       <span aria-hidden className="mx-1 h-4 w-px bg-line" />
       <ExportMenu
-        onCopy={workspace.copyFullContent}
-        onWord={workspace.exportWord}
-        onMarkdown={workspace.exportMarkdown}
+        onCopy={hasText ? workspace.copyFullContent : undefined}
+        onWord={hasText ? workspace.exportWord : undefined}
+        onMarkdown={hasText ? workspace.exportMarkdown : undefined}
         onLongImage={canCaptureContent ? workspace.exportLongImage : undefined}
         onPdf={canCaptureContent ? workspace.exportPdf : undefined}
         onAudio={detail?.recording && workspace.exportAudio}

@@ -12,9 +12,9 @@ import {
 import { DetailToggle } from './DetailToggle.tsx';
 
 interface ExportMenuProps {
-  onCopy: () => void;
-  onWord: () => void;
-  onMarkdown: () => void;
+  onCopy?: () => void;
+  onWord?: () => void;
+  onMarkdown?: () => void;
   onLongImage?: () => void;
   onPdf?: () => void;
   onAudio?: () => void;
@@ -33,6 +33,7 @@ export function ExportMenu(handlers: ExportMenuProps) {
     { label: t('detail.exportAudio'), Icon: FileHeadphoneIcon, run: handlers.onAudio },
   ];
   const label = t('detail.exportOptions');
+  if (entries.every(({ run }) => !run)) return null;
   return (
     <DropdownMenu.Root open={open} onOpenChange={setOpen} modal={false}>
       <DropdownMenu.Trigger asChild>

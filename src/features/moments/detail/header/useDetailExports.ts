@@ -2,6 +2,7 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { authorizeExport } from '#features/summary/export/authorizeExport.ts';
 import type { ExportInput } from '#features/summary/export/calls.ts';
 import { t } from '#texts/texts.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import { copyText } from '#ui/environment/copyText.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -55,7 +56,8 @@ export function useDetailExports(
         startDownload(download.download_url, download.artifact.filename);
         complete();
       } catch (failure) {
-        report(failure);
+        if (errorCode(failure) === 'EXPORT_TOO_LONG') show(t('detail.exportTooLong'), 'error');
+        else report(failure);
       }
     });
   return {

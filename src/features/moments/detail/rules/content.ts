@@ -1,4 +1,4 @@
-import { fullContentExcerpt } from '#features/summary/fullContentExcerpt.ts';
+import { fullContentExcerpt } from '#records/summary/fullContentExcerpt.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { matchQuoteLine } from '#ui/textAnchors/transcriptAnchor.ts';
 import type { MomentStatus } from '#records/moments/moment.ts';

@@ -1,8 +1,8 @@
 import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
-import { isTextFileSource, isTextSourcedDetail } from '../../display/textSource.ts';
+import { isTextFileSource, isTextSourcedDetail } from '#records/moments/textSource.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { MomentSource } from '#records/moments/moment.ts';
-import { editableSourceTranscript } from '../../transcript/source/sourceText.ts';
+import { editableSourceTranscript } from '#records/transcripts/sourceText.ts';
 import { hasTranscriptContent, speakerTranscriptOf } from './content.ts';
 
 const isStored = ({ asset_id, size_bytes = 0 }: MomentSource): boolean =>

@@ -5,12 +5,16 @@ import type {
   EditableTranscript,
   EditableTranscriptSegment,
 } from '#records/transcripts/editableTranscript.ts';
+import { DocumentText } from '../DocumentText.tsx';
 import { TranscriptPanel } from '../TranscriptPanel.tsx';
 import { spokenSegments } from '../transcriptRows.ts';
 import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { useSegmentEditing } from './useSegmentEditing.ts';
 import type { InlineEditResult } from './useTranscriptFinishing.ts';
+
+/** A field with more than that holds up the page for many seconds. */
+const longestEdited = 200_000;
 
 interface DocumentTranscriptProps extends Omit<
   ComponentProps<typeof TranscriptPanel>,
@@ -57,13 +61,13 @@ export function DocumentTranscript({
   function renderSpeech({ segment_id, text }: EditableTranscriptSegment) {
     if (segment_id === editedId)
       return <TranscriptSegmentEditor momentId={momentId} edited={edited!} onClose={close} />;
-    if (!onEdit) return undefined;
+    if (!onEdit || text.length > longestEdited) return undefined;
     return (
       <EditableRegion
         label={t('detail.editTranscript')}
         onEdit={(at) => edit(segment_id, at?.exactOffset)}
       >
-        <p className="vl-transcript-document__text">{text}</p>
+        <DocumentText text={text} />
       </EditableRegion>
     );
   }

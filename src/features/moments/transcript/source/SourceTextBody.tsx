@@ -9,6 +9,9 @@ import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts
 import type { InlineEditResult } from '../edit/useTranscriptFinishing.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 
+/** A click into more than that would hold up the page for many seconds. */
+const longestEdited = 1_000_000;
+
 interface WithReading {
   /** Shown until the editor has loaded. */
   reading: ReactNode;
@@ -44,7 +47,7 @@ export function SourceTextBody({
   useFocusAfterEditing(root, editing ? '[data-edit-text]' : undefined);
   const [at, setAt] = useState<CaretTarget>();
   const reading = <MarkdownView markdown={markdown} label={t('detail.transcriptTab')} />;
-  if (!transcript) return reading;
+  if (!transcript || (!editing && markdown.length > longestEdited)) return reading;
   return (
     <div ref={root}>
       {editing ? (

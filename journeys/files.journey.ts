@@ -1,0 +1,30 @@
+import { readFile } from 'node:fs/promises';
+import { expect, test } from './support/service.ts';
+
+test('brings a film, hears it, and takes its words along as a document', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Import recording' }).click();
+  await (await chooser).setFiles('service/upload/files/browser.webm');
+  await page.getByRole('button', { name: 'Start import' }).click();
+  await page
+    .getByRole('link', { name: /browser\.webm/ })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await expect
+    .poll(() => page.locator('audio').evaluate((audio: HTMLAudioElement) => audio.currentTime))
+    .toBeGreaterThan(0);
+
+  await page.getByText('Transcript', { exact: true }).click();
+  await expect(page.getByText('This is a sample conversation.').last()).toBeVisible();
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Export' }).click();
+  await page.getByRole('menuitem', { name: 'PDF file' }).click();
+  const file = await download;
+  expect(file.suggestedFilename()).toBe('browser – Transcript.pdf');
+  expect((await readFile(await file.path())).subarray(0, 5).toString()).toBe('%PDF-');
+});

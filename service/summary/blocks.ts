@@ -1,0 +1,54 @@
+import type { JsonValue } from '@bufbuild/protobuf';
+import {
+  type SummarizeTemplate,
+  SummarizeTemplateSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import { toJson } from '#schema/runtime.ts';
+
+/** A line of a summary. */
+export interface Block {
+  kind: 'heading' | 'item';
+  text: string;
+  /** How many items it stands below. */
+  depth: number;
+}
+
+/** Members that only a program reads. */
+const hidden = /^(annotated|source|origin|lastEditedAt|revision|id$)|(Ids?|Ref|Speaker)$/;
+/** Who owns a task, a decision or a risk. */
+const responsible = /(assignee|owner)DisplayName$/;
+const enumName = /^[A-Z]+(_[A-Z]+)+$/;
+
+/** The lines of a text, without what Markdown puts before them. */
+const linesOf = (markdown: string): string[] =>
+  markdown
+    .split('\n')
+    .map((line) => line.replace(/^\s*(#+|[-*>]|\d+\.)\s+/, ''))
+    .filter((line) => line.trim());
+
+/** An item for each part of a section, whatever its kind, with its own parts below it. */
+function itemsIn(part: JsonValue, depth = 0): Block[] {
+  if (typeof part !== 'object' || part === null) return [];
+  if ('fullContent' in part) {
+    // An outline says the same in its groups.
+    const { fullContent, sections } = part;
+    if (sections) return itemsIn(sections, depth);
+    return linesOf(String(fullContent)).map((text) => ({ kind: 'item', text, depth }));
+  }
+  const members = Object.entries(part).flatMap(([name, value]) =>
+    hidden.test(name) ? [] : responsible.test(name) ? `(${String(value)})` : value,
+  );
+  const texts = members.filter(
+    (each, place) =>
+      typeof each === 'string' && !enumName.test(each) && members.indexOf(each) === place,
+  );
+  const text = texts.join(': ').replaceAll(/([.!?。！？]): |: (?=\()/g, '$1 ');
+  const own: Block[] = text ? [{ kind: 'item', text, depth }] : [];
+  return [...own, ...members.flatMap((each) => itemsIn(each, depth + own.length))];
+}
+
+export const sectionsInBlocks = (sections: SummarizeTemplate[]): Block[] =>
+  sections.flatMap((section) => {
+    const { title, ...contents } = toJson(SummarizeTemplateSchema, section);
+    return [{ kind: 'heading', text: String(title), depth: 0 }, ...itemsIn(contents)];
+  });

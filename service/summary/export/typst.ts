@@ -1,0 +1,44 @@
+import { dirname, join } from 'node:path';
+import { createRequire } from 'node:module';
+import { NodeCompiler } from '@myriaddreamin/typst-ts-node-compiler';
+
+const require = createRequire(import.meta.url);
+
+const fontFolders = [
+  join(dirname(require.resolve('@embedpdf/fonts-latin')), '../fonts'),
+  join(dirname(require.resolve('@embedpdf/fonts-sc')), '../fonts'),
+  join(dirname(require.resolve('@embedpdf/fonts-kr')), '../fonts'),
+  join(dirname(require.resolve('@embedpdf/fonts-hebrew')), '../fonts'),
+  join(dirname(require.resolve('@embedpdf/fonts-arabic')), '../fonts'),
+  dirname(require.resolve('@expo-google-fonts/noto-sans-thai')),
+  dirname(require.resolve('@expo-google-fonts/noto-sans-devanagari')),
+  dirname(require.resolve('@expo-google-fonts/noto-emoji')),
+];
+
+/** For each letter the first that has it. */
+const fonts = [
+  'Noto Sans',
+  'Noto Sans S Chinese',
+  'Noto Sans Korean',
+  'Noto Sans Hebrew',
+  'Noto Naskh Arabic',
+  'Noto Sans Thai',
+  'Noto Sans Devanagari',
+  'Noto Emoji',
+];
+
+let compiler: NodeCompiler | undefined;
+
+/** What every document begins with, and the document engine that reads it. */
+export function typeset(code: string) {
+  compiler ??= NodeCompiler.create({ fontArgs: [{ fontPaths: fontFolders }] });
+  const mainFileContent = `#set text(font: (${fonts.map((font) => `"${font}"`).join(', ')}), size: 10.5pt, fill: rgb("#202124"))\n${code}`;
+  const document = compiler.compile({ mainFileContent });
+  if (!document.result)
+    throw new Error(`The document cannot be set: ${document.takeError()?.shortDiagnostics}`);
+  return { compiler, document: document.result };
+}
+
+/** A text in which nothing is a command. */
+export const quoted = (text: string): string =>
+  `"${text.replaceAll(/["\\]/g, '\\$&').replaceAll('\n', '\\n')}"`;

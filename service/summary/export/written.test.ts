@@ -1,0 +1,116 @@
+import { imageSize } from 'image-size';
+import { lexer, walkTokens } from 'marked';
+import mammoth from 'mammoth';
+import { extractText } from 'unpdf';
+import { expect, test } from 'vitest';
+import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import { fromJson } from '#schema/runtime.ts';
+import { ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
+import { summaryText, writtenKinds } from './written.ts';
+
+/** A summary of everything that one can hold, each word of which stands in it once. */
+const everything = fromJson(SummarizeDocumentSchema, {
+  title: 'Everything',
+  templates: [
+    {
+      title: 'Words',
+      fullContentTemplate: {
+        fullContent: [
+          'Żółć příliš İstanbul Việt Ελλάδα',
+          '会議 こんにちは 你好 안녕하세요 Português',
+          'שלום',
+          '`const tea = 1;`',
+          'Party🎉',
+          '**Bold** #hash "quote" \\\\ [link](https://example.com)',
+        ].join('\n\n'),
+      },
+    },
+    {
+      title: 'Tasks',
+      todoTemplate: { tasks: [{ title: 'Ring', status: 'TASK_STATUS_COMPLETED' }] },
+    },
+    {
+      title: 'Chart',
+      flowchartTemplate: {
+        nodes: [
+          { id: 'a', title: 'Begin', type: 'FLOWCHART_NODE_TYPE_START' },
+          { id: 'b', title: 'Finish', type: 'FLOWCHART_NODE_TYPE_DECISION' },
+        ],
+        edges: [{ fromNodeId: 'a', toNodeId: 'b', label: 'then' }],
+      },
+    },
+    {
+      title: 'Table',
+      tableTemplate: {
+        columns: [
+          { columnId: 'one', title: 'First' },
+          { columnId: 'two', title: 'Second' },
+        ],
+        rows: [{ cells: { one: 'Left', two: 'Right' } }],
+      },
+    },
+    {
+      title: 'Map',
+      mindmapTemplate: { root: { title: 'Root', children: [{ title: 'Branch' }] } },
+    },
+  ],
+});
+
+const words =
+  'Everything Words Żółć příliš İstanbul Việt Ελλάδα 会議 こんにちは 你好 안녕하세요 Português שלום const tea Party🎉 Bold #hash "quote" link Tasks Ring Chart Begin Finish Table First Second Left Right Map Root Branch'.split(
+    ' ',
+  );
+
+const readers = {
+  [ExportFormat.MARKDOWN]: async (file: Uint8Array) => {
+    const texts: string[] = [];
+    walkTokens(lexer(new TextDecoder().decode(file)), (token) => {
+      if (!('tokens' in token && token.tokens) && 'text' in token) texts.push(String(token.text));
+    });
+    return texts.join(' ');
+  },
+  [ExportFormat.DOCX]: async (file: Uint8Array) => {
+    const { value } = await mammoth.convertToHtml({ buffer: Buffer.from(file) });
+    // What a picture shows is told beside it.
+    return value.replace(/<img alt="([^"]*)"[^>]*>/g, '$1').replace(/<[^>]+>/g, ' ');
+  },
+  [ExportFormat.PDF]: async (file: Uint8Array) => {
+    const { text } = await extractText(new Uint8Array(file), { mergePages: true });
+    return text;
+  },
+};
+
+test.each(Object.entries(readers))(
+  'all words of a summary are in its file, in order (%s)',
+  async (format, read) => {
+    const { write } = writtenKinds[Number(format) as ExportFormat]!;
+    const file = await write(summaryText({ title: '', summary: '' }, everything));
+    const found = await read(typeof file === 'string' ? new TextEncoder().encode(file) : file);
+    let place = 0;
+    const lost = words.filter((word) => {
+      const next = found.indexOf(word, place);
+      if (next >= 0) place = next + word.length;
+      return next < 0;
+    });
+    expect(lost, found).toEqual([]);
+  },
+);
+
+test('a summary is one picture, as long as it takes', async () => {
+  const text = summaryText({ title: '', summary: '' }, everything);
+  const { width, height } = imageSize(
+    (await writtenKinds[ExportFormat.LONG_IMAGE]!.write(text)) as Uint8Array,
+  );
+  expect(height).toBeGreaterThan(width);
+});
+
+test.each(Object.entries(writtenKinds))(
+  'what somebody wrote neither runs in a file nor breaks it (%s)',
+  async (_, { write }) => {
+    const text = 'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>`';
+    const file = await write({ markdown: text, forPaper: text, flowcharts: [] });
+    expect(file.length).toBeGreaterThan(0);
+    if (typeof file === 'string')
+      expect(file).toContain('a&lt;script>b()&lt;/script>\u0007<br>c 5 < 6 \ud83d `<i>`');
+  },
+);

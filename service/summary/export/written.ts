@@ -1,0 +1,120 @@
+import { exportFileName } from '#records/export/exportFileName.ts';
+import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
+import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
+import { parseMoment, parseMomentSource } from '#records/moments/moment.ts';
+import { mapSummaryDocument } from '#records/summary/document.ts';
+import type { SummarySection } from '#records/summary/records.ts';
+import { mapEditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
+import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
+import { type LanguageCode, SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
+import { shownTexts } from '#texts/tables.ts';
+import type { Asked } from '../../ground/asked.ts';
+import type { Shelves } from '../../shelves.ts';
+
+/** The document engine and its fonts, for those who want more than Markdown. */
+const loadEngine = () => import('./paper.ts');
+
+/** What a moment is written down as, before it becomes a file of some kind. */
+interface Text {
+  /** For a Markdown file, and for all others, which have drawings and looks of their own. */
+  markdown: string;
+  forPaper: string;
+  flowcharts: SummarySection<'flowchart'>[];
+}
+
+/** Code, which shows what stands in it, and what would be an element of a page elsewhere. */
+const codeOrElement = /```.*?```|`[^`\n]*`|<(?!br\s*\/?>|https?:|mailto:)(?=[a-z/!?])/gis;
+
+/** Whoever shows the file as a page runs nothing that somebody wrote into it. */
+const withoutElements = (markdown: string): string =>
+  markdown.replaceAll(codeOrElement, (found) => (found === '<' ? '&lt;' : found));
+
+interface FileKind {
+  extension: string;
+  mimeType: string;
+  write(text: Text): string | Uint8Array | Promise<Uint8Array>;
+}
+
+export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
+  [ExportFormat.MARKDOWN]: {
+    extension: 'md',
+    mimeType: 'text/markdown; charset=utf-8',
+    write: ({ markdown }) => withoutElements(markdown),
+  },
+  [ExportFormat.DOCX]: {
+    extension: 'docx',
+    mimeType: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+    async write({ forPaper, flowcharts }) {
+      const { markdownWord } = await import('#records/export/word/markdownWord.ts');
+      const { drawFlowchart } = await loadEngine();
+      const file = await markdownWord(forPaper, flowcharts, 'classic', drawFlowchart);
+      return new Uint8Array(await file.arrayBuffer());
+    },
+  },
+  [ExportFormat.LONG_IMAGE]: {
+    extension: 'png',
+    mimeType: 'image/png',
+    write: async ({ forPaper, flowcharts }) => (await loadEngine()).inPicture(forPaper, flowcharts),
+  },
+  [ExportFormat.PDF]: {
+    extension: 'pdf',
+    mimeType: 'application/pdf',
+    write: async ({ forPaper, flowcharts }) => (await loadEngine()).inPdf(forPaper, flowcharts),
+  },
+};
+
+/** All that is written from here on until somebody else asks is in the language of the user. */
+function speakLanguageOf({ headers }: Asked) {
+  const wanted = headers['accept-language']?.slice(0, 2) ?? '';
+  const language = wanted in SUPPORTED_LANGUAGES ? (wanted as LanguageCode) : 'en';
+  shownTexts.setState({ language });
+}
+
+/** The name of the file that is made of a moment. */
+export function nameOf(asked: Asked, title: string, contentType: ExportContentType) {
+  speakLanguageOf(asked);
+  const isTranscript = contentType === ExportContentType.TRANSCRIPT;
+  return exportFileName(title, isTranscript ? 'transcript' : 'summary');
+}
+
+export function summaryText(
+  moment: { title: string; summary: string },
+  document: SummarizeDocument,
+  speakerMap?: RunSpeakerMap,
+): Text {
+  const detail = { moment, summary_document: mapSummaryDocument(document, speakerMap) };
+  return {
+    markdown: summaryMarkdown(detail),
+    forPaper: summaryMarkdown(detail, 'word'),
+    flowcharts: detail.summary_document.sections.filter((section) => section.kind === 'flowchart'),
+  };
+}
+
+/** What the moment has to tell, in the language of who asks. */
+export function textOf(
+  shelves: Shelves,
+  asked: Asked,
+  momentId: bigint,
+  contentType: ExportContentType,
+): Text {
+  speakLanguageOf(asked);
+  const { uid } = asked;
+  const detail = shelves.moments.get(uid, momentId);
+  const { sources } = detail;
+  const moment = detail.moment!;
+  const speakerMap = shelves.speakerMaps.find(uid, moment.summaryRunId);
+  if (contentType === ExportContentType.TRANSCRIPT) {
+    const transcript = shelves.transcripts.get(uid, momentId);
+    const editable_transcript = mapEditableTranscript(transcript, speakerMap);
+    const markdown = transcriptMarkdown({
+      moment: parseMoment(moment),
+      sources: sources.map(parseMomentSource),
+      editable_transcript,
+    });
+    return { markdown, forPaper: markdown, flowcharts: [] };
+  }
+  const { documentId } = shelves.runs.get(uid, moment.summaryRunId);
+  return summaryText(moment, shelves.documents.get(uid, documentId), speakerMap);
+}

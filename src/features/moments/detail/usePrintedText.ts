@@ -1,0 +1,39 @@
+import { useEffect } from 'react';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { t } from '#texts/texts.ts';
+
+const writers = {
+  summary: async () => (await import('#features/summary/export/clipboardSummary.ts')).summaryHtml,
+  async transcript() {
+    const { transcriptHtml } = await import('#features/summary/export/transcriptExport.ts');
+    return (detail: MomentDetail) => transcriptHtml(detail, t('detail.transcriptTab'));
+  },
+};
+
+/** Puts the whole text on paper, where the window shows a part of it and much around it. */
+export function usePrintedText(content: keyof typeof writers, detail?: MomentDetail): void {
+  useEffect(() => {
+    if (!detail) return undefined;
+    const paper = document.createElement('div');
+    paper.className = 'vl-paper';
+    const clear = () => paper.remove();
+    const leaving = new AbortController();
+    const { signal } = leaving;
+    // Printing waits for nothing: what writes the text must be there before.
+    writers[content]().then(
+      (write) => {
+        const fill = () => {
+          paper.innerHTML = write(detail);
+          document.body.append(paper);
+        };
+        window.addEventListener('beforeprint', fill, { signal });
+        window.addEventListener('afterprint', clear, { signal });
+      },
+      () => {},
+    );
+    return () => {
+      leaving.abort();
+      clear();
+    };
+  }, [content, detail]);
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { t } from '#texts/texts.ts';
+import type { SummarizedMoment } from '#records/export/summaryMarkdown.ts';
+import { summaryHtml, summaryPlainText } from './clipboardSummary.ts';
+
+const about = (...sections: object[]) =>
+  ({
+    moment: { title: 'Monday', summary: 'In short' },
+    summary_document: { title: 'Plans', sections },
+  }) as unknown as SummarizedMoment;
+
+const tasks = [{ title: 'Call <Ann>', content: 'At 9', status: 'pending' }];
+const status = t('labels.taskStatus.pending');
+
+test('a clipboard without looks gets the tasks as a list', () => {
+  const copied = summaryPlainText(about({ kind: 'todo', title: 'To do', tasks }));
+  expect(copied).toContain(`\n• [ ] Call <Ann>\n  - At 9\n  - ${status}\n`);
+});
+
+test('a clipboard with looks keeps lists in lists, numbers and tables', () => {
+  const chapters = ['One', 'Two'].map((title) => ({ title, summary: 'Said', key_points: [] }));
+  const root = { title: 'Tea', children: [{ title: 'Cup', children: [] }] };
+  const table = { columns: [{ id: 'a', title: 'Who' }], rows: [{ cells: { a: 'Ann\nBob' } }] };
+  const copied = summaryHtml(
+    about(
+      { kind: 'todo', title: 'To do', tasks },
+      { kind: 'chapters', title: 'Chapters', chapters },
+      { kind: 'mindmap', title: 'Map', root },
+      { kind: 'table', title: 'Table', ...table },
+    ),
+  );
+  expect(copied.replaceAll(/ style="[^"]*"|\n/g, '')).toBe(
+    '<div><h1>Plans</h1><p>In short</p>' +
+      `<h2>To do</h2><ul><li>[ ] Call &lt;Ann&gt;<ul><li>At 9</li><li>${status}</li></ul></li></ul>` +
+      '<h2>Chapters</h2><ol><li><p><strong>One</strong></p><p>Said</p></li><li><p><strong>Two</strong></p><p>Said</p></li></ol>' +
+      '<h2>Map</h2><ul><li>Tea<ul><li>Cup</li></ul></li></ul>' +
+      '<h2>Table</h2><table><tr><th>Who</th></tr><tr><td>Ann<br>Bob</td></tr></table></div>',
+  );
+});

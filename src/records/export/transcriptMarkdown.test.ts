@@ -1,0 +1,26 @@
+import { lexer } from 'marked';
+import { expect, test } from 'vitest';
+import type { TranscriptSource } from './transcriptItems.ts';
+import { transcriptMarkdown } from './transcriptMarkdown.ts';
+
+const about = (detail: object) =>
+  ({ sources: [], ...detail, moment: { title: 'Tea', ...detail } }) as unknown as TranscriptSource;
+
+test('a note stays the Markdown that it was written in', () => {
+  const note = about({ type: 'note', sources: [{ type: 'text', text: '- **Green**' }] });
+  expect(transcriptMarkdown(note)).toBe('# Tea\n\n- **Green**\n');
+});
+
+test.each([
+  '1. May was *hot*',
+  '# one, [two](three) <b>',
+  '- no_one_ said `that` ~~ever~~',
+  '===',
+  '\\*',
+])('what was said is no Markdown: %s', (text) => {
+  const said = about({ editable_transcript: { segments: [{ text, start_ms: 5000 }] } });
+  const [last] = lexer(transcriptMarkdown(said)).slice(-1);
+  expect(last!.type).toBe('paragraph');
+  const words = (last as { tokens: { type: string; text: string }[] }).tokens;
+  expect(words.map((each) => each.text).join('')).toBe(text);
+});

@@ -1,0 +1,33 @@
+import { isTextSourcedDetail } from '#records/moments/textSource.ts';
+import { sourceTextMarkdown } from '#records/transcripts/sourceText.ts';
+import { t } from '#texts/texts.ts';
+import { tidy } from './tidy.ts';
+import { transcriptItems, type TranscriptSource } from './transcriptItems.ts';
+
+/** What was said is no Markdown, whatever signs are in it. */
+const literal = (text: string): string =>
+  text
+    .replace(/[\\`*_[\]<>~|]/g, '\\$&')
+    .replace(/^(\s*)([#+-]|=+$)/gm, '$1\\$2')
+    .replace(/^(\s*\d+)([.)])/gm, '$1\\$2');
+
+/** What was written in a moment is Markdown already. */
+const written = (detail: TranscriptSource): string[] => [sourceTextMarkdown(detail)];
+
+/** Who spoke and when, and the words below. */
+const spoken = (detail: TranscriptSource): string[] => [
+  `## ${t('detail.transcriptTab')}`,
+  ...transcriptItems(detail).flatMap(({ meta, text }) => [
+    ...(meta ? [`**${literal(meta)}**`] : []),
+    literal(text),
+  ]),
+];
+
+/** What was said or written in a moment, in Markdown. */
+export const transcriptMarkdown = (detail: TranscriptSource): string =>
+  tidy(
+    [
+      `# ${literal(detail.moment.title)}`,
+      ...(isTextSourcedDetail(detail) ? written(detail) : spoken(detail)),
+    ].join('\n\n'),
+  );

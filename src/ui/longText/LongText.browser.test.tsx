@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import '#ui/styles/styles.css';
+import { LongText } from './LongText.tsx';
+
+test('of a very long text the beginning is drawn, and the rest as its reader comes near', async () => {
+  const lines = Array.from({ length: 20_000 }, (_, index) => `Line ${index}.\n`);
+  const place = draw(
+    <p style={{ height: 300, overflowY: 'auto', whiteSpace: 'pre-wrap' }}>
+      <LongText text={lines.join('')} atOnce={5000} />
+    </p>,
+  );
+  await expect.element(page.getByText('Line 0.')).toBeVisible();
+  expect(place.textContent.length).toBeLessThan(50_000);
+  const text = place.querySelector('p')!;
+  const drawn = text.textContent;
+  text.scrollTop = text.scrollHeight;
+  await expect.poll(() => text.textContent.length).toBeGreaterThan(drawn.length);
+  expect(lines.join('').startsWith(text.textContent.slice(0, -1))).toBe(true);
+});

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { splitLongText } from './splitLongText.ts';
+
+test.each([
+  ['behind the last sentence near the end', `${'a'.repeat(90)}. ${'b'.repeat(30)}`, 92],
+  ['at the limit without a better place', 'a'.repeat(150), 100],
+  ['never inside a character', `${'a'.repeat(99)}😀${'b'.repeat(50)}`, 99],
+])('parts a long text %s', (_place, text, first) => {
+  const pieces = splitLongText(text, 100);
+  expect(pieces[0]).toHaveLength(first);
+  expect(pieces.join('')).toBe(text);
+});
+
+test('parts a text of many paragraphs between two of them', () => {
+  const paragraph = `${'a. '.repeat(2000)}\n\n`;
+  expect(splitLongText(paragraph.repeat(4), 20_000)).toEqual([paragraph.repeat(3), paragraph]);
+});
+
+test('does not go far back for a better place', () => {
+  const [first] = splitLongText(`One. ${'a'.repeat(2500)}`);
+  expect(first).toHaveLength(2000);
+});

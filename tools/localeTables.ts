@@ -1,0 +1,28 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import type { LanguageCode } from '#texts/supportedLanguages.ts';
+import type { TextTable } from '#texts/tables.ts';
+
+const folder = join(import.meta.dirname, '..', 'locales');
+
+export const languages = readdirSync(folder) as LanguageCode[];
+
+/** Joins the texts of a language, one file a group, to one table. */
+export function tableOf(language: LanguageCode): TextTable {
+  const files = readdirSync(join(folder, language));
+  const textsOf = (file: string) =>
+    JSON.parse(readFileSync(join(folder, language, file), 'utf8')) as TextTable;
+  return Object.fromEntries(files.map((file) => [basename(file, '.json'), textsOf(file)]));
+}
+
+// What follows is what programs without a browser, such as the local service, have for the tables that a build brings.
+
+/** Where some of the texts of a language are fetched from. */
+export const addressOf = (language: LanguageCode, _texts: string): string => language;
+export const allTexts: string = 'all';
+/** Those of all that the application starts with. */
+export const startTexts: string = 'all';
+/** What needs no fetching. */
+export const tablesAtHand: Partial<Record<LanguageCode, TextTable>> = Object.fromEntries(
+  languages.map((language) => [language, tableOf(language)]),
+);
