@@ -7,13 +7,16 @@ import type { Composer } from './useComposer.ts';
 /** Sends the message, and stops the answer while one is coming. */
 export function SendButton({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
-  const look = 'size-8 rounded-full p-0 pointer-coarse:size-10';
+  const look = 'rounded-full';
+  const stop = t('ui2.threadView.composer.stop');
+  // The keys belong to the header of a thread.
+  const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
   return composer.busy ? (
     <Button
       size="icon-sm"
       className={look}
       aria-label={t('chat.stopGenerating')}
-      tooltip={`${t('ui2.threadView.composer.stop')} (${formatShortcut('Mod+.')})`}
+      tooltip={hint}
       onClick={composer.stop}
     >
       <SquareIcon size={12} fill="currentColor" />

@@ -48,7 +48,11 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
   const content = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scroller, isEmpty);
 
-  const { contentResized } = follow;
+  const { contentResized, followLatest } = follow;
+  useEffect(() => {
+    // Whoever asks wants to see the answer, wherever they were reading, or why there is none.
+    if (session.chatting || session.failedInput) followLatest();
+  }, [session.chatting, session.failedInput, followLatest]);
   useEffect(() => {
     // Rows are measured, and pictures come, without a word to this component.
     const observer = new ResizeObserver(contentResized);

@@ -52,7 +52,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
   const navigate = useNavigate();
   const capabilities = useAssistantCapabilities();
   const [listOpen, setListOpen] = useState(false);
-  const { compact, projectId } = workspace.place;
+  const { kind, projectId } = workspace.place;
   return (
     <>
       {!railed && (
@@ -65,7 +65,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
           <Action
             icon={SquarePenIcon}
             label={t('chat.newSession')}
-            onClick={() => beginThread(workspace)}
+            onClick={() => beginThread(projectId)}
           />
         </>
       )}
@@ -77,7 +77,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
           onClick={() => void navigate(appRoutes.assistantSettings)}
         />
       )}
-      {!compact && !projectId && (
+      {kind === 'page' && !projectId && (
         <Action
           icon={FolderIcon}
           label={t('projects.title')}
@@ -90,7 +90,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
         width={440}
         onClose={() => setListOpen(false)}
       >
-        <ThreadList workspace={workspace} onChosen={() => setListOpen(false)} />
+        <ThreadList projectId={projectId} onChosen={() => setListOpen(false)} />
       </FloatingSheet>
     </>
   );

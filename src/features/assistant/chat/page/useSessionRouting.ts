@@ -30,7 +30,7 @@ export interface NamedThread {
  * matters: each finds what the one before has chosen.
  */
 export function useSessionRouting(
-  { projectId, shell, compact }: ChatPlace,
+  { projectId, kind }: ChatPlace,
   /** Empty for a new thread. */
   sessionId: string,
 ): NamedThread {
@@ -38,7 +38,7 @@ export function useSessionRouting(
   const location = useLocation();
   const thread = useActiveThread();
   const homeKey = useRef<string>(undefined);
-  const hasAddress = shell && !compact;
+  const hasAddress = kind === 'thread';
 
   const alignWithProject = useEffectEvent(() => {
     const session = activeSession(chat());
@@ -67,6 +67,9 @@ export function useSessionRouting(
   useEffect(() => nameThread(), [key, remoteSessionId]);
 
   const isElsewhere = sessionId !== '' && remoteSessionId !== sessionId;
-  const missing = isElsewhere && !opened.loading && opened.value !== true;
-  return { missing, awaited: isElsewhere && !missing, open: opened.reload };
+  return {
+    awaited: isElsewhere && opened.loading,
+    missing: isElsewhere && !opened.loading && !opened.value,
+    open: opened.reload,
+  };
 }
