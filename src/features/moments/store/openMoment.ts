@@ -24,6 +24,13 @@ function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
   };
 }
 
+/** Whether the service has begun to work on a moment and may not have finished. */
+function mayGetMore({ moment, summary_document }: MomentDetail): boolean {
+  const { status, summary_run_id } = moment;
+  if (status === 'done' && summary_document) return false;
+  return Boolean(summary_run_id) || status === 'pending' || status === 'processing';
+}
+
 /** The one moment that the user looks at. */
 export function openMoment(store: MomentStoreAccess) {
   const { get, set, work, jobs } = store;
@@ -44,9 +51,10 @@ export function openMoment(store: MomentStoreAccess) {
       return takeDetail(state, shown ? withRest(shown, detail) : detail);
     });
     if (isSettled(detail.moment)) jobs.clearIdle(momentId);
-    if (detail.moment.status === 'done' && detail.summary_document) return;
-    const { followOpenedMoment } = await import('../processing/followOpenedMoment.ts');
-    await followOpenedMoment(store, detail, signal);
+    const isFollowed = store.watches.has(momentId) || store.processing.isRunning(momentId);
+    if (isFollowed || !mayGetMore(detail)) return;
+    const { showWhatComes } = await import('../processing/showWhatComes.ts');
+    await showWhatComes(store, momentId, signal);
   }
 
   function showFailure(momentId: number, failure: unknown): void {
