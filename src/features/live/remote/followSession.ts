@@ -87,6 +87,7 @@ export async function followSession(
       afterSequence: known.sequence,
       onSnapshot,
       onEvent,
+      onConnection: (failed) => !signal.aborted && set({ failed }),
       signal,
     });
     if (signal.aborted) return;

@@ -7,7 +7,6 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isNoSpeechError } from '#records/moments/noSpeech.ts';
-import type { Moment } from '#records/moments/moment.ts';
 import { momentProcessingApi } from './api.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
