@@ -1,5 +1,6 @@
 import { type Browser, chromium } from '@playwright/test';
 import { findBrowser } from '../tools/browser.mjs';
+import { measureAnswer } from './answer.ts';
 import { measureEditor } from './editor.ts';
 import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
@@ -7,7 +8,9 @@ import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
 import { measureRecordingStart } from './recordingStart.ts';
+import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
+import { measureThread } from './thread.ts';
 import { measureUpload } from './upload.ts';
 
 /** `npm run bench -- --short` is for work on a recorder that is not finished: it records for three minutes. */
@@ -15,10 +18,13 @@ const recordedMinutes = process.argv.includes('--short') ? 3 : 10;
 
 const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureStartUp,
+  measureSharedMoment,
   measureLists,
   measureMoment,
+  measureThread,
   measureEditor,
   measureLiveSession,
+  measureAnswer,
   measureRecordingStart,
   measureUpload,
   (browser) => measureLongRecording(browser, recordedMinutes),

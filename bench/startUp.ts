@@ -1,13 +1,15 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { servePage } from './servePage.ts';
+import { visit } from './visit.ts';
 
 const runs = 7;
-const slowDown = 4;
+
+const type = (page: Page) => page.locator('input').first().pressSequentially('a');
 
 /** What a first visit costs: the script that the sign-in page loads, and the work until its form takes typing. */
 export async function measureStartUp(browser: Browser): Promise<Measurement[]> {
@@ -18,8 +20,8 @@ export async function measureStartUp(browser: Browser): Promise<Measurement[]> {
   try {
     const visits = [];
     for (let run = 0; run < runs; run += 1) {
-      const empty = await visit(browser, emptyPage.address);
-      visits.push({ empty, signIn: await visit(browser, signInPage) });
+      const empty = await visit(browser, emptyPage.address, type);
+      visits.push({ empty, signIn: await visit(browser, signInPage, type) });
     }
     const kilobytes = median(visits.map(({ signIn }) => signIn.scriptBytes)) / 1000;
     const ratio =
@@ -42,30 +44,4 @@ export async function measureStartUp(browser: Browser): Promise<Measurement[]> {
     await emptyPage.close();
     await rm(folder, { recursive: true });
   }
-}
-
-/** Opens an address with empty caches on a slowed machine, and types into its first field. */
-async function visit(browser: Browser, address: string) {
-  const context = await browser.newContext({ locale: 'en-US' });
-  const page = await context.newPage();
-  const tools = await context.newCDPSession(page);
-  await tools.send('Performance.enable');
-  await tools.send('Network.enable');
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
-
-  const scripts = new Set<string>();
-  let scriptBytes = 0;
-  tools.on('Network.responseReceived', ({ requestId, type }) => {
-    if (type === 'Script') scripts.add(requestId);
-  });
-  tools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-    if (scripts.has(requestId)) scriptBytes += encodedDataLength;
-  });
-
-  await page.goto(address, { waitUntil: 'commit' });
-  await page.locator('input').first().pressSequentially('a');
-  const { metrics } = await tools.send('Performance.getMetrics');
-  await page.waitForLoadState('networkidle');
-  await context.close();
-  return { scriptBytes, busySeconds: metrics.find(({ name }) => name === 'TaskDuration')!.value };
 }

@@ -89,8 +89,11 @@ test.slow();
 
 const title = (page: Page) => page.locator('#root h1').first();
 
-test('everybody can read and use the public pages', async ({ page }) => {
+test('everybody can read and use the public pages', async ({ page, service }) => {
+  const { url: shared } = await service.share('2', { include_recording: true });
   for (const path of [
+    shared,
+    '/share/recent',
     '/info',
     '/login',
     '/login?method=register',
@@ -116,6 +119,17 @@ test('everybody can read and use the settings', async ({ page, service }) => {
     await page.waitForLoadState('networkidle');
     await expectOpenToEverybody(page);
   }
+});
+
+test('everybody can read and use the threads with the assistant', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/chat');
+  await page.waitForLoadState('networkidle');
+  await expectOpenToEverybody(page);
+  await page.getByRole('textbox').fill('Remind me to buy sandpaper tomorrow at 5 pm');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: 'Confirm' })).toBeEnabled();
+  await expectOpenToEverybody(page);
 });
 
 test('everybody can read and answer the first questions', async ({ page, service }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, record, refuseSound } from './support/recorder.ts';
+import { expectWhole, hearNewest, leftOnDevice, record, refuseSound } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 import { toneMicrophone } from './support/tones.ts';
@@ -48,4 +48,27 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   await page.getByRole('button', { name: 'Finish it' }).click();
   await attachment;
   expectWhole(await hearNewest(page, service), { seconds: 5 });
+});
+
+test('a recording whose session is ended from another tab is in its moment as soon as its user is back', async ({
+  context,
+  page,
+  service,
+}) => {
+  test.slow();
+  const recorder = await record(page, service);
+  await recorder.beHeard();
+  await recorder.reach(8);
+  const other = await context.newPage();
+  await other.goto(service.address);
+  const seconds = await recorder.length();
+  const signInPage = page.waitForEvent('load');
+  await signOut(other);
+  await other.close();
+  await signInPage;
+
+  await new SignInPage(page, service).signIn();
+  await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
+  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  expectWhole(await hearNewest(page, service), { seconds });
 });

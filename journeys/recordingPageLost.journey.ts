@@ -20,38 +20,15 @@ async function crash(page: Page) {
   await crashed;
 }
 
-const offer = (page: Page) => page.getByRole('button', { name: 'Save this part' });
-
-async function savePart(page: Page, service: JourneyService, seconds: number) {
-  const attachment = page.waitForResponse(/\/moments\/\d+\/sources$/);
-  await offer(page).click();
-  await attachment;
-  await expect(page.getByText(/\(partial recording\)$/).first()).toBeVisible();
-  expectWhole(await hearNewest(page, service), { seconds });
-}
-
-/**
- * The moment plays all that was recorded, and nothing is asked. On a busy machine the service may have missed some of the
- * live sound: then what the lost page had kept is offered.
- */
+/** The moment plays all that was recorded, nothing of it waits on this device, and nobody was asked. */
 async function expectKept(
   page: Page,
   service: JourneyService,
   recorded: { seconds: number; takes?: number },
 ) {
-  const isOffered = () => offer(page).isVisible();
-  const isSettled = async () => (await isOffered()) || (await leftOnDevice(page)) === 0;
-  await expect.poll(isSettled, { timeout: 30_000 }).toBe(true);
-  if (await isOffered()) await savePart(page, service, 3);
-  else expectWhole(await hearNewest(page, service), recorded);
+  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  expectWhole(await hearNewest(page, service), recorded);
 }
-
-/** Two minutes long a page that is gone could still be at work. */
-const comeBackLater = (to: Page) =>
-  to.addInitScript(() => {
-    const now = Date.now.bind(Date);
-    Date.now = () => now() + 3 * 60_000;
-  });
 
 for (const [name, lose] of [
   ['was closed', (page: Page) => page.close()],
@@ -68,7 +45,6 @@ for (const [name, lose] of [
     await lose(page);
 
     const next = await context.newPage();
-    await comeBackLater(next);
     await next.goto(service.address);
     await next.getByRole('button', { name: 'Finish it' }).click();
     await expect(next.getByText('The recording is being saved')).toBeVisible();
@@ -76,7 +52,7 @@ for (const [name, lose] of [
   });
 }
 
-test('what the service has not heard of a lost page is offered, and is whole', async ({
+test('what the service has not heard of a lost page comes into its moment all the same', async ({
   context,
   page,
   service,
@@ -91,10 +67,9 @@ test('what the service has not heard of a lost page is offered, and is whole', a
   await service.reset();
 
   const next = await context.newPage();
-  await comeBackLater(next);
   await next.goto(service.address);
   await next.getByRole('button', { name: 'Finish it' }).click();
-  await savePart(next, service, seconds - 2);
+  await expectKept(next, service, { seconds: seconds - 2 });
 });
 
 test('a recording goes on after each reload, and has the sound from before', async ({
@@ -105,7 +80,6 @@ test('a recording goes on after each reload, and has the sound from before', asy
   const recorder = await record(page, service, 6);
   await recorder.beHeard();
   for (const seconds of [11, 16]) {
-    await comeBackLater(page);
     await page.reload();
     await page.getByRole('button', { name: 'Continue recording' }).click();
     await recorder.reach(seconds);
@@ -124,11 +98,9 @@ test('a paused recording is still paused after a reload, and goes on from there'
   const recorder = await record(page, service, 5);
   await recorder.beHeard();
   await recorder.pause();
-  await comeBackLater(page);
   await page.reload();
   await expect(page.getByText('A recording is paused')).toBeVisible();
   await page.getByRole('button', { name: 'Continue recording' }).click();
-  await recorder.resume();
   await recorder.reach(10);
   await recorder.stop();
   await expectKept(page, service, { seconds: 9, takes: 2 });
@@ -147,10 +119,8 @@ test('a page that is reloaded while it saves a recording saves it all the same, 
   const sending = page.waitForRequest((request) => request.method() === 'PUT');
   await recorder.stopButton.click();
   await sending;
-  await comeBackLater(page);
   await page.reload();
-  await expect.poll(() => leftOnDevice(page), { timeout: 30_000 }).toBe(0);
-  expectWhole(await hearNewest(page, service), { seconds: 4 });
+  await expectKept(page, service, { seconds: 4 });
   await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
 });
 
@@ -177,7 +147,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   expectWhole(await hearLastFile(other, service), { seconds: 3 });
 });
 
-test('a full disk pauses the recording, and what was heard until then is saved', async ({
+test('a full disk pauses the recording, which goes on as soon as there is room again', async ({
   context,
   page,
   service,
@@ -190,6 +160,11 @@ test('a full disk pauses the recording, and what was heard until then is saved',
   const notice = page.getByText('Paused because this device couldn’t save the recording').last();
   await expect(notice).toBeVisible({ timeout: 40_000 });
   const seconds = await recorder.length();
+
+  await devtools.send('Storage.overrideQuotaForOrigin', { origin });
+  await recorder.resume();
+  await recorder.reach(seconds + 5);
   await recorder.stop();
-  expectWhole(await hearNewest(page, service), { seconds: seconds - 1 });
+  await expectKept(page, service, { seconds: seconds + 4, takes: 2 });
+  await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
 });

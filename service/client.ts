@@ -43,12 +43,22 @@ export abstract class ServiceClient {
   /** The codes that a real service would have sent by mail or SMS. */
   codes = () => this.#ask('/__local/codes') as Promise<SentCode[]>;
 
+  /** Shares a moment of the sample account. */
+  async share(momentId: string, about: object = {}) {
+    const { accessToken } = await this.newSession();
+    const wanted = { moment_id: momentId, content_mode: 'SHARE_CONTENT_MODE_SNAPSHOT', ...about };
+    return this.post('/shares', wanted, accessToken);
+  }
+
   /** Calls the service as another program would. */
   post = (path: string, body: object, accessToken = '') =>
     this.#ask(`/api/v1${path}`, body, { Authorization: `Bearer ${accessToken}` }) as Promise<{
       tokens: Tokens;
       loginCode: string;
       onboarding: { ticket: string };
+      /** Of a share. */
+      token: string;
+      url: string;
     }>;
 
   /** The tokens of a new session of a sample account. */

@@ -17,6 +17,7 @@ import { people } from './people.ts';
 import { activity } from './personal/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
+import { profile } from './personal/profile.ts';
 import { schedules } from './personal/schedules.ts';
 import { suggestions } from './personal/suggestions.ts';
 import { todos } from './personal/todos.ts';
@@ -24,7 +25,7 @@ import { projects } from './projects.ts';
 import { dictation } from './realtime/dictation.ts';
 import { realtime } from './realtime/realtime.ts';
 import { releases } from './releases.ts';
-import { shares } from './shares.ts';
+import { shares } from './sharing/shares.ts';
 import { credentials } from './signin/credentials.ts';
 import { external } from './signin/external.ts';
 import { handoff } from './signin/handoff.ts';
@@ -79,6 +80,7 @@ export const families: Family[] = [
   passwords,
   people,
   processing,
+  profile,
   projects,
   realtime,
   recordingUploads,

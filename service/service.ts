@@ -57,7 +57,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     sessions: new Sessions(state),
     runEvents: new RunEvents(state),
   };
-  const ground = { ...store, processor: new Processor(store) };
+  // One object for all: a script may hold the processing at any time.
+  const ground = Object.assign(store, { processor: new Processor(store) });
   const members = families.map((family) => family(ground));
   await addSamplePeople(store);
   const calls = members.flatMap((member) => member.calls);
@@ -88,9 +89,9 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       else if (fault.body) send(response, fault.body, fault.status);
       else if (fault.status) throw asScripted(fault.status);
       else if (inApi) {
-        const events = api.follow(asked);
+        const events = fault.events ?? api.follow(asked);
         if (events) {
-          await sendEvents(response, events);
+          await sendEvents(response, events, fault.cutAfter);
           return;
         }
         const { body, status } = await api.answer(asked);
@@ -146,10 +147,17 @@ function refusalOf(failure: unknown) {
   return new Refusal(500, 'INTERNAL_ERROR', String(failure));
 }
 
-async function sendEvents(response: ServerResponse, events: AsyncIterable<object>) {
+async function sendEvents(
+  response: ServerResponse,
+  events: Iterable<object> | AsyncIterable<object>,
+  most = Infinity,
+) {
   response.writeHead(200, { 'Content-Type': 'text/event-stream' });
+  let told = 0;
   for await (const event of events) {
+    if (told === most) response.destroy();
     if (response.destroyed) return;
+    told += 1;
     response.write(`data: ${JSON.stringify(event)}\n\n`);
   }
   response.end();

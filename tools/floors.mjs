@@ -9,7 +9,7 @@ const features = [
   'recorder speakers realtime upload',
   'summary sharing dictation projects moments',
   'recording live conference assistant',
-  'home site settings onboarding admin',
+  'home sharePage site settings onboarding admin',
 ].flatMap((line) => line.split(' '));
 const source = join(import.meta.dirname, '..', 'src');
 

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
+import { framePolicy } from '../src/features/assistant/artifacts/framedDocument.ts';
 
 const inlineScripts = /<script(?![^>]*\ssrc=)[^>]*>([^]*?)<\/script>/g;
 
@@ -41,6 +42,9 @@ const policy = (scripts: string[], connections: string[]): string =>
     .map(([kind, sources]) => `${kind} ${sources}`)
     .join('; ');
 
+/** Holds pages that the assistant wrote: whatever they do, it is not done in the name of the application. */
+const frame = 'artifact.html';
+
 /** Writes down the headers with which the pages of a build are to be served, whoever serves them. */
 export function pageHeaders(): Plugin {
   let wechatScript: string;
@@ -53,15 +57,19 @@ export function pageHeaders(): Plugin {
       connections = partners(env);
     },
     writeBundle({ dir }) {
-      const pages = readdirSync(dir!).filter((file) => file.endsWith('.html'));
+      const pages = readdirSync(dir!).filter((file) => file.endsWith('.html') && file !== frame);
       const hashes = pages.flatMap((page) =>
         [...readFileSync(join(dir!, page), 'utf8').matchAll(inlineScripts)].map(
           ([, script]) => `'sha256-${createHash('sha256').update(script!).digest('base64')}'`,
         ),
       );
-      const headers = {
-        'Content-Security-Policy': policy([...hashes, wechatScript], connections),
+      const headersFor = (contentPolicy: string) => ({
+        'Content-Security-Policy': contentPolicy,
         'Referrer-Policy': 'no-referrer',
+      });
+      const headers = {
+        '*': headersFor(policy([...hashes, wechatScript], connections)),
+        [`/${frame}`]: headersFor(`sandbox allow-scripts; frame-ancestors 'self'; ${framePolicy}`),
       };
       writeFileSync(join(dir!, 'headers.json'), `${JSON.stringify(headers, null, 2)}\n`);
     },

@@ -5,6 +5,17 @@ const bootPage = `${process.cwd()}/index.html`;
 const feature = /\/src\/features\/(\w+)\//;
 const markdownPackages =
   /node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)|ui\/markdown\//;
+/** What shows a finished moment, also to strangers, and what the other pages for them are made of. */
+const readingParts = [
+  'features/sharePage/readShare.ts',
+  'features/sharePage/viewer/SharedContent.tsx',
+  'features/sharePage/SharedRecording.tsx',
+  'features/summary/brief/ExecutiveBriefCard.tsx',
+  'ui/page/PageSection.tsx',
+];
+/** What knows nothing of the product. */
+const ofKit = /\/src\/(base|texts|hosts|routing|ui)\/|node_modules\/(?!@bufbuild)/;
+const ofSharePage = /\/src\/features\/sharePage\//;
 const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 
 /**
@@ -15,6 +26,8 @@ const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 export function startChunk(): Plugin {
   /** The boot page with its entry and its styles. */
   const entered = new Set<string>();
+  /** The reading parts with all that they need. */
+  const read = new Set<string>();
   return {
     name: 'start-chunk',
     apply: 'build',
@@ -29,8 +42,13 @@ export function startChunk(): Plugin {
       build: {
         chunkSizeWarningLimit: 700,
         rolldownOptions: {
-          // The sign-in page counts as a start of its own: what it shares with others comes with the application.
-          input: ['index.html', 'src/app/main.ts', 'src/features/account/signin/LoginPage.tsx'],
+          // What strangers see first counts as a start of its own: what it shares with others comes with the application.
+          input: [
+            'index.html',
+            'src/app/main.ts',
+            'src/features/account/signin/LoginPage.tsx',
+            'src/features/sharePage/SharePage.tsx',
+          ],
           output: {
             codeSplitting: {
               includeDependenciesRecursively: false,
@@ -38,6 +56,12 @@ export function startChunk(): Plugin {
               groups: [
                 { name: 'entry', test: (id) => entered.has(id) },
                 { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },
+                // The application knows the address of the page without loading it.
+                {
+                  name: 'share',
+                  tags: ['$initial'],
+                  test: /\/src\/features\/sharePage\/(?!pages)/,
+                },
                 { name: 'main', tags: ['$initial'] },
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
@@ -48,15 +72,14 @@ export function startChunk(): Plugin {
                   test: /@tiptap|prosemirror|linkifyjs|\/marked\/|ui\/markdownEditor/,
                 },
                 { name: 'markdown', test: markdownPackages },
-                // A page that only shows something does not wait for messages. What the kit is made of comes along:
-                // of two files that need each other, one runs before the other is there.
-                {
-                  name: 'kit',
-                  minShareCount: 5,
-                  test: /\/src\/(base|texts|hosts|routing|ui\/(?!markdown))|node_modules/,
-                },
                 // What features have in common needs it, and it never needs them.
                 { name: 'transport', test: /\/src\/transport\// },
+                // Whoever only reads does not wait for what records, edits or moves, and a page without a moment not
+                // even for messages. What the kit is made of comes along: of two files that need each other, one runs
+                // before the other is there.
+                { name: 'kit', test: (id) => read.has(id) && ofKit.test(id) },
+                { name: 'reading', test: (id) => read.has(id) && !ofSharePage.test(id) },
+                { name: 'tools', minShareCount: 5, test: ofKit },
                 { name: 'records', minShareCount: 5, test: /\/src\/records\// },
                 // The features stand in one order, so that none of these files needs one that needs it.
                 { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
@@ -67,12 +90,13 @@ export function startChunk(): Plugin {
       },
     }),
     buildEnd() {
-      const enter = (id: string): void => {
-        if (entered.has(id)) return;
-        entered.add(id);
-        this.getModuleInfo(id)?.importedIds.forEach(enter);
+      const take = (id: string, taken: Set<string>): void => {
+        if (taken.has(id)) return;
+        taken.add(id);
+        this.getModuleInfo(id)?.importedIds.forEach((imported) => take(imported, taken));
       };
-      enter(bootPage);
+      take(bootPage, entered);
+      for (const part of readingParts) take(`${process.cwd()}/src/${part}`, read);
     },
     generateBundle: {
       order: 'post',

@@ -3,7 +3,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
-import { installBrowser } from './browser.mjs';
+import { installBrowser, installFirefox } from './browser.mjs';
 import { buildClient, generateTypes, installPackages, run } from './install.mjs';
 
 const places = process.argv.slice(2);
@@ -78,6 +78,7 @@ if (everything || folders.length > 0) {
   }));
 }
 if (everything || journeys.length > 0) {
+  installFirefox();
   buildClient();
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };

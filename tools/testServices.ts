@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { on } from 'node:events';
 import { request as sendRequest } from 'node:http';
 import { connect } from 'node:net';
+import { pipeline } from 'node:stream';
 import type { Plugin } from 'vite';
 
 const place = '/__services';
@@ -43,7 +44,8 @@ export function testServices(): Plugin {
         const headers = { ...request.headers, host: `localhost:${port}` };
         const forwarded = sendRequest({ port, path, method, headers }, (answer) => {
           response.writeHead(answer.statusCode!, answer.headers);
-          answer.pipe(response);
+          // An answer that breaks off does so for the page, too.
+          pipeline(answer, response, () => {});
         });
         forwarded.on('error', () => response.destroy());
         request.pipe(forwarded);

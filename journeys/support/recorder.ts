@@ -144,6 +144,8 @@ function withoutClicks(heard: Heard): Heard {
   return clear;
 }
 
+const lengthOf = (heard: Heard): number => heard.reduce((sum, { tenths }) => sum + tenths, 0) / 10;
+
 /** How often the microphone was opened for what is heard. */
 export const takesIn = (heard: Heard): number =>
   withoutClicks(heard).filter(
@@ -166,6 +168,17 @@ export function expectWhole(
     !breaks.includes(clear[place]!) && clear[place + 1] && !breaks.includes(clear[place + 1]!);
   const torn = clear.filter(({ tenths }, place) => isInside(place) && tenths < 8);
   expect(torn, story).toEqual([]);
-  const length = heard.reduce((sum, { tenths }) => sum + tenths, 0) / 10;
-  expect(length, story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
+  expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
+}
+
+/**
+ * The same for a microphone whose sound goes on while nobody records: each second is there once, in order, and begins anew
+ * at most once.
+ */
+export function expectEachOnce(heard: Heard, seconds: number) {
+  const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
+  const order = withoutClicks(heard).map(({ second }) => second);
+  expect(new Set(order).size, story).toBe(order.length);
+  expect(takesIn(heard), story).toBeLessThanOrEqual(2);
+  expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
 }

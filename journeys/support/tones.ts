@@ -1,6 +1,7 @@
 import { existsSync, renameSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import type { Page } from '@playwright/test';
 import { wavHeader } from '../../service/upload/wav.ts';
 import { findBrowser } from '../../tools/browser.mjs';
@@ -13,6 +14,21 @@ const sampleRate = 48_000;
  */
 const lowest = 300;
 const step = 50;
+
+/** Firefox, whose microphone hears the same. */
+export const toneFirefox = {
+  browserName: 'firefox' as const,
+  channel: 'moz-firefox',
+  launchOptions: {
+    executablePath: fileURLToPath(new URL('firefox.mjs', import.meta.url)),
+    args: [],
+    env: { ...process.env, MICROPHONE: toneFile() } as Record<string, string>,
+    firefoxUserPrefs: {
+      'media.navigator.permission.disabled': true,
+      'media.autoplay.default': 0,
+    },
+  },
+};
 
 /** Lets the microphone of Chromium hear a file in which every second sounds different. */
 export const toneMicrophone = {

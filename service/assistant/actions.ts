@@ -103,7 +103,7 @@ export const actions: Action[] = [
     summary: 'Create an appointment',
     required: ['content'],
     asked:
-      /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?:appointment|event|meeting|call)\b(?: for| to| about|:)?/i,
+      /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
     prepare(_ground, about, { timeZone }) {
       const { title, startAt: start_at, endAt: end_at } = readTime(about, timeZone);
       return title ? { content: { title, start_at, end_at, time_zone: timeZone } } : undefined;

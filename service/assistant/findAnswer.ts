@@ -5,41 +5,57 @@ import type { Shelves } from '../shelves.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
-/** Looks for the longer words of a question in what the user's conversations say: in all, or only in some. */
+const askingWords = new Set(
+  'what when where which whose about does have with from this that they there were could would should'.split(
+    ' ',
+  ),
+);
+
+/** What to look for: the longer words, and of Chinese each two characters. */
+const wordsOf = (question: string) =>
+  (question.toLowerCase().match(/\p{Script=Han}{2}|\p{L}{4,}/gu) ?? []).filter(
+    (word) => !askingWords.has(word),
+  );
+
+/** Looks for the words of a question in what the user's conversations say: in all, or only in some. */
 export function findAnswer(
   { moments, transcripts }: Shelves,
   uid: number,
   question: string,
   momentIds: bigint[] = [],
 ) {
-  const words = question.toLowerCase().match(/\p{L}{4,}/gu) ?? [];
-  const references = moments.of(uid).flatMap(({ moment }): Reference[] => {
+  const words = wordsOf(question);
+  const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
+
+  const lines = moments.of(uid).flatMap(({ moment }) => {
     const { id, title } = moment!;
-    if (momentIds.length > 0 && !momentIds.includes(id)) return [];
     const transcript = transcripts.find(uid, id);
-    const line = transcript?.segments.find(({ text }) =>
-      words.some((word) => text.toLowerCase().includes(word)),
-    );
-    if (!line) return [];
-    const { revision: transcriptRevision } = transcript!;
-    const place = { transcriptRevision, segmentIds: [line.segmentId] };
-    return [
-      {
-        source: EvidenceRefSource.VORLANE_MOMENT,
-        externalId: String(id),
-        title,
-        content: line.text,
-        sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
-      },
-    ];
+    if (!transcript || (momentIds.length > 0 && !momentIds.includes(id))) return [];
+    const [best] = transcript.segments
+      .map((segment) => ({ segment, hits: hitsIn(segment.text) }))
+      .toSorted((one, other) => other.hits - one.hits);
+    if (!best?.hits) return [];
+    const place = { transcriptRevision: transcript.revision, segmentIds: [best.segment.segmentId] };
+    const reference: Reference = {
+      source: EvidenceRefSource.VORLANE_MOMENT,
+      externalId: String(id),
+      title,
+      content: best.segment.text,
+      sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
+    };
+    return [{ reference, hits: best.hits }];
   });
-  const found = references.slice(0, 3);
-  const quotes = found.map(
-    ({ title, content }, index) => `- **${title}**: “${content}” [${index + 1}]`,
+  const most = Math.max(0, ...lines.map(({ hits }) => hits));
+  const references = lines
+    .filter(({ hits }) => hits === most)
+    .map(({ reference }) => reference)
+    .slice(0, 3);
+  const quotes = references.map(
+    ({ title, content }, place) => `- **${title}**: “${content}” [${place + 1}]`,
   );
   const answer =
-    found.length > 0
+    quotes.length > 0
       ? `No language model answers on this machine, but your conversations have these words:\n\n${quotes.join('\n')}`
       : 'No language model answers on this machine, and no conversation of yours has these words.';
-  return { answer, references: found };
+  return { answer, references };
 }

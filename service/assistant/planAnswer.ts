@@ -46,8 +46,10 @@ const help = `No language model answers on this machine. It finds words in your 
 - Write a document about the tides
 - Remember that I prefer short answers`;
 
+const helpAsked =
+  /\bwhat can you do\b|^help\W*$|你可以帮我做|何をお願いできますか|무엇을 도와줄 수|qué puedes hacer|que peux-tu faire/i;
 const documentAsked =
-  /\b(?:write|draft|create|make)(?: me)? (?:an? |the )?(?:new )?(?:document|report|letter|summary|page)\b(?: about| on| for| to|:)?\s*(.*)/is;
+  /\b(?:write|draft|create|make)(?: me)?(?: an?| the| my)? ((?:\w+ )?(?:document|report|letter|summary|page|follow-up))\b(?: (?:about|on|for|to) ([^.:\n]+))?/i;
 const memoryAsked = /\bremember (?:that )?(.+)/is;
 
 /** All that happens in answer to a question, in order; the last event has the whole answer. */
@@ -66,7 +68,7 @@ export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequ
     { case: 'completed', value: { answer, ...rest } },
   ];
 
-  if (/\bwhat can you do\b|^help\W*$/i.test(question)) return whole(help, []);
+  if (helpAsked.test(question)) return whole(help, []);
 
   const proposal = mayAct ? propose(ground, question, place) : undefined;
   if (proposal) {
@@ -80,14 +82,14 @@ export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequ
     return whole('I will remember that.', toolCall('save_memory', 'assistant'));
   }
 
-  const found = findAnswer(shelves, uid, question, momentIds);
+  const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
+  const found = findAnswer(shelves, uid, subject ?? question, momentIds);
   const { references } = found;
   const search = toolCall('search_moments');
-  const subject = documentAsked.exec(question)?.[1];
-  if (!mayAct || subject === undefined) return whole(found.answer, search, { references });
+  if (!subject) return whole(found.answer, search, { references });
 
-  const title = capitalized(subject.replace(/[.!?]$/, '').slice(0, 80)) || 'Document';
-  const source = `# ${title}\n\n${found.answer.replaceAll(/ \[\d+\]/g, '')}\n`;
+  const title = capitalized(subject.slice(0, 80));
+  const source = `# ${title}\n\n${found.answer.replaceAll(/ \[\d\]/g, '')}\n`;
   const artifact = writeArtifact(state, uid, { title, source, editor: 'agent' });
   const answer = `I have written “${title}”. You can read and change it here.`;
   const writing = toolCall('create_document', 'assistant');

@@ -95,7 +95,7 @@ export const threads: Family = (ground) => {
   function messages(asked: Asked) {
     const wanted = read(GetProfileChatSessionMessagesRequestSchema, asked);
     const thread = shelf.get(asked.uid, asked.params.id!);
-    const { page, pageInfo } = cursorPage(thread.messages, wanted.page);
+    const { page, pageInfo } = cursorPage(thread.messages, wanted.page, 200);
     return reply(GetProfileChatSessionMessagesResponseSchema, {
       session: thread.session,
       messages: page.map((message) => withNewestArtifacts(asked.uid, message)),

@@ -43,6 +43,8 @@ interface Plan {
 /** One question and its answer, as far as it has been told. */
 class Turn extends EventLog<object> {
   stopped = false;
+  /** Settles when the answer is filed. */
+  done?: Promise<void>;
 
   constructor(readonly sessionId: string) {
     super();
@@ -107,7 +109,7 @@ export const turns: Family = (ground) => {
   function begin(id: string, sessionId: string, work: (turn: Turn) => Promise<void>) {
     const turn = new Turn(sessionId);
     known.set(id, turn);
-    void work(turn)
+    turn.done = work(turn)
       .catch((failure) => tellFailure(turn, failure))
       .finally(() => turn.end());
     return turn;
@@ -180,9 +182,11 @@ export const turns: Family = (ground) => {
     });
   }
 
-  function stop({ uid, body }: Asked) {
+  /** Answers when the thread can take the next question. */
+  async function stop({ uid, body }: Asked) {
     const turn = known.get(`${uid} ${String(body.idempotency_key)}`);
     if (turn) turn.stopped = true;
+    await turn?.done;
     return { body: { session_id: turn?.sessionId } };
   }
 

@@ -52,8 +52,9 @@ export function serveFiles(folder: string) {
     response.setHeader('Content-Type', type);
     response.setHeader('X-Content-Type-Options', 'nosniff');
     if (extname(file) === '.html') {
-      const headers = await readFile(join(folder, 'headers.json'), 'utf8');
-      response.setHeaders(new Map(Object.entries(JSON.parse(headers) as Record<string, string>)));
+      const listed = await readFile(join(folder, 'headers.json'), 'utf8');
+      const headers = JSON.parse(listed) as Record<string, Record<string, string>>;
+      response.setHeaders(new Map(Object.entries(headers[name] ?? headers['*']!)));
     }
     response.setHeader(
       'Cache-Control',

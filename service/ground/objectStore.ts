@@ -164,13 +164,20 @@ export class ObjectStore {
     return { url: `${url}&${new URLSearchParams({ filename }).toString()}`, expiresAt };
   }
 
-  /** Where the object can be read, or written, for an hour. */
-  address(host: string, key: string, method: 'GET' | 'PUT' = 'GET') {
+  /** Whether addresses that were given out under a grant, such as a link to a moment, still hold. */
+  isGranted: (grant: string) => boolean = () => false;
+
+  /** Where the object can be read, or written, for an hour, unless the grant ends before. */
+  address(host: string, key: string, method: 'GET' | 'PUT' = 'GET', grant = '') {
     const expires = Math.floor(Date.now() / 1000) + addressSeconds;
-    const signature = this.state.sign(`${method} ${key} ${expires}`);
+    const query = new URLSearchParams({
+      Expires: String(expires),
+      Signature: this.#sign(method, key, expires, grant),
+      ...(grant && { Grant: grant }),
+    });
     const path = key.split('/').map(encodeURIComponent).join('/');
     return {
-      url: `http://${host}/objects/${path}?Expires=${expires}&Signature=${signature}`,
+      url: `http://${host}/objects/${path}?${query}`,
       expiresAt: new Date(expires * 1000),
     };
   }
@@ -227,11 +234,16 @@ export class ObjectStore {
     }
   }
 
+  #sign = (...address: [method: string, key: string, expires: number, grant: string]) =>
+    this.state.sign(JSON.stringify(address));
+
   #check(method: string, key: string, query: URLSearchParams) {
     const expires = Number(query.get('Expires'));
-    const signature = this.state.sign(`${method} ${key} ${expires}`);
+    const grant = query.get('Grant') ?? '';
+    const signature = this.#sign(method, key, expires, grant);
     if (query.get('Signature') !== signature) throw new StoreRefusal(403, 'SignatureDoesNotMatch');
-    if (expires * 1000 < Date.now()) throw new StoreRefusal(403, 'AccessDenied');
+    const isGranted = grant === '' || this.isGranted(grant);
+    if (expires * 1000 < Date.now() || !isGranted) throw new StoreRefusal(403, 'AccessDenied');
   }
 
   async #takeBody(key: string, request: IncomingMessage) {

@@ -4,6 +4,7 @@ const kinds: Record<number, [commonCode: string, category: string]> = {
   403: ['PERMISSION_DENIED', 'PERMISSION_DENIED'],
   404: ['NOT_FOUND', 'NOT_FOUND'],
   409: ['CONFLICT', 'CONFLICT'],
+  410: ['NOT_FOUND', 'NOT_FOUND'],
   412: ['PRECONDITION_FAILED', 'FAILED_PRECONDITION'],
   413: ['INVALID_ARGUMENT', 'INVALID_ARGUMENT'],
   416: ['OUT_OF_RANGE', 'OUT_OF_RANGE'],

@@ -15,6 +15,10 @@ export interface Fault {
   drop?: 'request' | 'answer';
   /** Closes a websocket with this code as soon as it is open. */
   close?: number;
+  /** Cuts the connection of an answer made of events after so many of them. */
+  cutAfter?: number;
+  /** What an answer made of events tells instead. */
+  events?: object[];
 }
 
 /** A fault for the next requests to an address, in which `*` stands for anything. */

@@ -37,6 +37,13 @@ export function liveSeconds(objects: ObjectStore, uid: number, momentId: bigint)
   return last ? (last.start + last.size) / bytesPerSample / last.sampleRate : 0;
 }
 
+/** The same without the gaps. */
+export const heardSeconds = (objects: ObjectStore, uid: number, momentId: bigint) =>
+  stretchesOf(objects, uid, momentId).reduce(
+    (sum, { size, sampleRate }) => sum + size / bytesPerSample / sampleRate,
+    0,
+  );
+
 /** Makes a file of the live sound, silent where something is missing: times stay what they were. */
 export async function fileLiveSound(
   objects: ObjectStore,

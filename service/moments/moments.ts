@@ -23,7 +23,7 @@ import { offsetPage } from '../ground/pages.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
-import { forgetRecording, takeRecording } from './playback.ts';
+import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { translationKey } from '../summary/results.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
@@ -109,6 +109,10 @@ export const moments: Family = (ground) => {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
     takeRecording(ground, uid, id);
+    // What is still recorded is written down at its end.
+    if (isStillMade(ground, uid, detail.moment!.summaryRunId)) {
+      return reply(AddMomentSourceResponseSchema, { source: added });
+    }
     if (realtimeAudioIncomplete && isHalfHeard(uid, detail.moment!)) {
       shelves.transcripts.delete(uid, id);
     }

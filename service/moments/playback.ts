@@ -1,14 +1,16 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
-import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { type MomentAssetMessage, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { Ground } from '../ground/calls.ts';
+import type { ObjectStore } from '../ground/objectStore.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Store } from '../store.ts';
+import { isIndexed } from '../upload/isIndexed.ts';
 import { joinAudio } from '../upload/joinAudio.ts';
 import { createAsset, isPlayable, recordingsAmong, withAddress } from '../upload/recording.ts';
 import { changeMoment } from './changeMoment.ts';
-import { fileLiveSound, forgetLiveSound, liveSeconds } from './liveSound.ts';
+import { fileLiveSound, forgetLiveSound, heardSeconds, liveSeconds } from './liveSound.ts';
 
 /**
  * The files that make up a moment's recording, the earliest first: one that was broken off and continued arrives in
@@ -31,38 +33,46 @@ const continuedAfterMs = 3000;
 
 /** Whether more was heard live than the files of the moment hold. */
 function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
-  const live = liveSeconds(store.objects, uid, detail.moment!.id);
+  const live = heardSeconds(store.objects, uid, detail.moment!.id);
   const files = filesOf(store, uid, detail);
   if (files.length === 0) return live > 0;
   const seconds = secondsOf(files);
-  const startedAt = store.shelves.runs.find(uid, detail.moment!.summaryRunId)?.startedAt;
+  // When the run began to sum it up is another matter.
+  const begunAt = store.shelves.runs.find(uid, detail.moment!.summaryRunId)?.createdAt;
   const isContinuation =
-    startedAt && timestampMs(files[0]!.createdAt!) > timestampMs(startedAt) + continuedAfterMs;
+    begunAt && timestampMs(files[0]!.createdAt!) > timestampMs(begunAt) + continuedAfterMs;
   return seconds > 0 && live > seconds + (isContinuation ? 0 : toleratedSeconds);
 }
 
 const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
+
+const canJumpIn = async (objects: ObjectStore, { uri, mimeType }: MomentAssetMessage) =>
+  isIndexed(await objects.read(uri), mimeType);
 
 /** What can be played with a moment: all that was sent of its recording, as one file. */
 export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDetailMessage) {
   const { objects, shelves } = ground;
   const { uid } = asked;
   const { id, title, summaryRunId } = detail.moment!;
-  const { realtimeFinalization } = shelves.runs.find(uid, summaryRunId) ?? {};
-  if (realtimeFinalization?.state === RealtimeFinalizationState.RECEIVING) return undefined;
   const files = filesOf(ground, uid, detail);
   const [first] = files;
-  const isLive = isMoreHeard(ground, uid, detail);
-  if (!isLive && files.length < 2) return first && withAddress(ground, asked, first);
-
+  const isMade = isStillMade(ground, uid, summaryRunId);
+  // Of its live sound there will be more.
+  if (isMade && !first) return undefined;
+  const isLive = !isMade && isMoreHeard(ground, uid, detail);
   const key = madeFor(uid, id) + (isLive ? 'live' : 'joined');
   const earlier = shelves.assets.of(uid).find(({ uri }) => uri === key);
   if (earlier) return withAddress(ground, asked, earlier);
+  if (!isLive && (!first || (files.length === 1 && (await canJumpIn(objects, first)))))
+    return first && withAddress(ground, asked, first);
   if (isLive) await fileLiveSound(objects, uid, id, key);
   else {
     const { mimeType } = first!;
     const recordings = await Promise.all(files.map(({ uri }) => objects.read(uri)));
-    await objects.put(key, mimeType, await joinAudio(recordings, mimeType));
+    const joined = await joinAudio(recordings, mimeType).catch(() => undefined);
+    // What cannot be read here, a player may still play as it came.
+    if (!joined) return withAddress(ground, asked, first!);
+    await objects.put(key, mimeType, joined);
   }
   const seconds = isLive ? liveSeconds(objects, uid, id) : secondsOf(files);
   const made = createAsset(ground, uid, key, {
@@ -72,6 +82,11 @@ export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDe
   });
   return withAddress(ground, asked, made);
 }
+
+/** Whether a device still records this, or may go on with it. */
+export const isStillMade = ({ shelves }: Store, uid: number, runId: string) =>
+  shelves.runs.find(uid, runId)?.realtimeFinalization?.state ===
+  RealtimeFinalizationState.RECEIVING;
 
 function forgetMade({ objects, shelves }: Store, uid: number, momentId: bigint) {
   const folder = madeFor(uid, momentId);
@@ -85,7 +100,8 @@ function forgetMade({ objects, shelves }: Store, uid: number, momentId: bigint) 
 export function takeRecording(store: Store, uid: number, momentId: bigint) {
   const detail = store.shelves.moments.get(uid, momentId);
   forgetMade(store, uid, momentId);
-  if (!isMoreHeard(store, uid, detail)) forgetLiveSound(store.objects, uid, momentId);
+  const isNeeded = isStillMade(store, uid, detail.moment!.summaryRunId);
+  if (!isNeeded && !isMoreHeard(store, uid, detail)) forgetLiveSound(store.objects, uid, momentId);
   const durationSec = Math.max(detail.moment!.durationSec, secondsOf(filesOf(store, uid, detail)));
   changeMoment(store.shelves, uid, momentId, { durationSec });
 }

@@ -4,6 +4,7 @@ import {
 } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { create } from '#schema/runtime.ts';
+import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { GetRealtimeRecordingResponse } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { Ground } from '../ground/calls.ts';
@@ -31,12 +32,14 @@ export function endRecording(
     durationSec: Math.ceil(Number(mediaEndMs) / 1000),
     realtimeFinalizationAccepted: true,
   });
-  // What the live audio lacks is written down when the recording itself arrives.
+  // What the live audio lacks is written down from the recording itself, which may arrive later.
   const segments = linesIn(runEvents.of(runId).events);
-  if (segments.length > 0 || !fullRecordingRecoveryRequired) {
-    fileTranscript(shelves, uid, id!, runId, segments);
-    processor.begin(uid, id!);
-  }
+  const isThere = shelves.moments
+    .get(uid, id!)
+    .sources.some(({ type }) => type === SourceType.AUDIO);
+  const isWrittenDown = !fullRecordingRecoveryRequired || (segments.length > 0 && !isThere);
+  if (isWrittenDown) fileTranscript(shelves, uid, id!, runId, segments);
+  if (isWrittenDown || isThere) processor.begin(uid, id!);
   runEvents.add(uid, runId, { case: 'sessionCompleted', value: {} });
   const realtimeFinalization = create(RealtimeFinalizationSchema, {
     state: RealtimeFinalizationState.ACCEPTED,

@@ -44,8 +44,9 @@ export async function writeAudio(files: Uint8Array[], container: Container): Pro
     const decoderConfig = (await track.getDecoderConfig()) ?? undefined;
     const startsAt = endsAt;
     for await (const packet of new media.EncodedPacketSink(track).packets()) {
-      const timestamp = startsAt + packet.timestamp;
-      endsAt = Math.max(endsAt, timestamp + packet.duration);
+      // Some browsers step back where a recording went on.
+      const timestamp = Math.max(startsAt + packet.timestamp, endsAt);
+      endsAt = timestamp + packet.duration;
       await joined.add(packet.clone({ timestamp }), { decoderConfig });
       packets += 1;
       if (packets % packetsInARow === 0) await othersTurn();

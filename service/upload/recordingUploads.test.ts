@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TestClient } from '../testClient.ts';
-import { recordingWith, soundsIn } from './testAudio.ts';
+import { earlyRecordingWith, recordingWith, soundsIn } from './testAudio.ts';
 
 const client = new TestClient();
 const { ask } = client;
@@ -70,13 +70,12 @@ async function post({ uploadUrl, method, formFields }: Ticket, content: Uint8Arr
   return (await fetch(uploadUrl, { method, body: form })).status;
 }
 
-test('segments that can be played alone become one recording that plays through', async () => {
-  const upload = await begin('audio/webm;codecs=opus');
-  const segments = [
-    await recordingWith([1, 2]),
-    await recordingWith([3]),
-    await recordingWith([4]),
-  ];
+test.each([
+  ['audio/webm;codecs=opus', recordingWith],
+  ['audio/mp4', earlyRecordingWith],
+])('segments of %s become one recording that plays through', async (type, record) => {
+  const upload = await begin(type);
+  const segments = [await record([1, 2]), await record([3]), await record([4])];
   const recording = await contentOf(await sendSegments(upload, segments));
   expect(await soundsIn(recording)).toEqual([
     [1, 0],

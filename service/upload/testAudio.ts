@@ -6,22 +6,32 @@ import {
   EncodedPacket,
   EncodedPacketSink,
   Input,
+  Mp4OutputFormat,
   Output,
+  type OutputFormat,
   WebMOutputFormat,
 } from 'mediabunny';
 
 const packetSeconds = 0.02;
 
+/** One whose first sound begins before the recording does. */
+export const earlyRecordingWith = (sounds: number[]) =>
+  recordingWith(sounds, new Mp4OutputFormat(), -packetSeconds / 2);
+
 /** A file as a browser records it, in which each sound can be told from the others. */
-export async function recordingWith(sounds: number[]) {
-  const output = new Output({ format: new WebMOutputFormat(), target: new BufferTarget() });
+export async function recordingWith(
+  sounds: number[],
+  format: OutputFormat = new WebMOutputFormat(),
+  startsAt = 0,
+) {
+  const output = new Output({ format, target: new BufferTarget() });
   const track = new EncodedAudioPacketSource('opus');
   output.addAudioTrack(track);
   await output.start();
   const decoderConfig = { codec: 'opus', numberOfChannels: 1, sampleRate: 48_000 };
   for (const [index, sound] of sounds.entries()) {
     const data = Uint8Array.of(0xf8, 0xff, sound);
-    const packet = new EncodedPacket(data, 'key', index * packetSeconds, packetSeconds);
+    const packet = new EncodedPacket(data, 'key', startsAt + index * packetSeconds, packetSeconds);
     await track.add(packet, { decoderConfig });
   }
   await output.finalize();

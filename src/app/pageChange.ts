@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
@@ -10,7 +11,9 @@ export function useWindowTitle(): void {
   const titleKey = useCurrentPage()?.title;
   const title = ownName || (titleKey ? t(titleKey) : 'Vorlane');
   useEffect(() => {
-    document.title = title.includes('Vorlane') ? title : `${title} - Vorlane`;
+    // The mini program shows it above the page, beside its own name.
+    const isWhole = title.includes('Vorlane') || isMiniProgram();
+    document.title = isWhole ? title : `${title} - Vorlane`;
   }, [title]);
 }
 

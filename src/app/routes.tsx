@@ -18,7 +18,7 @@ import { profilePages } from '#features/profile/pages.ts';
 import { projectPages } from '#features/projects/pages.ts';
 import { recordingPages } from '#features/home/pages.ts';
 import { settingsPages } from '#features/settings/pages.ts';
-import { sharingPages } from '#features/sharing/pages.ts';
+import { sharePages } from '#features/sharePage/pages.ts';
 import { sitePages } from '#features/site/pages.ts';
 import { demoPages } from '#demo/pages.ts';
 import { type Page, pathPattern } from '#routing/pages.ts';
@@ -38,7 +38,7 @@ const pages: Page[] = [
   ...growthPages,
   ...settingsPages,
   ...conferencePages,
-  ...sharingPages,
+  ...sharePages,
   ...accountPages,
   ...onboardingPages,
   ...sitePages,

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { resetSession, sessionGuard } from '#transport/session/generation.ts';
 import { clearTokens, getRefreshToken, storeTokens } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import './router.ts';
 import { signOutToLogin } from './signOut.ts';
 
 beforeEach(() => {
@@ -30,9 +31,9 @@ test.each([
   expect(isSameSession()).toBe(!isWorkVoid);
 });
 
-test('who was invited keeps the invitation', async () => {
-  history.replaceState(null, '', '/invite');
+test.each(['/invite', '/share/abc', '/terms/'])('who is at %s stays there', async (path) => {
+  history.replaceState(null, '', path);
   signOutToLogin();
   await new Promise((resolve) => setTimeout(resolve));
-  expect(location.pathname).toBe('/invite');
+  expect(location.pathname).toBe(path);
 });

@@ -1,20 +1,24 @@
 import { resetSession } from '#transport/session/generation.ts';
 import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { pageAt } from '#routing/pages.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 
-/** Where a sign-in is under way, which a reload would break. */
-const signInPaths: string[] = [
-  appRoutes.login,
-  appRoutes.invite,
-  appRoutes.authCallback,
-  appRoutes.miniProgramAuthCallback,
-  appRoutes.cliAuth,
-];
+/** Also where somebody signs in, which a reload would break. */
+function isPublicPage(path: string): boolean {
+  const page = pageAt(toAppPath(path));
+  return page !== undefined && page.frame !== 'app' && !page.signedIn;
+}
+
+/** The end of the session may have stopped a recording, of which the last seconds are still being written. */
+async function keepRecordings(): Promise<void> {
+  const { untilRecordingsAreSafe } = await import('#features/recorder/localCommits.ts');
+  await untilRecordingsAreSafe();
+}
 
 /**
- * Ends the session on this device and loads the sign-in page anew, with nothing of the former account in memory. Who did
- * not ask for it learns the `reason` there, and comes back afterwards.
+ * Ends the session on this device. A page that needs one gives way to the sign-in page, which loads anew with nothing of
+ * the former account in memory. Who did not ask for it learns the `reason` there, and comes back afterwards.
  */
 export function signOutToLogin(reason?: string): void {
   // Without a session there may be a sign-in under way, which a late call of the last session must not stop.
@@ -27,10 +31,12 @@ export function signOutToLogin(reason?: string): void {
     return;
   }
   const { pathname, search, hash } = location;
-  if (signInPaths.includes(toAppPath(pathname).replace(/\/+$/, ''))) return;
+  if (isPublicPage(pathname)) return;
   const usr = reason && { returnTo: pathname + search + hash, loginNotice: reason };
   // The guards go first: they lead to the sign-in page as well, but know no reason.
-  setTimeout(() => {
+  setTimeout(async () => {
+    await keepRecordings().catch(() => {});
+    if (hasAccessToken()) return;
     history.replaceState({ usr }, '', appRoutes.login);
     location.reload();
   });

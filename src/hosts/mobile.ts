@@ -14,7 +14,7 @@ export interface PermissionConfirmTexts {
 /** "granted", "blocked" or "dismissed"; anything else leaves the decision to the current permission states. */
 export type PermissionAnswer = { outcome?: string } | undefined;
 
-interface MiniProgramCard {
+export interface MiniProgramCard {
   userName: string;
   path: string;
   version: string;

@@ -2,9 +2,7 @@
 export interface RecordingRecoveries {
   /** Settles when the stored recordings of the user have been looked through. */
   activateRecordingUploadRecoveries(userId: number): Promise<void>;
-  deactivateRecordingUploadRecoveries(): void;
-  activateSegmentedRecordingRecoveries(userId: number): void;
-  deactivateSegmentedRecordingRecoveries(): Promise<void>;
+  deactivateRecordingUploadRecoveries(): Promise<void>;
 }
 
 /** What this floor must ask of the floors above it. They register it; nothing here imports them. */

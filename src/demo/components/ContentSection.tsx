@@ -25,6 +25,7 @@ import { CropperDemo } from './CropperDemo.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { ManyRowsDemo } from './ManyRowsDemo.tsx';
 import { OverfullSpecimens } from './OverfullSpecimens.tsx';
+import { PostersDemo } from './PostersDemo.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
 import { Example, Specimens } from './Specimens.tsx';
 import { SummaryExportsDemo } from './SummaryExportsDemo.tsx';
@@ -103,6 +104,7 @@ export function ContentSection() {
         <ManyRowsDemo />
       </Specimens>
       <Specimens name="SummaryDocumentCard, summaryMarkdown, markdownWord, summaryImage, printSvgAsPdf">
+        <PostersDemo />
         <SummaryExportsDemo />
       </Specimens>
       <Specimens name="ImageCropper">

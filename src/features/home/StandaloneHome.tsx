@@ -1,6 +1,5 @@
 import { useNavigate } from 'react-router';
 import { getUserDisplayName } from '#features/account/session/displayName.ts';
-import { HomeChatPanel } from '#features/assistant/chat/HomeChatPanel.tsx';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
 import { HomeTodosCard } from '#features/personal/todos/HomeTodosCard.tsx';
@@ -17,6 +16,7 @@ import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { CaptureBlock } from './CaptureBlock.tsx';
 import { cleanMetaTexts } from './cleanMetaTexts.ts';
 import { greetingFor, todayLabel } from './greeting.ts';
+import { HomeChatPanel } from './HomeChatPanel.tsx';
 import { homeRecentMomentLimit, homeRecentMoments } from './homeRecentMoments.ts';
 import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.ts';
 import { weekMomentCount } from './thisWeekMoments.ts';

@@ -1,14 +1,8 @@
 import { isId } from '#base/isId.ts';
-import { useEffect } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
-import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
-import { activateConferenceSegmentedRecordingRecovery } from '#features/upload/segmented/scan.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import {
-  type ConferenceRecordingTarget,
-  sameConferenceSession,
-} from '#records/conferences/target.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
 
@@ -23,14 +17,6 @@ function readRequest(query: URLSearchParams): RequestedSession | undefined {
     isResume: query.get('resume') === '1',
     isNewBroadcast: query.get('new_broadcast') === '1',
   };
-}
-
-/** Takes up again what this device still holds of an interrupted recording of the session. */
-async function continueUploads(userId: number, target: ConferenceRecordingTarget): Promise<void> {
-  const checkpoint = await loadConferenceRealtimeCheckpoint(userId, target);
-  const current = useRecorderStore.getState().conferenceTarget;
-  if (!checkpoint || !current || !sameConferenceSession(current, target)) return;
-  await activateConferenceSegmentedRecordingRecovery(userId, checkpoint);
 }
 
 /** What the next recording is for: the user alone, or a session of a conference. */
@@ -56,12 +42,6 @@ export function useConferenceTargets(userId?: number) {
     },
   );
   const targets = error === undefined ? (value ?? []) : [];
-
-  useEffect(() => {
-    if (userId === undefined || !conferenceTarget || conferenceTarget.new_broadcast) return;
-    // What cannot be taken up now waits for the next sign-in.
-    continueUploads(userId, conferenceTarget).catch(() => {});
-  }, [userId, conferenceTarget]);
 
   return {
     conferenceSlug: query.get('conference')?.trim() ?? '',

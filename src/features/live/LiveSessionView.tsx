@@ -5,7 +5,7 @@ import { useHorizontalSwipe } from '#features/recording/controls/useHorizontalSw
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { ShareSheet } from '#features/sharing/ShareSheet.tsx';
+import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
 import { LiveSpeakerCorrectionProvider } from './speakers/LiveSpeakerCorrectionProvider.tsx';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -61,7 +61,6 @@ function RecorderError() {
 
 /** The recording of this device while it runs. */
 export default function LiveSessionView() {
-  const { t } = useTranslation();
   const labels = usePaneLabels();
   const momentId = useRecorderStore((recorder) => recorder.activeMomentId);
   const runId = useRecorderStore((recorder) => recorder.activeSummaryRunId);
@@ -155,7 +154,7 @@ export default function LiveSessionView() {
           open={isSharing}
           onClose={() => setSharing(false)}
           momentId={momentId}
-          title={t('liveShare.action')}
+          title=""
           hasRecording={false}
           contentMode="follow_recording"
         />

@@ -5,7 +5,7 @@ import { holdDocument, inDocumentTurn } from '#features/summary/documents/docume
 import type { SummarySection } from '#records/summary/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { activateRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
+import { loadRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
 import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
@@ -247,7 +247,7 @@ test('a page that was on its way when the timeline was read anew leaves no hole'
 
 test('a recording that waits for its moment leaves the device when the moment is deleted', async () => {
   const me = accessTokenUserId()!;
-  await activateRecordingUploadRecoveries(me);
+  await loadRecordingUploadRecoveries(me);
   const { id: momentId } = await store().createMoment({ title: 'Talk', type: 'conversation' });
   const { recoveryId } = await registerRecordingUploadRecovery({
     ownerId: me,
@@ -255,7 +255,7 @@ test('a recording that waits for its moment leaves the device when the moment is
     durationSec: 2,
     fallbackMoment: { title: 'Talk', occurredAt: '2026-03-05T10:00:00Z' },
     momentId,
-    manualUploadState: 'ACTION_REQUIRED',
+    state: 'ACTION_REQUIRED',
   });
   expect(await storedRecoveries.get(recoveryId)).toBeDefined();
   await store().deleteMoment(momentId);

@@ -1,4 +1,5 @@
 import { showLocalCommits } from './changes.ts';
+import { useRecorderStore } from './recorderStore.ts';
 
 /** Stands for the audio of one recording while it is not safe on this device yet. */
 export type LocalCommit = symbol;
@@ -20,6 +21,24 @@ export function endLocalCommit(commit: LocalCommit): void {
   for (const [recoveryId, linked] of byRecovery)
     if (linked === commit) byRecovery.delete(recoveryId);
   publish();
+}
+
+const patienceMs = 15_000;
+
+/** Settles when all that was recorded is safe on this device. Where that does not succeed, nobody waits for long. */
+export function untilRecordingsAreSafe(): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(patience);
+      forget();
+      resolve();
+    };
+    const patience = setTimeout(end, patienceMs);
+    const forget = useRecorderStore.subscribe(({ localCommitPending }) => {
+      if (!localCommitPending) end();
+    });
+    if (!useRecorderStore.getState().localCommitPending) end();
+  });
 }
 
 /** The audio is safe as soon as the recovery store has written this copy, or needs it no longer. */

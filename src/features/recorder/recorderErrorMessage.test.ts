@@ -21,3 +21,9 @@ test.each<[string, Partial<RecorderState>, TextKey]>([
   writeRecorder({ ...idleRecorder(), ...state });
   expect(recorderErrorMessage(late)).toBe(t(key));
 });
+
+test('a device without room is not taken for a service that does not answer', () => {
+  writeRecorder({ ...idleRecorder(), recording: true });
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  expect(recorderErrorMessage(full)).toBe(t('errors.chunkSaveFailed'));
+});

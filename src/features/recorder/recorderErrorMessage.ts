@@ -46,6 +46,7 @@ function failedStep({ recording, stopping, resumeStage }: RecorderState): TextKe
 export function recorderErrorMessage(failure: unknown): string {
   const known = microphoneErrorMessage(failure);
   if (known) return known;
+  if ((failure as Error).name === 'QuotaExceededError') return t('errors.chunkSaveFailed');
   if (!isPassing(failure)) reportUnexpectedError(failure);
   return t(failedStep(useRecorderStore.getState()));
 }

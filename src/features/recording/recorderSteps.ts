@@ -29,7 +29,8 @@ export const recorderSteps: RecorderSteps = {
   retryTranscription: retryRealtimeTranscription,
   retryConferenceAttachment(): void {
     const { momentId } = channel.session;
-    if (momentId !== undefined) void attachConferenceMoment(momentId);
+    const { conferenceTarget } = useRecorderStore.getState();
+    if (momentId !== undefined) void attachConferenceMoment(momentId, conferenceTarget);
   },
   forgetRecording: clearClock,
 };

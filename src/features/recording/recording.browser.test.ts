@@ -121,7 +121,7 @@ test('a recording that the service refuses is left to the user, who reads why', 
   recorder().stopRecording();
   await expect.poll(() => recorder().finishError).toBeTruthy();
   const { items } = useRecordingUploadRecoveryNotices.getState();
-  const left = { durable: true, automatic: false, lastError: recorder().finishError };
+  const left = { durable: true, state: 'ACTION_REQUIRED', lastError: recorder().finishError };
   expect(items).toContainEqual(expect.objectContaining(left));
   expect(recorder().lastSavedMomentId).toBeUndefined();
 });

@@ -5,6 +5,7 @@ import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { ToastContext } from '#ui/toast/useToast.ts';
 import { QuotePosterSheet } from './QuotePosterSheet.tsx';
 
 beforeAll(async () => {
@@ -52,4 +53,28 @@ test('a poster is handed to other applications with its words, and its way is to
   await expect
     .poll(async () => (await service.requests()).map(({ call }) => call))
     .toContain('POST /growth/external-share');
+});
+
+test('a poster whose code cannot be drawn is not saved without it', async () => {
+  const save = vi.spyOn(HTMLAnchorElement.prototype, 'click');
+  const showToast = vi.fn(() => () => {});
+  // Every look at the clock is a second later.
+  let now = Date.now();
+  vi.spyOn(Date, 'now').mockImplementation(() => (now += 1000));
+  const tooLong = `https://example.com/${'x'.repeat(3000)}`;
+  draw(
+    <ToastContext value={showToast}>
+      <QuotePosterSheet
+        open
+        onClose={() => {}}
+        momentId={0}
+        title=""
+        quote="Two hills"
+        presetShareUrl={tooLong}
+      />
+    </ToastContext>,
+  );
+  await saving.click();
+  await expect.poll(() => showToast.mock.calls.length).toBe(1);
+  expect(save).not.toHaveBeenCalled();
 });

@@ -1,6 +1,9 @@
 import { momentsApi } from '#records/moments/api.ts';
 import { type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
+import { t } from '#texts/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { PermanentUploadError } from '#records/assets/uploadErrors.ts';
 import type { FallbackMoment } from './recovery/records.ts';
 
 /** Makes the moment of a recording that belongs to none yet, and gives its id. Asked again, it is the same moment. */
@@ -20,15 +23,29 @@ export async function createRecordedMoment({
   return moment.id;
 }
 
-/** Puts the uploaded audio into its moment. Where the live transcript is whole, the service makes no other. */
-export const addRecordedAudio = (
+/** The moment that the audio was recorded for has been deleted. */
+export class MomentGoneError extends PermanentUploadError {
+  override name = 'MomentGoneError';
+}
+
+const isGone = (momentId: number): Promise<boolean> =>
+  momentsApi.getMoment(momentId).then(() => false, isNotFoundError);
+
+/**
+ * Puts the uploaded audio into its moment. Where the live transcript is whole, the service makes no other. Fails with a
+ * `MomentGoneError` when there is no such moment any more.
+ */
+export async function addRecordedAudio(
   momentId: number,
   asset: MomentAsset,
   realtimeFinalized = false,
-): Promise<unknown> =>
-  momentsApi.addMomentSource(
-    momentId,
-    momentSourceFromAsset(asset),
-    assetSourceIdempotencyKey(momentId, asset.id),
-    !realtimeFinalized,
-  );
+): Promise<void> {
+  const source = momentSourceFromAsset(asset);
+  const key = assetSourceIdempotencyKey(momentId, asset.id);
+  try {
+    await momentsApi.addMomentSource(momentId, source, key, !realtimeFinalized);
+  } catch (failure) {
+    if (!isNotFoundError(failure) || !(await isGone(momentId))) throw failure;
+    throw new MomentGoneError(t('recordingRecovery.attachmentUnavailable'), { cause: failure });
+  }
+}

@@ -1,6 +1,6 @@
 import { useLocation } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { AssistantPanel } from '#features/assistant/chat/AssistantPanel.tsx';
+import { AssistantPanel } from '#features/assistant/panel/AssistantPanel.tsx';
 import { GrowthGiftDock } from '#features/growth/GrowthGiftDock.tsx';
 import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';

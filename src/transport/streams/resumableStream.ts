@@ -36,7 +36,9 @@ export interface ResumableStream<Frame, End> {
   afterSequence?: bigint;
   /** A connection that brings nothing for so many milliseconds counts as lost. */
   silenceLimit?: number;
-  /** Never gives up a lost connection, and counts its retries anew after every frame. */
+  /** Counts its retries anew after every frame, so that only a connection that brings nothing is given up. */
+  patient?: boolean;
+  /** Never gives up a lost connection. It is patient, too. */
   endless?: boolean;
   signal?: AbortSignal;
 }
@@ -89,7 +91,7 @@ async function followConnection<Frame, End>(
   stream: ResumableStream<Frame, End>,
   position: Position,
 ): Promise<End> {
-  const { signal, silenceLimit, endless } = stream;
+  const { signal, silenceLimit, endless, patient } = stream;
   if (signal?.aborted) throw abortError(signal);
   const socket = await open(stream);
   const connection = new AbortController();
@@ -111,7 +113,7 @@ async function followConnection<Frame, End>(
         const end = await stream.receive(frame);
         if (connection.signal.aborted) return;
         if (sequence !== undefined) position.cursor = sequence;
-        if (endless) position.retries = 0;
+        if (endless || patient) position.retries = 0;
         if (end !== undefined) resolve(end as End);
       };
 

@@ -63,7 +63,7 @@ export function scrollFollower(
       const isLeaving = edge === 'end' ? scrollTop < lastTop : scrollTop > lastTop;
       lastTop = scrollTop;
       // The way that has just been added is none that the user went.
-      if (isBehind && following && !isLeaving) return;
+      if (following && !isLeaving && smoothFor === undefined) return;
       const atEdge = way <= 30;
       // Whoever has just turned away is still near for a moment, and must not be taken back.
       if (smoothFor === undefined) return follow(way < 1 || (atEdge && (following || !isLeaving)));
@@ -99,7 +99,7 @@ export function scrollFollower(
     /** For whoever watches the size of the content, which has just been laid out. */
     contentResized() {
       const element = getElement();
-      if (element && following && smoothFor === undefined) jump(element);
+      if (element && following && !wasEmpty && smoothFor === undefined) jump(element);
     },
 
     /** Called after every change of the content. */

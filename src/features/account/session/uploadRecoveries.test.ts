@@ -5,9 +5,7 @@ import { startUploadRecoveries, stopUploadRecoveries } from './uploadRecoveries.
 test('unfinished uploads go on after a sign-in, but not when the user has left meanwhile', async () => {
   const recoveries = {
     activateRecordingUploadRecoveries: vi.fn(async () => {}),
-    deactivateRecordingUploadRecoveries: vi.fn(),
-    activateSegmentedRecordingRecoveries: vi.fn(),
-    deactivateSegmentedRecordingRecoveries: vi.fn(async () => {}),
+    deactivateRecordingUploadRecoveries: vi.fn(async () => {}),
   };
   const loadRecordingRecoveries = vi
     .fn(async () => recoveries)
@@ -28,5 +26,5 @@ test('unfinished uploads go on after a sign-in, but not when the user has left m
   await settled();
   expect(activate.mock.calls).toEqual([[8]]);
   await stopUploadRecoveries();
-  expect(recoveries.deactivateSegmentedRecordingRecoveries).toHaveBeenCalledOnce();
+  expect(recoveries.deactivateRecordingUploadRecoveries).toHaveBeenCalledOnce();
 });

@@ -22,7 +22,6 @@ async function recover(userId: number): Promise<void> {
   const ownTurn = turn;
   const recoveries = await load();
   if (ownTurn !== turn) return;
-  recoveries.activateSegmentedRecordingRecoveries(userId);
   await recoveries.activateRecordingUploadRecoveries(userId);
   if (ownTurn !== turn) return;
   if (getMobilePlugin('NativeRecorder', ['listSessions']))
@@ -34,6 +33,5 @@ export const startUploadRecoveries = (userId: number): void => void recover(user
 
 export async function stopUploadRecoveries(): Promise<void> {
   turn += 1;
-  loaded?.deactivateRecordingUploadRecoveries();
-  await loaded?.deactivateSegmentedRecordingRecoveries().catch(() => {});
+  await loaded?.deactivateRecordingUploadRecoveries().catch(() => {});
 }

@@ -68,15 +68,7 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
         </Button>
       </div>
     );
-  if (kind === 'html')
-    return (
-      <iframe
-        title={artifactTitle(content.artifact)}
-        sandbox="allow-scripts"
-        srcDoc={withFramePolicy(text)}
-        className="min-h-0 w-full flex-1 border-0 bg-white"
-      />
-    );
+  if (kind === 'html') return <HtmlFrame page={text} title={artifactTitle(content.artifact)} />;
   return (
     <TextPreview
       kind={kind}
@@ -98,6 +90,29 @@ function PdfFrame({ file, title }: { file: Blob; title: string }) {
     [file],
   );
   return <iframe ref={show} title={title} className="min-h-0 w-full flex-1 border-0" />;
+}
+
+/** Its address has a policy of its own: a page that is written into ours would have to keep to ours, and run no script. */
+const framePage = '/artifact.html';
+
+function HtmlFrame({ page, title }: { page: string; title: string }) {
+  const show = useCallback(
+    (frame: HTMLIFrameElement) => {
+      const handOver = () => frame.contentWindow?.postMessage(withFramePolicy(page), '*');
+      frame.addEventListener('load', handOver, { once: true });
+      frame.src = framePage;
+      return () => frame.removeEventListener('load', handOver);
+    },
+    [page],
+  );
+  return (
+    <iframe
+      ref={show}
+      title={title}
+      sandbox="allow-scripts"
+      className="min-h-0 w-full flex-1 border-0 bg-white"
+    />
+  );
 }
 
 interface TextPreviewProps {

@@ -10,7 +10,7 @@ interface ArtifactNoticesProps {
   compare: ArtifactCompare;
 }
 
-const Action = (props: ButtonProps) => <Button variant="secondary" size="sm" {...props} />;
+const Action = (props: ButtonProps) => <Button variant="outline" size="sm" {...props} />;
 
 /** Says what stands between the user and the newest text. */
 export function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {

@@ -81,13 +81,14 @@ export function ArtifactPanelHeader(props: ArtifactPanelHeaderProps) {
 function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHeaderProps) {
   const { t } = useTranslation();
   const { draft, saving, viewedRevision, editable } = panel;
+  const ask = t('assistant.artifacts.panel.askAssistant');
   const expandText = t(`assistant.artifacts.panel.${expanded ? 'collapse' : 'expand'}`);
   return (
-    <div className="flex flex-wrap items-center gap-1">
+    <div className="@container flex items-center gap-1">
       {editable && viewedRevision === undefined && (
         <SegmentedTabs
           sizing="content"
-          className="mr-auto"
+          className="mr-auto shrink-0"
           label={t('assistant.artifacts.panel.modeLabel')}
           disabled={saving}
           value={draft.editing ? 'edit' : 'preview'}
@@ -102,12 +103,13 @@ function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHea
         <Button
           variant="ghost"
           size="sm"
+          aria-label={ask}
           onClick={() => {
             if (panel.askAssistant()) onAsked();
           }}
         >
           <MessageCircleQuestionMarkIcon size={16} />
-          {t('assistant.artifacts.panel.askAssistant')}
+          <span className="hidden @sm:inline">{ask}</span>
         </Button>
       )}
       <ArtifactVersionsMenu panel={panel} compare={compare} />

@@ -1,5 +1,5 @@
 /** A page of the assistant may run its own scripts, and can neither load nor send anything. */
-const policy = [
+export const framePolicy = [
   "default-src 'none'",
   "style-src 'unsafe-inline'",
   "script-src 'unsafe-inline'",
@@ -8,7 +8,7 @@ const policy = [
   'media-src data: blob:',
 ].join('; ');
 
-const meta = `<meta http-equiv="Content-Security-Policy" content="${policy}">`;
+const meta = `<meta http-equiv="Content-Security-Policy" content="${framePolicy}">`;
 
 /** Puts the policy before everything that could load something. */
 export function withFramePolicy(html: string): string {

@@ -13,7 +13,7 @@ export function ChatInputLimitHint({ id, count }: ChatInputLimitHintProps) {
   const { t } = useTranslation();
   const isTooLong = count > CHAT_INPUT_LIMIT;
   return (
-    <p id={id} className="px-2 text-xs text-muted tabular-nums">
+    <p id={id} className="px-3 text-end text-xs text-faint tabular-nums">
       {t('chatInputLimit.count', { count, limit: CHAT_INPUT_LIMIT })}
       {isTooLong && ' · '}
       <output className="text-danger">

@@ -55,14 +55,14 @@ export function ChatSessionList({
 
   const failed = loadError !== undefined;
   return (
-    <div className="flex min-h-0 flex-1 flex-col gap-2">
+    <div className="flex min-h-0 min-w-0 flex-1 flex-col gap-2">
       {onNew && (
         <Button variant="outline" className="w-full border-dashed" onClick={onNew}>
           <PlusIcon size={16} />
           {t('chat.newSession')}
         </Button>
       )}
-      <div className="grid min-h-0 content-start gap-0.5 overflow-y-auto overscroll-contain">
+      <div className="grid min-h-0 grid-cols-1 content-start gap-0.5 overflow-y-auto overscroll-contain">
         {failed && <LoadFailedView variant="inline" cause={loadError} onRetry={onRetry} />}
         {!failed && sessions.length === 0 && (
           <EmptyState

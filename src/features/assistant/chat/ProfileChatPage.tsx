@@ -3,7 +3,6 @@ import { useAssistantCapabilities } from '#features/account/assistant/assistantC
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { cn } from '#ui/base/cn.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { ArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { ArtifactSidePanel } from '../artifacts/ArtifactSidePanel.tsx';
@@ -101,11 +100,11 @@ export default function ProfileChatPage({
 
   return (
     <ArtifactPanelContext value={opener}>
-      <div ref={setRoot} className={cn('vl-chat', compact && 'vl-chat--compact')}>
+      <div ref={setRoot} className="vl-chat">
         <div ref={measure} className="flex min-w-0 flex-1">
           {railed && !split && (
             <aside aria-label={t('chat.sessions')} className="vl-chat-rail">
-              <ThreadList beside workspace={workspace} />
+              <ThreadList beside projectId={projectId} />
             </aside>
           )}
           <ChatColumn
@@ -117,12 +116,7 @@ export default function ProfileChatPage({
             actionsPlace={historyContainer}
           />
         </div>
-        {panel && (
-          <ArtifactSidePanel
-            panel={panel}
-            layout={{ ...layout, split, compact, embedded: false }}
-          />
-        )}
+        {panel && <ArtifactSidePanel panel={panel} layout={{ ...layout, split, compact }} />}
       </div>
     </ArtifactPanelContext>
   );

@@ -25,13 +25,21 @@ export function createChatSlice(
     forgetAllTurns();
   });
   const { resumeTurn, ...turns } = turnActions(threads, running, beginLearning);
+  const { resumeFirstQuestion, ...history } = historyActions(threads, resumeTurn);
+  const { loadSessions, ...list } = threadListActions(threads, running, signal);
 
   return {
-    ...threadListActions(threads, running, signal),
-    ...historyActions(threads, resumeTurn),
+    ...list,
+    ...history,
     ...turns,
     ...proposalActions(threads, running),
     ...starterActions(threads, signal),
+
+    /** A failure stays in the state. */
+    loadSessions(): Promise<void> {
+      resumeFirstQuestion();
+      return loadSessions();
+    },
 
     /** A turn keeps the mode in which it began. */
     setExecutionMode(executionMode: ExecutionMode): void {

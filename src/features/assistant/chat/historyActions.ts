@@ -30,8 +30,8 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
 
 /** Opens threads, with all that was said in them. */
 export function historyActions(
-  { set, find, findRemote, change, open }: Threads,
-  resumeTurn: (key: string, turn: TurnUnderWay) => void,
+  { set, get, find, findRemote, change, open }: Threads,
+  resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
   /** The thread as the service keeps it, with what was said here meanwhile. */
   function withHistory(
@@ -50,12 +50,32 @@ export function historyActions(
     };
   }
 
-  /** Goes on with an answer that was coming when the page was left. */
+  /** Goes on with what was asked when the page was left: its answer was coming, or the service never heard of it. */
   function resume({ key, remoteSessionId, messages, chatting }: ChatSessionState): void {
     const turn = remoteSessionId && turnUnderWay(remoteSessionId);
     if (!turn || chatting) return;
-    if (messages.at(-1)?.role === 'user') resumeTurn(key, turn);
-    else forgetTurn(remoteSessionId);
+    const question = messages.findLast(
+      ({ id, role, text }) =>
+        role === 'user' && (id === turn.idempotencyKey || text === turn.input.display_text.trim()),
+    );
+    if (question && question !== messages.at(-1)) forgetTurn(turn.idempotencyKey);
+    else resumeTurn(key, turn, question !== undefined);
+  }
+
+  /** The same for a question that was the first of its thread: the page had not heard of the thread when it was left. */
+  function resumeFirstQuestion(): void {
+    const turn = turnUnderWay();
+    const { sessions, activeKey } = get();
+    const isKnown = sessions.some(({ messages }) =>
+      messages.some(({ id }) => id === turn?.idempotencyKey),
+    );
+    if (!turn || isKnown) return;
+    const { project_id: projectId } = turn.input;
+    const shown = find(activeKey);
+    const isFree = shown && !shown.remoteSessionId && shown.messages.length === 0;
+    const session = isFree ? { ...shown, projectId } : newChatSession(projectId);
+    set({ sessions: [session, ...sessions.filter(({ key }) => key !== session.key)] });
+    resumeTurn(session.key, turn, false);
   }
 
   const loadHistory = singleFlight(
@@ -88,6 +108,7 @@ export function historyActions(
   return {
     /** Shows a thread at once, and loads what was said in it. A failure stays in the thread. */
     switchSession,
+    resumeFirstQuestion,
 
     /** Shows the thread with this id of the service, and answers whether it can. */
     async openRemoteSession(wanted: string): Promise<boolean> {
@@ -102,7 +123,10 @@ export function historyActions(
       if (!history) return false;
       const listed = findRemote(sessionId);
       if (listed) {
-        if (!listed.historyLoaded) change(listed.key, (session) => withHistory(session, history));
+        if (!listed.historyLoaded) {
+          change(listed.key, (session) => withHistory(session, history));
+          resume(find(listed.key)!);
+        }
         switchSession(listed.key);
         return true;
       }

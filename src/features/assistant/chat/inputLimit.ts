@@ -1,4 +1,5 @@
 import { t } from '#texts/texts.ts';
+import { ProfileChatClientError } from './turnFailures.ts';
 
 /** In characters as a reader counts them: an emoji is one, whatever it is made of. */
 export const CHAT_INPUT_LIMIT = 3000;
@@ -12,5 +13,5 @@ export const isChatInputTooLong = (text: string): boolean =>
 
 export function validateChatInput(text: string): void {
   if (isChatInputTooLong(text))
-    throw new Error(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }));
+    throw new ProfileChatClientError(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }));
 }

@@ -1,4 +1,4 @@
-import { firstCharacters } from '#base/firstCharacters.ts';
+import { cutText } from '#base/cutText.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
@@ -38,7 +38,6 @@ export function threadListActions(
     listed.map((session) => withListed(session, findRemote(session.session_id)));
 
   return {
-    /** A failure stays in the state. */
     loadSessions: singleFlight(async () => {
       const knownBefore = new Set(get().sessions.map(({ remoteSessionId }) => remoteSessionId));
       const isDeleted = (id: string) => knownBefore.has(id) && !findRemote(id);
@@ -69,7 +68,7 @@ export function threadListActions(
     /** Shows the new title at once, and the old one again if the service refuses it. */
     async renameSession(key: string, wanted: string, { force = false } = {}): Promise<void> {
       const session = find(key);
-      const title = firstCharacters(wanted.trim(), maxThreadTitleLength);
+      const title = cutText(wanted.trim(), maxThreadTitleLength);
       if (!session?.remoteSessionId || !title || (title === session.title && !force)) return;
       change(key, { title, titleCustomized: true });
       try {

@@ -24,6 +24,18 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
     find: (key: string) => get().sessions.find((session) => session.key === key),
     findRemote: (sessionId: string) =>
       get().sessions.find(({ remoteSessionId }) => remoteSessionId === sessionId),
+    /** Gives a thread the id that the service has for it. A list that was faster may hold it a second time. */
+    name(key: string, remoteSessionId: string): void {
+      const { sessions, activeKey } = get();
+      const twin = sessions.find(
+        (session) => session.key !== key && session.remoteSessionId === remoteSessionId,
+      );
+      set({
+        sessions: sessions.filter((session) => session !== twin),
+        activeKey: activeKey === twin?.key ? key : activeKey,
+      });
+      change(key, { remoteSessionId });
+    },
     /** Puts a thread in front, and shows it. */
     open: (session: ChatSessionState) =>
       set({ sessions: [session, ...get().sessions], activeKey: session.key }),

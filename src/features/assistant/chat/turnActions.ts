@@ -1,4 +1,4 @@
-import { firstCharacters } from '#base/firstCharacters.ts';
+import { cutText } from '#base/cutText.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#texts/texts.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
@@ -10,7 +10,7 @@ import { activeSession } from './sessionLists.ts';
 import type { ChatMessageView } from './sessionState.ts';
 import type { Threads } from './threads.ts';
 import { isNonTerminalChatError } from './turnFailures.ts';
-import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
+import { forgetTurn, rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
 
 const maxTitleFromQuestion = 20;
 
@@ -37,7 +37,7 @@ export function turnActions(
   /** Taken when a turn begins, called when it has been answered. */
   beginLearning: () => () => void,
 ) {
-  const { get, find, change } = threads;
+  const { get, find, change, name } = threads;
   /** Stops that the service has not confirmed, by the key of the thread. */
   const pendingStops = new Map<string, Promise<void>>();
 
@@ -46,7 +46,7 @@ export function turnActions(
       idempotencyKey,
       find(key)?.remoteSessionId,
     );
-    if (sessionId && !find(key)?.remoteSessionId) change(key, { remoteSessionId: sessionId });
+    if (sessionId && !find(key)?.remoteSessionId) name(key, sessionId);
   };
 
   /** Replaces what is known of the proposals of a thread by what the service says. */
@@ -67,7 +67,8 @@ export function turnActions(
       execution_mode: wanted.execution_mode ?? get().executionMode,
       project_id: projectId ?? wanted.project_id,
     };
-    const remember = () => rememberTurn(find(key)?.remoteSessionId, { idempotencyKey, input });
+    const remember = () =>
+      rememberTurn({ idempotencyKey, input, sessionId: find(key)?.remoteSessionId });
     let hasProposals = false;
 
     try {
@@ -87,7 +88,7 @@ export function turnActions(
         },
         onSessionId(sessionId) {
           if (signal.aborted) return;
-          change(key, { remoteSessionId: sessionId, updatedAt: Date.now() });
+          name(key, sessionId);
           remember();
         },
         onRetry: (chatRetryAttempt) => !signal.aborted && change(key, { chatRetryAttempt }),
@@ -95,8 +96,8 @@ export function turnActions(
       signal.throwIfAborted();
       answer.complete(result);
       result.proposals.forEach(answer.listeners.onProposal);
-      if (result.session_id) change(key, { remoteSessionId: result.session_id });
-      forgetTurn(find(key)?.remoteSessionId);
+      if (result.session_id) name(key, result.session_id);
+      forgetTurn(idempotencyKey);
       if (hasProposals || result.proposals.length > 0) await readProposals(key, signal);
       learn();
     } catch (failure) {
@@ -104,7 +105,7 @@ export function turnActions(
       if (isKept) answer.end(signal.aborted ? 'stopped' : 'failed');
       else answer.remove();
       const mayGoOn = !signal.aborted && isNonTerminalChatError(failure);
-      if (!mayGoOn) forgetTurn(find(key)?.remoteSessionId);
+      if (!mayGoOn) forgetTurn(idempotencyKey);
       change(
         key,
         signal.aborted
@@ -133,7 +134,7 @@ export function turnActions(
         ...beginning,
         ...noFailedTurn,
         proposalError: undefined,
-        title: session.title || firstCharacters(text, maxTitleFromQuestion),
+        title: session.title || cutText(text, maxTitleFromQuestion),
         messages: [...session.messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });
@@ -194,10 +195,15 @@ export function turnActions(
       await streamTurn(key, input, randomUuid());
     },
 
-    /** Goes on with an answer that was coming when the page was left. */
-    resumeTurn(key: string, turn: { idempotencyKey: string; input: ChatInput }): void {
-      change(key, { ...beginning, ...noFailedTurn });
-      void streamTurn(key, turn.input, turn.idempotencyKey);
+    /** Goes on with a turn of a page that was left. Its question may be in the thread already. */
+    resumeTurn(key: string, { idempotencyKey, input }: TurnUnderWay, isAsked: boolean): void {
+      const question = userMessage(idempotencyKey, input.display_text.trim(), input);
+      change(key, ({ messages }) => ({
+        ...beginning,
+        ...noFailedTurn,
+        messages: isAsked ? messages : [...messages, question],
+      }));
+      void streamTurn(key, input, idempotencyKey);
     },
 
     /** Stops what the assistant does in the thread that the chat shows. */

@@ -164,7 +164,8 @@ test('a text beyond the limit is not sent', async () => {
   const long = (text: string) => ({ ...input, content: [{ type: 'text' as const, text }] });
   parts = [answer];
   await chat.chatWithProfileStream({ input: long(wave) });
-  await expect(chat.chatWithProfileStream({ input: long(`${wave}.`) })).rejects.toThrow();
+  const refused = chat.chatWithProfileStream({ input: long(`${wave}.`) });
+  await expect(refused).rejects.toMatchObject({ name: 'ProfileChatClientError' });
   expect(requests).toHaveLength(1);
 });
 

@@ -78,14 +78,14 @@ export function ProposalCard({
     >
       <header className="flex items-start gap-2.5">
         <ProposalIcon {...{ proposal, description }} />
-        <h3
+        <h2
           className={cn(
             'min-w-0 flex-1 font-semibold wrap-anywhere',
             !description.consequential && 'line-clamp-3',
           )}
         >
           {description.title}
-        </h3>
+        </h2>
         {settled && !failure ? (
           <button
             type="button"

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useDeferredValue, useMemo } from 'react';
+import { memo, type ReactNode, useMemo } from 'react';
 import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
 import '#ui/markdown/markdown.css';
 import type { ChatMessageView } from '../chat/sessionState.ts';
@@ -6,6 +6,7 @@ import { AnswerAnchor, AnswerLinksContext } from './AnswerAnchor.tsx';
 import { answerParts } from './answerParts.ts';
 import { citationMarkers } from './citationMarkers.ts';
 import { answerDisplayText } from './displayText.ts';
+import { useSettling } from './useSettling.ts';
 import './references.css';
 
 interface AnswerTextProps {
@@ -15,12 +16,20 @@ interface AnswerTextProps {
   onOpenReference: (index: number) => void;
 }
 
+const stretchLength = 12;
+
+/** The page lays out again only the stretch that grows. */
+const stretchesOf = (parts: string[]): string[][] =>
+  Array.from({ length: Math.ceil(parts.length / stretchLength) }, (_, place) =>
+    parts.slice(place * stretchLength, (place + 1) * stretchLength),
+  );
+
 /** An answer of the assistant. Its numbers lead to what it cites, its links to what it made. */
 export function AnswerText({ message, thread = false, onOpenReference }: AnswerTextProps) {
-  const { references, artifacts, pending = false } = message;
-  // A long answer that grows must not hold up what the user types meanwhile.
-  const text = useDeferredValue(message.text);
+  const { text, references, artifacts } = message;
   const parts = answerParts(text);
+  const stretches = stretchesOf(parts);
+  const settled = useSettling(message.pending ?? false, stretches.length);
   const links = useMemo(
     () => ({ references, artifacts, thread, onOpenReference }),
     [references, artifacts, thread, onOpenReference],
@@ -28,20 +37,26 @@ export function AnswerText({ message, thread = false, onOpenReference }: AnswerT
   return (
     <AnswerLinksContext value={links}>
       <div className="vl-u2-md vl-u2-md--static vl-chat-answer">
-        <div className="vl-u2-md__doc">
-          {parts.map((part, index) => {
-            const mayCite = part.includes('[');
-            return (
-              <AnswerPart
-                key={index}
-                text={part}
-                pending={pending && (mayCite || index === parts.length - 1)}
-                isEnd={pending && index === parts.length - 1}
-                citationCount={mayCite && !pending ? (references?.length ?? 0) : 0}
-              />
-            );
-          })}
-        </div>
+        {stretches.map((stretch, place) => (
+          <div key={place} className="vl-u2-md__doc">
+            {/* What follows is not the first of the text, and keeps its distance. */}
+            {place > 0 && <span hidden />}
+            {stretch.map((part, index) => {
+              const isLast = place * stretchLength + index === parts.length - 1;
+              const mayCite = part.includes('[');
+              const pending = place >= settled;
+              return (
+                <AnswerPart
+                  key={index}
+                  text={part}
+                  pending={pending && (mayCite || isLast)}
+                  isEnd={pending && isLast}
+                  citationCount={mayCite && !pending ? (references?.length ?? 0) : 0}
+                />
+              );
+            })}
+          </div>
+        ))}
       </div>
     </AnswerLinksContext>
   );

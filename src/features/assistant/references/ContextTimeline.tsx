@@ -1,4 +1,5 @@
 import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
@@ -36,6 +37,7 @@ export const ContextTimeline = ({ lines, avatarUrl }: ContextTimelineProps) => (
 
 function Line({ line, avatarUrl }: { line: ContextLine; avatarUrl?: string }) {
   const { side, speaker, text, attachment, startMs, evidence } = line;
+  const { t } = useTranslation();
   const isRight = side === 'right';
   const AttachmentIcon = attachment === 'image' ? ImageIcon : FileTextIcon;
   return (
@@ -43,6 +45,7 @@ function Line({ line, avatarUrl }: { line: ContextLine; avatarUrl?: string }) {
       <ContextAvatar line={line} avatarUrl={avatarUrl} />
       <div className={cn('flex min-w-0 flex-col gap-1', isRight && 'items-end')}>
         <span className="text-xs text-muted">
+          {evidence && <span className="sr-only">{t('ui2.threadView.review.cited')}: </span>}
           {speakerLabel(speaker)}
           {startMs !== undefined && (
             <span className="ml-2 text-faint tabular-nums">{formatClock(startMs / 1000)}</span>
@@ -55,7 +58,7 @@ function Line({ line, avatarUrl }: { line: ContextLine; avatarUrl?: string }) {
           )}
         >
           {attachment && <AttachmentIcon size={15} className="mt-0.5 shrink-0" />}
-          <span className="min-w-0">{evidence ? <mark>{text}</mark> : text}</span>
+          <span className="min-w-0">{text}</span>
         </p>
       </div>
     </div>

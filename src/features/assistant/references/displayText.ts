@@ -63,3 +63,10 @@ export const chatMessageDisplayText = ({
   pending = false,
 }: Pick<ChatMessageView, 'role' | 'text' | 'pending'>): string =>
   role === 'user' ? text : answerDisplayText(text, { pending, isEnd: true });
+
+/** Longer than what only the service needs. */
+const surelySaysSomething = 1000;
+
+/** Whether there is anything to read yet. A long answer need not be read for that. */
+export const hasDisplayText = (message: Parameters<typeof chatMessageDisplayText>[0]): boolean =>
+  message.text.length > surelySaysSomething || chatMessageDisplayText(message).trim() !== '';

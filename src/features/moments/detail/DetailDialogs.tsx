@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router';
 import { KnowledgePlacement } from '#features/projects/knowledge/KnowledgePlacement.tsx';
 import { QuotePosterSheet } from '#features/sharing/QuotePosterSheet.tsx';
-import { ShareSheet } from '#features/sharing/ShareSheet.tsx';
+import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -54,6 +54,16 @@ test('renews an address that runs out before it plays, and goes on from the same
   expect(await renewals()).toBe(1);
 });
 
+test('asks the page for a new address where the file itself is not the listener’s', async () => {
+  const old = { ...recording, asset: { ...recording.asset, id: 0 }, expires_at: inSeconds(20) };
+  const renewRecording = vi.fn(async () => ({ ...recording, asset: old.asset }));
+  draw(<RecordingPlayer momentId={momentId} recording={old} renewRecording={renewRecording} />);
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await isHeardFrom(0);
+  expect(renewRecording).toHaveBeenCalledOnce();
+  expect(await renewals()).toBe(0);
+});
+
 test('asks for one new address when the old one fails, and leaves a good one alone', async () => {
   const broken = { ...recording, download_url: `${service.address}/objects/gone` };
   draw(<RecordingPlayer momentId={momentId} recording={broken} />);

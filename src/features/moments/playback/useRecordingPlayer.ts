@@ -7,11 +7,13 @@ import type { MomentRecording } from '#records/moments/recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
 import { nextPlaybackRate } from './playbackRates.ts';
 import { useLocalCopy } from './useLocalCopy.ts';
-import { useRenewedRecording } from './useRenewedRecording.ts';
+import { type RenewRecording, useRenewedRecording } from './useRenewedRecording.ts';
 
 export interface RecordingPlayerInput {
   momentId: number;
   recording?: MomentRecording;
+  /** For whoever may not ask for the file itself. */
+  renewRecording?: RenewRecording;
   /** Where it starts, in milliseconds. */
   initialPositionMs?: number;
   /** A new number moves it there again. */
@@ -39,6 +41,7 @@ const withinDuration = (seconds: number, duration: number): number =>
 export function useRecordingPlayer({
   momentId,
   recording,
+  renewRecording,
   initialPositionMs = 0,
   positionRequestId = 0,
   onTimeChange,
@@ -49,7 +52,7 @@ export function useRecordingPlayer({
   const tellFailure = () => show(t('share.recordingFailed'), 'error');
   const audio = useRef<HTMLAudioElement>(null);
   const { copy, dropCopy } = useLocalCopy(momentId, recording !== undefined);
-  const { remote, renew } = useRenewedRecording(momentId, recording);
+  const { remote, renew } = useRenewedRecording(momentId, recording, renewRecording);
   const source = copy ?? (remote && remoteSource(remote));
   /** The same for every address of one recording. */
   const sourceKey = `${momentId} ${copy?.url ?? `remote:${remote?.asset.id ?? ''}`}`;

@@ -10,10 +10,16 @@ interface Renewal {
   recording: MomentRecording;
 }
 
+/** Gives the recording anew, with an address that works again. */
+export type RenewRecording = (old: MomentRecording) => Promise<MomentRecording>;
+
+const askOwner: RenewRecording = ({ asset }) => momentAssetsApi.getMomentAssetDownload(asset.id);
+
 /** The recording of a moment on the service, whose address runs out and can be renewed. */
 export function useRenewedRecording(
   momentId: number,
   given?: MomentRecording,
+  renewRecording = askOwner,
 ): { remote?: MomentRecording; renew: () => Promise<MomentRecording | undefined> } {
   const [renewal, setRenewal] = useState<Renewal>();
   const latest = useRef({ momentId, given });
@@ -32,7 +38,7 @@ export function useRenewedRecording(
   async function renew(): Promise<MomentRecording | undefined> {
     if (!given || !remote) return undefined;
     try {
-      const recording = await momentAssetsApi.getMomentAssetDownload(remote.asset.id);
+      const recording = await renewRecording(remote);
       const now = latest.current;
       const isSame =
         now.momentId === momentId &&

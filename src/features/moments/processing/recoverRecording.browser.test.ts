@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { activateRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
+import { loadRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
 import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -22,7 +22,7 @@ beforeEach(async () => {
   resetSession();
   storeTokens(await service.signIn('new@example.com'));
   const ownerId = accessTokenUserId()!;
-  await activateRecordingUploadRecoveries(ownerId);
+  await loadRecordingUploadRecoveries(ownerId);
   ({ id: momentId } = await store().createMoment({ title: 'Talk', type: 'conversation' }));
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
   const recording = { ownerId, momentId, file, durationSec: 2 };

@@ -1,5 +1,3 @@
-import { running } from '#features/recorder/running.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { isSocketCongested } from '../audio/socketReadiness.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
@@ -43,7 +41,7 @@ export async function connectRealtime(): Promise<void> {
   } catch (failure) {
     if (!isCurrent()) return;
     reportRealtimeChannel('connect_failed', { error: String((failure as Error)?.message) });
-    if (!abandonResumeAfterConnectFailure()) planRealtimeReconnect(CONNECTION_LOST);
+    planRealtimeReconnect(CONNECTION_LOST);
   }
 }
 
@@ -116,8 +114,7 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
     dropSocket();
     reportRealtimeChannel('close', { code, reason: reason || null, was_clean: wasClean });
     if (channel.capturePhase !== 'capturing' || channel.isTerminal) return;
-    if (!abandonResumeAfterConnectFailure())
-      planRealtimeReconnect(channel.continuity ? CONNECTION_LOST : code);
+    planRealtimeReconnect(channel.continuity ? CONNECTION_LOST : code);
   };
   // One that was opened ahead has told so already.
   if (socket.readyState === WebSocket.OPEN) open();
@@ -134,17 +131,4 @@ function receive(data: unknown, socket: WebSocket): void {
   }
   handleRealtimeServerMessage(message, controls);
   saveChannelCheckpoint();
-}
-
-/** A recording of an earlier page that cannot be reached twice is left to its own recovery. */
-function abandonResumeAfterConnectFailure(): boolean {
-  const { continuity, counters, session } = channel;
-  const { resumeStage = 'preparing' } = useRecorderStore.getState();
-  const isTakenUp = resumeStage !== 'preparing' && !session.conference;
-  const isResuming = isTakenUp && counters.isEstablished && navigator.onLine;
-  if (!continuity || !isResuming || running.start.aborted) return false;
-  if (continuity.resumeAbandoned) return true;
-  if (!continuity.noteResumeConnectionFailure()) return false;
-  continuity.dispose(new Error('Recording resume connection failed'));
-  return true;
 }

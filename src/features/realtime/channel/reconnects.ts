@@ -1,3 +1,4 @@
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isRetryableCloseCode, streamRetryDelay } from '#transport/streams/streamRetry.ts';
 import { channel, channelGuard } from './channel.ts';
 import { failRealtimeTransport } from './giveUp.ts';
@@ -10,6 +11,14 @@ import { waysBack } from './waysBack.ts';
 export const CONNECTION_LOST = 1006;
 
 const maxReconnects = 2;
+/** Somebody waits to speak. */
+const longestDelayOfStart = 3000;
+
+/** Whether a start takes up an earlier recording. It waits for the connection, and knows when to give up. */
+const isTakingUp = (): boolean => {
+  const { starting, resumeStage = 'preparing' } = useRecorderStore.getState();
+  return starting && resumeStage !== 'preparing';
+};
 
 const mayReconnect = (): boolean => channel.capturePhase === 'capturing' && !channel.isTerminal;
 
@@ -26,7 +35,10 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
   if (connection.socket || connection.isConnecting) return;
 
   connection.isAttemptInFlight = false;
-  const mayRetry = isRetryableCloseCode(closeCode) && connection.reconnectAttempts < maxReconnects;
+  const { reconnectAttempts } = connection;
+  const takesUp = isTakingUp();
+  const mayRetry =
+    isRetryableCloseCode(closeCode) && (takesUp || reconnectAttempts < maxReconnects);
   reportRealtimeChannel('plan', { close_code: closeCode, action: mayRetry ? 'retry' : 'give_up' });
   if (!mayRetry) return failRealtimeTransport();
 
@@ -41,7 +53,8 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
       connection.isAttemptInFlight = true;
       void waysBack.openSocket();
     },
-    delay ?? streamRetryDelay(connection.reconnectAttempts),
+    delay ??
+      Math.min(streamRetryDelay(reconnectAttempts), takesUp ? longestDelayOfStart : Infinity),
   );
 }
 

@@ -18,12 +18,15 @@ import type { LiveClock } from './nextSegment.ts';
 import { sendLostTail } from './lostTail.ts';
 import { isUnfinished, readRetained, type RetainedRecordings } from './retained.ts';
 import { rollover } from './rollover.ts';
-import { nextControlSequence, seal } from './seal.ts';
+import { nextControlSequence, seal, sealWithoutAudio } from './seal.ts';
 import { skipToLive } from './skipToLive.ts';
 import { receiveSnapshot, refreshSnapshot } from './snapshots.ts';
 import { startOptionsOf } from './startOptions.ts';
 import { recoverStop } from './stopRecovery.ts';
 import { type SnapshotTest, waitForSnapshot } from './waiting.ts';
+
+/** Nobody goes on with a recording after so long. */
+const forgottenAfterMs = 24 * 60 * 60_000;
 
 /**
  * This device's side of a recording that the service manages, from its first frame until the service holds it. Whatever
@@ -106,8 +109,9 @@ export class ManagedRecordingContinuity extends DeviceRecording {
   }
 
   get shouldEndAfterPageLoss(): boolean {
-    const { endAfterPageLoss, start } = this.kept;
-    return endAfterPageLoss && !this.stopping && this.generation > 0n && start !== undefined;
+    const { endAfterPageLoss, startedAt, start } = this.kept;
+    const isToEnd = endAfterPageLoss || Date.now() - startedAt > forgottenAfterMs;
+    return isToEnd && !this.stopping && this.generation > 0n && start !== undefined;
   }
 
   get #isRecoverable(): boolean {
@@ -288,6 +292,11 @@ export class ManagedRecordingContinuity extends DeviceRecording {
 
   seal(control: RecordingControl, socket?: WebSocket): Promise<void> {
     return seal(this, control, socket);
+  }
+
+  /** Ends a recording whose last audio does not reach the service. The upload brings it. */
+  endWithoutAudio(): Promise<void> {
+    return sealWithoutAudio(this);
   }
 
   rollover(): Promise<void> {

@@ -8,7 +8,7 @@ import {
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { encodeRealtimeMessage } from '../protocol/messages.ts';
 import { managedRecordingApi } from './api.ts';
-import { dropPendingControl, setPendingControl } from './controls.ts';
+import { dropPendingControl, requestControl, setPendingControl } from './controls.ts';
 import type { DeviceRecording } from './deviceRecording.ts';
 import { recordingAnswerWaitMs } from './limits.ts';
 import { sendRecordingControl } from './sendRecordingControl.ts';
@@ -70,6 +70,16 @@ export async function seal(
   setPendingControl(recording, sealed);
   if (isIncomplete) await sealIncomplete(recording, sealed, socket);
   else await sendSeal(recording, sealed);
+  dropPendingControl(recording, sealed);
+}
+
+/** Ends a stop whose last audio does not get through. From the boundary the service learns what it lacks. */
+export async function sealWithoutAudio(recording: DeviceRecording): Promise<void> {
+  const stop = await requestControl(recording, Action.STOP);
+  const { generation, cursor: boundary } = recording;
+  const phase = Phase.CAPTURE_SEALED;
+  const sealed = create(RecordingControlSchema, { ...stop, phase, generation, boundary });
+  await sendSeal(recording, sealed);
   dropPendingControl(recording, sealed);
 }
 

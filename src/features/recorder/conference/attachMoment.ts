@@ -1,12 +1,12 @@
 import { organizerApi } from '#records/conferences/api.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
-import { useRecorderStore } from '../recorderStore.ts';
 
 /** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */
 export async function attachConferenceMoment(
   momentId: number,
-  target = useRecorderStore.getState().conferenceTarget,
+  target: ConferenceRecordingTarget | undefined,
 ): Promise<void> {
   if (!target || momentId <= 0) return;
   showConferenceAttachment(target, 'attaching');

@@ -95,15 +95,21 @@ test('a sign-out in the middle leaves the broadcast to its user', async () => {
   expect(localStorage.getItem('vorlane:conference-broadcast-stop:7:1:2:3')).not.toBeNull();
 });
 
+test('a recording that was made for its user alone stays out of the session that is chosen since', async () => {
+  writeRecorder({ conferenceTarget: target, conferenceAttachStatus: 'idle' });
+  await attachConferenceMoment(5, undefined);
+  expect(useRecorderStore.getState().conferenceAttachStatus).toBe('idle');
+});
+
 test('a failed attachment is told only while its session is still the one of the recorder', async () => {
   const attached = () => useRecorderStore.getState().conferenceAttachStatus;
   writeRecorder({ conferenceTarget: target });
   await service.script('POST *:attach-moment', { status: 503 }, 2);
-  await attachConferenceMoment(5);
+  await attachConferenceMoment(5, target);
   expect(attached()).toBe('failed');
   expect(useRecorderStore.getState().conferenceAttachError).not.toBe('');
 
-  const attaching = attachConferenceMoment(5);
+  const attaching = attachConferenceMoment(5, target);
   expect(attached()).toBe('attaching');
   writeRecorder({ conferenceTarget: { ...target }, conferenceAttachStatus: 'idle' });
   await attaching;

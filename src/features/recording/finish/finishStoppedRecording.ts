@@ -1,5 +1,5 @@
 import { beginRealtimeFinish } from '#features/realtime/session/beginFinish.ts';
-import { activateSegmentedRecordingRecoveries } from '#features/upload/segmented/scan.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
@@ -47,7 +47,7 @@ export async function finishStoppedRecording(
     conferenceTarget,
     onEnded() {
       // What earlier pages have kept of the recording may be needed no longer.
-      if (!signal.aborted) void activateSegmentedRecordingRecoveries(ownerId!);
+      if (!signal.aborted) void activateRecordingUploadRecoveries(ownerId!);
     },
   });
   releaseCapture();

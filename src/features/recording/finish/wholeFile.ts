@@ -30,7 +30,7 @@ export async function keepWholeFile(finish: RecordingFinish, file: File): Promis
     fallbackMoment: take.identity,
     realtimeFinalized: handle.finalized(),
     // Nobody sends it any more once its user has gone.
-    manualUploadState: signal.aborted ? 'ACTION_REQUIRED' : 'STANDBY',
+    state: signal.aborted ? 'WAITING_FOR_NETWORK' : 'STANDBY',
     segmentedLocalId: segmented?.localId,
   });
   finish.kept = { ...kept, size: file.size };

@@ -1,10 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import {
-  retryPartialRecordingRecoveries,
-  scheduleRecordingRecoveryRetry,
-} from '#features/upload/ui/retryPartialRecordingRecoveries.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -55,10 +51,9 @@ export function InterruptedRecordingResumeNotice() {
   const offer = found?.id === dismissedId ? undefined : found;
   const mayOpen = useTurnToOpen(offer !== undefined);
 
-  async function resume({ id }: ResumableRecording): Promise<void> {
+  async function resume(): Promise<void> {
     replace(undefined);
     void navigate(appRoutes.record);
-    scheduleRecordingRecoveryRetry(userId!, id);
     const { setConferenceTarget, startRecording, resumeRecording } = useRecorderStore.getState();
     // A session that was chosen earlier must not get what belongs to the user alone.
     setConferenceTarget(undefined);
@@ -74,8 +69,6 @@ export function InterruptedRecordingResumeNotice() {
     );
     if (isFinished) {
       replace(undefined);
-      // What fails here stays in the queue of uploads, and is tried again there.
-      retryPartialRecordingRecoveries(userId!, id).catch(() => {});
       show(t('recordingResume.saving'), 'success');
     }
     await reload();
@@ -100,7 +93,7 @@ export function InterruptedRecordingResumeNotice() {
             <Button variant="secondary" loading={finishing} onClick={() => void finish(offer)}>
               {t('recordingResume.finish')}
             </Button>
-            <Button disabled={finishing} onClick={() => void resume(offer)}>
+            <Button disabled={finishing} onClick={() => void resume()}>
               {t('recordingResume.resume')}
             </Button>
           </div>

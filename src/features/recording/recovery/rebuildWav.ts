@@ -84,7 +84,7 @@ export async function rebuildWavFromContinuity(
       timeZone: managedMomentTimeZone || undefined,
       idempotencyKey: orphanedPcmPrefix + recording.id,
     },
-    manualUploadState: 'ACTION_REQUIRED',
+    state: 'ACTION_REQUIRED',
     segmentedLocalId: `pcm-${recording.id}`,
   });
   return durable;

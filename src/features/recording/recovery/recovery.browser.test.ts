@@ -3,6 +3,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
 import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
@@ -61,6 +62,19 @@ test('a recording that lost its page is offered while no other page has it, and 
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect(snapshot!.state).toBe(RecordingState.STOPPED);
   expect(await lookupResumableRecording(1)).toBeUndefined();
+});
+
+test('a recording that nobody has gone on with for a day is ended without being asked', async () => {
+  const id = await loseRecording({ sent: 10 });
+  const key = `${keptRecordingPrefix(1)}${id}`;
+  const kept = JSON.parse(localStorage.getItem(key)!) as { startedAt: number };
+  const startedAt = kept.startedAt - 25 * 3_600_000;
+  localStorage.setItem(key, JSON.stringify({ ...kept, startedAt }));
+  const stop = startRecordingContinuityRecovery(1);
+  await expect.poll(() => retained().length).toBe(0);
+  stop();
+  const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
+  expect(snapshot!.state).toBe(RecordingState.STOPPED);
 });
 
 test('the last words of a lost page reach a service that only listens live', async () => {

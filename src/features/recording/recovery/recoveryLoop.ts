@@ -1,7 +1,6 @@
 import { conferenceContinuityRecordingIds } from '#features/realtime/continue/associations.ts';
 import { continuityRecoveryEvent } from '#features/realtime/continue/notifyRecovery.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { retryPartialRecordingRecoveries } from '#features/upload/ui/retryPartialRecordingRecoveries.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
@@ -27,19 +26,10 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
   const inWork = new Map<string, ManagedRecordingContinuity>();
   const settledOrphans = new Set<string>();
   const observedAt = new Map<string, number>();
-  const sending = new Set<string>();
   let lastId = '';
   let stopped = false;
 
-  const work: RecoveryWork = {
-    userId,
-    isStopped: () => stopped,
-    sendCopies(id) {
-      if (sending.has(id)) return;
-      sending.add(id);
-      retryPartialRecordingRecoveries(userId, id).catch(() => sending.delete(id));
-    },
-  };
+  const work: RecoveryWork = { userId, isStopped: () => stopped };
 
   const settle: Task = (recording) => settleRecording(recording, work);
 

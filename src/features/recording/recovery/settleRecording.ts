@@ -1,7 +1,7 @@
 import { attachConferenceContinuityMoment } from '#features/realtime/continue/associations.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { hasEnded } from '#features/realtime/managed/deviceRecording.ts';
-import { activateSegmentedRecordingRecoveries } from '#features/upload/segmented/scan.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import {
@@ -17,8 +17,6 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 export interface RecoveryWork {
   userId: number;
   isStopped: () => boolean;
-  /** Sends the copies that this device holds of the recording, once. */
-  sendCopies: (recordingId: string) => void;
 }
 
 /** Lets go of a recording that the service has ended. Tells whether the service is still busy with it. */
@@ -34,8 +32,8 @@ async function isUnfinished(
     (await attachConferenceContinuityMoment(userId, recording.id, recording.momentId));
   if (!isFiled || isStopped()) return false;
   await recording.forget();
-  // What the lost page has kept may be needed now, or no longer.
-  void activateSegmentedRecordingRecoveries(userId);
+  // A service that takes no file of a recording that still goes on takes it now.
+  void activateRecordingUploadRecoveries(userId);
   return false;
 }
 
@@ -53,7 +51,6 @@ export async function settleRecording(
       recording.markAudioIncomplete();
       await recording.request(RecordingControlAction.STOP);
     }
-    if (recording.stopping) work.sendCopies(recording.id);
     // Without them the recording ends all the same, and the copies on this device fill in.
     await recording.sendLostTail().catch(() => {});
     await recording.recoverStop();
@@ -64,7 +61,7 @@ export async function settleRecording(
         reason: handOff.reason,
         generation: String(generation),
       });
-      return;
+      await recording.endWithoutAudio();
     }
     await isUnfinished(recording, work);
   } catch (failure) {
@@ -75,13 +72,15 @@ export async function settleRecording(
   }
 }
 
-/** Looks whether the service has ended by itself what this device could not. */
+/** Ends what could not be ended before, unless the service has done so by itself. */
 export async function observeHandedOffStop(
   recording: ManagedRecordingContinuity,
   work: RecoveryWork,
 ): Promise<void> {
   try {
-    if (await isUnfinished(recording, work)) work.sendCopies(recording.id);
+    if (!(await isUnfinished(recording, work))) return;
+    await recording.endWithoutAudio();
+    await isUnfinished(recording, work);
   } catch (failure) {
     if (!work.isStopped() && isFinal(failure)) recording.blockAutomaticRecovery();
   }

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
@@ -13,6 +13,7 @@ import { recorderSteps } from '../recorderSteps.ts';
 registerRecorderSteps(async () => recorderSteps);
 
 const recorder = useRecorderStore.getState;
+afterEach(() => vi.restoreAllMocks());
 const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
@@ -32,13 +33,24 @@ async function loseRecording(): Promise<TestDevice> {
 test('an earlier recording that cannot be reached again is ended, and a new one begins', async () => {
   const { id } = (await loseRecording()).recording;
 
-  await service.script('GET /ws/realtime/transcribe', { close: 1011 }, 2);
+  const lost = new Error('The connection was lost');
+  const resume = vi.spyOn(ManagedRecordingContinuity.prototype, 'resume');
+  resume.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ recording: true, starting: false, error: undefined });
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect([RecordingState.STOPPING, RecordingState.STOPPED]).toContain(snapshot!.state);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+});
+
+test('an earlier recording goes on although the service refuses the first connections', async () => {
+  const device = await loseRecording();
+  await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 4);
+  await recorder().startRecording();
+  expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
 
 test('a recording that is taken up at the second try goes on, and is not paused', async () => {

@@ -10,7 +10,6 @@ import {
   loadSummaryCapabilities,
 } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/segmented/limits.ts';
-import { activateConferenceSegmentedRecordingRecovery } from '#features/upload/segmented/scan.ts';
 import { randomUuid } from '#base/random.ts';
 import { storedKeys } from '#base/stored.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -45,9 +44,7 @@ async function loadCheckpoint({
   conferenceTarget,
 }: Take): Promise<LoadedConferenceCheckpoint | undefined> {
   if (ownerId === undefined || !conferenceTarget) return undefined;
-  const checkpoint = await loadConferenceRealtimeCheckpoint(ownerId, conferenceTarget);
-  if (checkpoint) await activateConferenceSegmentedRecordingRecovery(ownerId, checkpoint);
-  return checkpoint;
+  return loadConferenceRealtimeCheckpoint(ownerId, conferenceTarget);
 }
 
 /** What the live session is to do, as the user has chosen. */

@@ -39,7 +39,6 @@ async function registerForOwner(
     file: file as File,
     durationSec,
     fallbackMoment: take.identity,
-    manualUploadState: 'ACTION_REQUIRED',
     segmentedLocalId: copies.segmented?.localId,
   });
   if (durable) {

@@ -1,27 +1,55 @@
-import { picturesReady } from '#features/summary/export/image/copiedPictures.ts';
+import { drawInWebkit, isWebkit } from './drawInWebkit.ts';
 
-const longestWait = 5000;
-
-/** Waits for the code, which is drawn after its link is known. */
-async function codeReady(poster: HTMLElement): Promise<void> {
-  const end = Date.now() + longestWait;
-  while (poster.querySelector('[data-export-pending]') && Date.now() < end)
-    await new Promise((resolve) => setTimeout(resolve, 50));
+/** In pixels. */
+export interface PosterSize {
+  width: number;
+  height: number;
 }
 
-/** A poster as a PNG, three times as large as it shows. */
-export async function posterImage(poster: HTMLElement): Promise<Blob> {
-  const [{ toBlob }] = await Promise.all([
+const longestWait = 10_000;
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+/** Waits for codes and portraits, which come after the poster itself. */
+async function partsReady(poster: HTMLElement): Promise<void> {
+  const deadline = Date.now() + longestWait;
+  while (poster.querySelector('[data-export-pending]')) {
+    if (Date.now() > deadline) throw new Error('Poster images are not ready');
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+}
+
+async function pictureReady(image: HTMLImageElement): Promise<void> {
+  try {
+    await image.decode();
+  } catch {
+    await nextFrame();
+    await image.decode();
+  }
+  if (image.naturalWidth === 0) throw new Error('Poster image is unavailable');
+}
+
+/** A poster as a PNG: of exactly that size, else three times as large as it is laid out. */
+export async function posterImage(poster: HTMLElement, size?: PosterSize): Promise<Blob> {
+  const [camera] = await Promise.all([
     import('html-to-image'),
     document.fonts.ready,
-    codeReady(poster),
+    partsReady(poster),
   ]);
-  await picturesReady(poster);
-  const image = await toBlob(poster, {
-    pixelRatio: 3,
+  await Promise.all([...poster.querySelectorAll('img')].map(pictureReady));
+  const settings = {
+    ...size,
+    pixelRatio: size ? 1 : 3,
     preferredFontFormat: 'woff2',
+    includeQueryParams: true,
     style: { margin: '0' },
-  });
+    onImageErrorHandler() {
+      throw new Error('Poster image could not be embedded');
+    },
+  };
+  const image = await (isWebkit(navigator.userAgent)
+    ? drawInWebkit(poster, await camera.toSvg(poster, settings), settings)
+    : camera.toBlob(poster, settings));
   if (!image) throw new Error('Poster export failed');
   return image;
 }

@@ -1,4 +1,4 @@
-import { type RefObject, useState } from 'react';
+import type { RefObject } from 'react';
 import { sanitizeFileName } from '#records/export/textDocument.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { hasNativeImageShare, shareImageFile } from '#hosts/nativeImageSave.ts';
@@ -9,10 +9,9 @@ import {
   recordContentFailure,
   recordMomentShared,
 } from '#transport/telemetry/behaviorAnalytics.ts';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { shareApi } from '../api.ts';
-import { posterImage } from './posterImage.ts';
+import { shareApi } from '#records/shares/api.ts';
+import { usePosterWork } from './usePosterWork.ts';
 
 interface Poster {
   element: RefObject<HTMLElement | null>;
@@ -40,41 +39,35 @@ function recordShare({ momentId, token }: Poster): void {
   if (token) shareApi.recordExternalShare(momentId, 'poster', token).catch(() => {});
 }
 
-/** Makes a picture of a poster, to be saved or shared, one at a time. */
+/** Saves and shares a quotation as a picture. */
 export function usePosterExport(poster: Poster) {
   const { t } = useTranslation();
   const report = useErrorToast();
-  const [isWorking, run] = useOneAtATime();
-  const [work, setWork] = useState<'save' | 'share'>('save');
   const { element, momentId, title } = poster;
+  const { working, withImage } = usePosterWork(element);
   const name = title ? sanitizeFileName(title) : 'Vorlane';
   const save = (image: Blob) => saveFile(image, `${name}-${t('quotePoster.filename')}.png`);
 
   return {
-    working: isWorking ? work : undefined,
+    working,
     save: () =>
-      run(async () => {
-        setWork('save');
-        try {
-          await save(await posterImage(element.current!));
-        } catch (failure) {
-          recordContentFailure(momentId, 'export', 'long_image', failure);
-          report(failure, undefined, { message: t('detail.exportFailed') });
-        }
+      withImage('save', save, (failure) => {
+        recordContentFailure(momentId, 'export', 'long_image', failure);
+        report(failure, undefined, { message: t('detail.exportFailed') });
       }),
     share: () =>
-      run(async () => {
-        setWork('share');
-        try {
-          const image = await posterImage(element.current!);
+      withImage(
+        'share',
+        async (image) => {
           const file = new File([image], `${name}.png`, { type: 'image/png' });
           if (await shareFile(file, poster)) recordShare(poster);
           else await save(image);
-        } catch (failure) {
+        },
+        (failure) => {
           recordContentFailure(momentId, 'share', 'long_image', failure);
           if (!isAbortError(failure))
             report(failure, undefined, { message: t('detail.shareFailed') });
-        }
-      }),
+        },
+      ),
   };
 }

@@ -2,6 +2,7 @@ import { buildConfig } from '#base/buildConfig.ts';
 import { isMobileUserAgent } from '#hosts/visitorDevice.ts';
 import { previewImageInMiniProgram } from '#hosts/miniProgramBridge.ts';
 import { saveImageFile } from '#hosts/nativeImageSave.ts';
+import { copyPicture } from '#ui/image/copyPicture.ts';
 import { toPng } from '#ui/image/toPng.ts';
 import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
 
@@ -23,13 +24,7 @@ const pngOf = async (brief: ExecutiveBrief): Promise<Blob> =>
 export const saveBrief = async (brief: ExecutiveBrief): Promise<void> =>
   void (await saveImageFile(await pngOf(brief), 'Vorlane-summary.png'));
 
-export async function copyBrief(brief: ExecutiveBrief): Promise<void> {
-  if (!navigator.clipboard?.write || !('ClipboardItem' in globalThis))
-    throw new Error('This browser cannot copy pictures');
-  // The clipboard opens for a moment after the click only, so it gets the picture as a promise.
-  const png = pngOf(brief);
-  await Promise.all([png, navigator.clipboard.write([new ClipboardItem({ 'image/png': png })])]);
-}
+export const copyBrief = (brief: ExecutiveBrief): Promise<void> => copyPicture(() => pngOf(brief));
 
 /** The mini program shows the picture by itself, and saves it from there. */
 export async function openBriefInMiniProgram({ image }: ExecutiveBrief): Promise<void> {

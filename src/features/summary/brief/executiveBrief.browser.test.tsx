@@ -87,7 +87,8 @@ test('a shared summary brings its picture along, and loads it anew only when ask
   expect(place.textContent).toContain(t('detail.executiveBriefUnavailable'));
   expect(await service.requests()).toEqual([]);
   const { executiveBrief } = bundle(svg).artifacts[0]!;
-  await service.script('GET /shares/s', { status: 200, body: { executiveBrief } });
+  const share = { moment: { id: '1' }, executiveBrief };
+  await service.script('GET /shares/s', { status: 200, body: share });
   const { picture, button } = card(place);
   button(t('detail.executiveBriefRefresh')).click();
   await expect.poll(() => picture()?.naturalWidth).toBe(40);

@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react';
+import { shareApi } from '#records/shares/api.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
 import { summaryRunsApi } from '../runs/api.ts';
-import { sharedBriefApi } from './api.ts';
 
 export interface BriefSource {
-  runId: string;
+  /** That wrote the summary. A visitor has only the link. */
+  runId?: string;
   /** Of the link that a public page was opened with. */
   shareToken?: string;
   /** What came along with that page. */
@@ -18,10 +19,10 @@ export interface BriefSource {
 export function useBrief({ runId, shareToken, initialBrief, onReadyChange }: BriefSource) {
   const [attempt, setAttempt] = useState(0);
   const isGiven = shareToken !== undefined && attempt === 0;
-  const loaded = useLoaded(isGiven ? undefined : `${shareToken ?? runId}/${attempt}`, () =>
+  const loaded = useLoaded(isGiven ? undefined : `${shareToken ?? runId}/${attempt}`, async () =>
     shareToken === undefined
-      ? summaryRunsApi.getExecutiveBrief(runId)
-      : sharedBriefApi.getSharedBrief(shareToken),
+      ? summaryRunsApi.getExecutiveBrief(runId!)
+      : (await shareApi.getShare(shareToken)).executive_brief,
   );
   const brief = (isGiven ? initialBrief : loaded.value) ?? undefined;
   const [picture, setPicture] = useState<{ of?: ExecutiveBrief; isBroken?: boolean }>({});

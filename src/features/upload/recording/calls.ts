@@ -21,6 +21,7 @@ import {
   GetRecordingUploadResponseSchema,
   type RecordingUpload,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { whileRetryable } from './retryable.ts';
 
@@ -69,6 +70,20 @@ export const getRecordingUpload = (uploadId: string, signal?: AbortSignal) =>
       }),
     signal,
   );
+
+/** The same, or nothing where there is no id, or none that the service still knows. */
+export async function findRecordingUpload(
+  uploadId: string | undefined,
+  signal?: AbortSignal,
+): Promise<RecordingUpload | undefined> {
+  if (!uploadId) return undefined;
+  try {
+    return await getRecordingUpload(uploadId, signal);
+  } catch (failure) {
+    if (errorCode(failure) !== 'RECORDING_UPLOAD_NOT_FOUND') throw failure;
+    return undefined;
+  }
+}
 
 export const abortRecordingUpload = (uploadId: string, signal?: AbortSignal): Promise<void> =>
   whileRetryable(

@@ -41,7 +41,7 @@ async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise
     file: await readFile(recovered, identity),
     durationSec: Math.max(1, Math.round(recovered.durationMs / 1000)),
     fallbackMoment: { title, occurredAt, timeZone, idempotencyKey },
-    manualUploadState: 'ACTION_REQUIRED',
+    state: 'ACTION_REQUIRED',
   });
   if (durable && recovered.identity) void retryRecordingUploadRecovery(recoveryId).catch(() => {});
   return durable;

@@ -5,15 +5,17 @@ import {
   prepareSegmentedRecordingDirectFallback,
 } from '../segmented/directFallback.ts';
 import { resumeRecordingMultipartFromBackup } from '../segmented/resume.ts';
+import { lookAgainForUnsentRecordings } from '../unsent/unsentRecordings.ts';
 
-export { activateRecordingUploadRecoveries } from '../recovery/activate.ts';
-export { deactivateRecordingUploadRecoveries } from '../recovery/shelf.ts';
-export { deactivateSegmentedRecordingRecoveries } from '../segmented/period.ts';
-export { activateSegmentedRecordingRecoveries } from '../segmented/scan.ts';
+export {
+  activateRecordingUploadRecoveries,
+  deactivateRecordingUploadRecoveries,
+} from '../unsent/unsentRecordings.ts';
 
 registerRecordingParts({
   resumeMultipart: resumeRecordingMultipartFromBackup,
   endUpload: prepareSegmentedRecordingDirectFallback,
   complete: completeSegmentedRecordingDirectFallback,
   discard: discardSegmentedRecordingRecovery,
+  lookAgain: lookAgainForUnsentRecordings,
 });

@@ -4,6 +4,7 @@ import {
   errorCode,
   errorStatus,
   isAbortError,
+  isNetworkFailure,
   serverRetryHint,
 } from '#transport/failures/errors.ts';
 import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
@@ -44,6 +45,11 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   if (status === undefined || [408, 409, 425, 429].includes(status) || status >= 500) return true;
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
+
+/** Whether nobody has to do anything for the next try, as the network or the service has failed. */
+export const mayPassLater = (failure: unknown): boolean =>
+  isNetworkFailure(failure) ||
+  (statusOf(failure) !== undefined && isRecordingUploadRetryable(failure));
 
 const mayPass = (failure: unknown): boolean =>
   navigator.onLine && !isAbortError(failure) && isRecordingUploadRetryable(failure);

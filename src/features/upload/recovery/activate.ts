@@ -1,20 +1,17 @@
 import { isId } from '#base/isId.ts';
-import { isRecord } from '#base/isRecord.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
-import { never, parseRecordingRecovery } from './records.ts';
+import { parseRecordingRecovery } from './records.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import { indexRecovery, keepRecoveries } from './recoveryIndex.ts';
-import { retryWaitingRecoveries, uploadInTurn } from './send.ts';
-import { ownerGuard, persist, publishNotices, recoveries, setOwner } from './shelf.ts';
+import { ownerGuard, publishNotices, recoveries, setOwner } from './shelf.ts';
 
-/** Takes up what the user's earlier sessions could not send. */
-export async function activateRecordingUploadRecoveries(ownerId: number): Promise<void> {
+/** Brings the user's copies back to mind, as far as their audio is in no moment yet. */
+export async function loadRecordingUploadRecoveries(ownerId: number): Promise<void> {
   if (!isId(ownerId)) return;
   setOwner(ownerId);
   const isCurrent = ownerGuard();
-  const stored = await storedRecoveries.getAll();
   const kept = new Set<string>();
-  for (const value of stored) {
+  for (const value of await storedRecoveries.getAll()) {
     if (!isCurrent()) return;
     const record = parseRecordingRecovery(value);
     if (!record) continue;
@@ -27,25 +24,9 @@ export async function activateRecordingUploadRecoveries(ownerId: number): Promis
     }
     kept.add(recoveryId);
     indexRecovery(record);
-    if (!isMine || recoveries.has(recoveryId)) continue;
-    recoveries.set(recoveryId, record);
-    // The page that was to send it is gone.
-    const isForsaken =
-      record.manualUploadState === 'STANDBY' || (isRecord(value) && value.expiresAt !== never);
-    if (isForsaken) {
-      record.manualUploadState = 'ACTION_REQUIRED';
-      await persist(record);
-    }
+    if (isMine && !recoveries.has(recoveryId)) recoveries.set(recoveryId, record);
   }
   if (!isCurrent()) return;
   keepRecoveries(new Set([...kept, ...recoveries.keys()]));
   publishNotices();
-  const undecided = [...recoveries.values()].filter(
-    (record) =>
-      record.ownerId === ownerId &&
-      record.momentId === undefined &&
-      record.manualUploadState === undefined,
-  );
-  void uploadInTurn(undecided);
-  void retryWaitingRecoveries();
 }

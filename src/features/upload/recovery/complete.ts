@@ -1,7 +1,6 @@
 import { markPcmRecovered } from '#features/realtime/managed/archivedRecordings.ts';
 import { t } from '#texts/texts.ts';
 import {
-  isSentElsewhere,
   orphanedPcmPrefix,
   parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,
@@ -77,8 +76,7 @@ export async function deleteRecordingUploadRecovery(recoveryId: string): Promise
   const record = recoveries.get(recoveryId);
   const isAllowed =
     record?.ownerId === currentOwnerId() &&
-    record?.manualUploadState === 'ACTION_REQUIRED' &&
-    !isSentElsewhere(record) &&
+    record?.state === 'ACTION_REQUIRED' &&
     !copiesOf(record).some((copy) => runs.has(copy.recoveryId));
   if (!record || !isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
   const run = discard(record);

@@ -3,7 +3,7 @@ import { deleteDB, openDB } from 'idb';
 import { expect, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { activateRecordingUploadRecoveries } from './activate.ts';
+import { loadRecordingUploadRecoveries } from './activate.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import { retryManagedRecordingUpload } from './send.ts';
 
@@ -28,7 +28,7 @@ test('a recording that the first version of the application kept still reaches i
     { recoveryId: `legacy-moment-${momentId}`, ownerId: 0, filename: 'old.webm' },
     { recoveryId: `legacy-moment-${finishedId}`, attached: true },
   ]);
-  await activateRecordingUploadRecoveries(accessTokenUserId()!);
+  await loadRecordingUploadRecoveries(accessTokenUserId()!);
   expect(await retryManagedRecordingUpload(momentId)).toBe(true);
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
   expect(await storedRecoveries.getAll()).toEqual([]);

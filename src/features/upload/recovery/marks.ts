@@ -5,10 +5,10 @@ import {
   type FallbackMoment,
   needsNewMomentConfirmation,
   type RecordingUploadRecoveryRecord,
+  type RecoveryState,
 } from './records.ts';
 import {
   change,
-  findRecoveryIdForMoment,
   isVisible,
   loadRecovery,
   persist,
@@ -29,32 +29,28 @@ async function mark(recoveryId: string, changes: Changes): Promise<boolean> {
   return (isSo && record.durable) || change(record, changes);
 }
 
-const leftToUser = {
-  manualUploadState: 'ACTION_REQUIRED',
-  cloudProcessing: false,
-  multipartUploading: false,
-  progress: undefined,
-  lastError: undefined,
-  waitsForNetwork: undefined,
-} satisfies Changes;
+/** Another state begins without what was told of the one before. */
+const enter = (recoveryId: string, state: RecoveryState, lastError?: string) =>
+  mark(recoveryId, { state, progress: undefined, lastError });
 
 /** Leaves the copy to the user, with what went wrong. */
 export const markRecordingUploadRecoveryActionRequired = (recoveryId: string, failure?: unknown) =>
-  mark(recoveryId, { ...leftToUser, lastError: failure ? errorMessage(failure) : undefined });
+  enter(recoveryId, 'ACTION_REQUIRED', failure ? errorMessage(failure) : undefined);
 
 export const markRecordingUploadRecoveryCloudProcessing = (recoveryId: string) =>
-  mark(recoveryId, { ...leftToUser, cloudProcessing: true });
+  enter(recoveryId, 'CLOUD_PROCESSING');
 
 export const markRecordingUploadRecoveryMultipartUploading = (recoveryId: string) =>
-  mark(recoveryId, { ...leftToUser, multipartUploading: true });
+  enter(recoveryId, 'MULTIPART_UPLOADING');
 
-export const markRecordingUploadRecoveryWaitingForNetwork = (recoveryId: string) =>
-  mark(recoveryId, { ...leftToUser, waitsForNetwork: true });
+/** It goes on by itself as soon as it can. */
+export const markRecordingUploadRecoveryWaiting = (recoveryId: string) =>
+  enter(recoveryId, 'WAITING_FOR_NETWORK');
 
 export const linkRecordingUploadRecoveryMultipart = (
   recoveryId: string,
   segmentedLocalId: string,
-) => mark(recoveryId, { segmentedLocalId, manualUploadState: 'ACTION_REQUIRED' });
+) => mark(recoveryId, { segmentedLocalId });
 
 /** The live session has told by now where the recording belongs, and whether its transcript is whole. */
 export const setRecordingUploadRecoveryMoment = (
@@ -76,7 +72,7 @@ export async function endDirectRecordingUpload(
   failure?: unknown,
 ): Promise<boolean> {
   const record = await loadRecovery(recoveryId);
-  if (record?.manualUploadState !== 'STANDBY' || runs.has(recoveryId)) return false;
+  if (record?.state !== 'STANDBY' || runs.has(recoveryId)) return false;
   return markRecordingUploadRecoveryActionRequired(recoveryId, failure);
 }
 
@@ -84,18 +80,16 @@ export function updateRecordingUploadRecoveryProgress(recoveryId: string, fracti
   const record = recoveries.get(recoveryId);
   if (!record || !isVisible(record) || !Number.isFinite(fraction)) return;
   record.progress = Math.min(1, Math.max(0, fraction));
-  record.waitsForNetwork = undefined;
   publishNotices();
 }
 
+/** Nothing more is sent for now. */
 export async function pauseRecordingUploadRecoveryProgress(recoveryId: string): Promise<void> {
   const record = recoveries.get(recoveryId);
-  if (!record || !isVisible(record) || record.cloudProcessing) return;
-  if (record.multipartUploading) await markRecordingUploadRecoveryActionRequired(recoveryId);
-  else if (record.progress !== undefined) {
-    Object.assign(record, { progress: undefined, waitsForNetwork: true });
-    publishNotices();
-  }
+  if (!record || !isVisible(record)) return;
+  record.progress = undefined;
+  if (record.state === 'MULTIPART_UPLOADING') await markRecordingUploadRecoveryWaiting(recoveryId);
+  else publishNotices();
 }
 
 export const rememberRecordingUploadCheckpoint = (
@@ -105,14 +99,6 @@ export const rememberRecordingUploadCheckpoint = (
 
 export const rememberRecordingUploadAsset = (recoveryId: string, asset: MomentAsset) =>
   mark(recoveryId, { asset });
-
-export async function rememberManagedRecordingUploadAsset(
-  momentId: number,
-  asset: MomentAsset,
-): Promise<void> {
-  const recoveryId = findRecoveryIdForMoment(momentId);
-  if (recoveryId) await rememberRecordingUploadAsset(recoveryId, asset);
-}
 
 const isBusy = (recoveryId: string) => runs.has(recoveryId) || registrations.has(recoveryId);
 
@@ -157,7 +143,7 @@ export async function retargetRecordingUploadRecovery(
     fallbackMoment,
     newMomentConfirmed: false,
     realtimeFinalized: false,
-    manualUploadState: 'ACTION_REQUIRED',
+    state: 'ACTION_REQUIRED',
   });
   if (!isStored) throw new Error('Recording backup retarget could not be saved');
   return true;

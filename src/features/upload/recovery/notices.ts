@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { RecoveryState } from './records.ts';
 
 /** A copy as the notice and the upload queue show it. */
 export interface RecordingUploadRecoveryItem {
@@ -12,13 +13,9 @@ export interface RecordingUploadRecoveryItem {
   segmentedLocalId?: string;
   requiresNewMomentConfirmation: boolean;
   progress?: number;
-  /** It goes on by itself with the network. */
-  waitsForNetwork: boolean;
-  /** Nothing is asked of the user. */
-  automatic: boolean;
+  state: RecoveryState;
+  /** The copy itself is being sent. */
   uploading: boolean;
-  cloudProcessing: boolean;
-  multipartUploading: boolean;
 }
 
 /** What waits on this device for the signed-in user. Only the recovery store writes it. */

@@ -8,6 +8,8 @@ interface RecordingParts {
   complete(localId: string, recoveryId: string, ownerId: number): Promise<unknown>;
   /** The user has deleted the copy. */
   discard(localId: string, ownerId: number): Promise<unknown>;
+  /** Something may be sent soon, by whoever looks after all that waits on this device. */
+  lookAgain(delay?: number): void;
 }
 
 const missing = () => Promise.reject(new Error('The parts of recordings are not loaded'));
@@ -18,6 +20,7 @@ export const recordingParts: RecordingParts = {
   endUpload: missing,
   complete: missing,
   discard: missing,
+  lookAgain: () => {},
 };
 
 /** Called once by the module that keeps such parts. */

@@ -12,10 +12,15 @@ export interface FallbackMoment {
 }
 
 /**
- * Who sends a copy: the page that made it (STANDBY), this store as soon as there is a network, or the user. Without a
- * word the store sends it at the next sign-in.
+ * Who has the next word on a copy: the page that made it (STANDBY), this device as soon as it can send it, the user, or
+ * somebody who has its audio already: the recording is being sent in parts, or the service is putting these together.
  */
-export type ManualUploadState = 'STANDBY' | 'WAITING_FOR_NETWORK' | 'ACTION_REQUIRED';
+export type RecoveryState =
+  | 'STANDBY'
+  | 'WAITING_FOR_NETWORK'
+  | 'ACTION_REQUIRED'
+  | 'MULTIPART_UPLOADING'
+  | 'CLOUD_PROCESSING';
 
 /** The copy of a recording that stays on the device until a moment holds the audio. */
 export interface RecordingUploadRecoveryRecord {
@@ -30,11 +35,7 @@ export interface RecordingUploadRecoveryRecord {
   uploadCheckpoint: UploadCheckpoint;
   asset?: MomentAsset;
   attached: boolean;
-  manualUploadState?: ManualUploadState;
-  /** The service is putting the upload together. Only with ACTION_REQUIRED, like the next one. */
-  cloudProcessing: boolean;
-  /** The recording is being sent in parts. */
-  multipartUploading: boolean;
+  state: RecoveryState;
   segmentedLocalId?: string;
   lastError?: string;
   realtimeFinalized: boolean;
@@ -45,22 +46,24 @@ export interface RecordingUploadRecoveryRecord {
   durable: boolean;
   /** From 0 to 1 while it is sent. */
   progress?: number;
-  /** Its pieces are sent as soon as there is a network, whatever the user does. */
-  waitsForNetwork?: boolean;
 }
 
 /** Whether the copy itself is not sent, as its audio is with the service already or goes there in parts. */
-export const isSentElsewhere = ({
-  cloudProcessing,
-  multipartUploading,
-}: Pick<RecordingUploadRecoveryRecord, 'cloudProcessing' | 'multipartUploading'>): boolean =>
-  cloudProcessing || multipartUploading;
+export const isSentElsewhere = ({ state }: { state: RecoveryState }): boolean =>
+  state === 'MULTIPART_UPLOADING' || state === 'CLOUD_PROCESSING';
+
+/** The state as it has always been written: the last two of them are marks beside ACTION_REQUIRED. */
+interface StoredState {
+  manualUploadState?: 'STANDBY' | 'WAITING_FOR_NETWORK' | 'ACTION_REQUIRED';
+  cloudProcessing: boolean;
+  multipartUploading: boolean;
+}
 
 /** A record as it lies in the database. */
-export interface StoredRecordingRecovery extends Omit<
-  RecordingUploadRecoveryRecord,
-  'file' | 'durable' | 'progress' | 'waitsForNetwork'
-> {
+export interface StoredRecordingRecovery
+  extends
+    Omit<RecordingUploadRecoveryRecord, 'file' | 'durable' | 'progress' | 'state'>,
+    StoredState {
   blob: Blob;
   filename: string;
   mimeType: string;
@@ -73,20 +76,32 @@ export const never = Number.MAX_SAFE_INTEGER;
 
 export function serializeRecordingRecovery({
   file,
+  state,
   durable: _durable,
   progress: _progress,
-  waitsForNetwork: _waitsForNetwork,
   ...record
 }: RecordingUploadRecoveryRecord): StoredRecordingRecovery {
   const { name: filename, type: mimeType, lastModified } = file;
-  return { ...record, blob: file, filename, mimeType, lastModified, expiresAt: never };
+  return {
+    ...record,
+    manualUploadState:
+      state === 'STANDBY' || state === 'WAITING_FOR_NETWORK' ? state : 'ACTION_REQUIRED',
+    cloudProcessing: state === 'CLOUD_PROCESSING',
+    multipartUploading: state === 'MULTIPART_UPLOADING',
+    blob: file,
+    filename,
+    mimeType,
+    lastModified,
+    expiresAt: never,
+  };
 }
 
-const states: readonly unknown[] = [
-  'STANDBY',
-  'WAITING_FOR_NETWORK',
-  'ACTION_REQUIRED',
-] satisfies ManualUploadState[];
+/** Who reads a copy from the disk is not the page that made it, so that one in STANDBY waits for its turn as well. */
+function readState(stored: Partial<Record<keyof StoredState, unknown>>): RecoveryState {
+  if (stored.manualUploadState !== 'ACTION_REQUIRED') return 'WAITING_FOR_NETWORK';
+  if (stored.cloudProcessing === true) return 'CLOUD_PROCESSING';
+  return stored.multipartUploading === true ? 'MULTIPART_UPLOADING' : 'ACTION_REQUIRED';
+}
 
 const finite = (value: unknown, otherwise: number): number =>
   Number.isFinite(value) ? (value as number) : otherwise;
@@ -122,10 +137,6 @@ export function parseRecordingRecovery(stored: unknown): RecordingUploadRecovery
   if (momentId !== undefined && !isId(momentId)) return undefined;
   if (!isUploadCheckpoint(uploadCheckpoint)) return undefined;
 
-  const state = states.includes(stored.manualUploadState)
-    ? (stored.manualUploadState as ManualUploadState)
-    : undefined;
-  const needsUser = state === 'ACTION_REQUIRED';
   return {
     recoveryId,
     ownerId,
@@ -137,9 +148,7 @@ export function parseRecordingRecovery(stored: unknown): RecordingUploadRecovery
     uploadCheckpoint,
     asset,
     attached: stored.attached === true,
-    manualUploadState: state,
-    cloudProcessing: needsUser && stored.cloudProcessing === true,
-    multipartUploading: needsUser && stored.multipartUploading === true,
+    state: readState(stored),
     segmentedLocalId: filled(stored.segmentedLocalId),
     lastError: filled(stored.lastError),
     realtimeFinalized: stored.realtimeFinalized === true,

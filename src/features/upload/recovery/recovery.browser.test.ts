@@ -1,13 +1,16 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { encodePcmWav } from '#features/recorder/audio/wav.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { activateRecordingUploadRecoveries } from './activate.ts';
+import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
 import { deleteRecordingUploadRecovery } from './complete.ts';
 import { confirmNewMomentRecordingRecovery, endDirectRecordingUpload } from './marks.ts';
 import { useRecordingUploadRecoveryNotices } from './notices.ts';
+import type { StoredRecordingRecovery } from './records.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import { type RecordingUploadRecoveryInput, registerRecordingUploadRecovery } from './register.ts';
 import { deferDirectRecordingUploadForNetwork, retryRecordingUploadRecovery } from './send.ts';
@@ -47,8 +50,9 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   await register({ fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' } });
   await service.script('POST /moments/*/sources', { status: 503 });
   await openAgain();
-  await expect.poll(items).toMatchObject([{ automatic: false, uploading: false }]);
-  expect(await retryRecordingUploadRecovery(items()[0]!.recoveryId)).toBe(true);
+  await expect.poll(items).toMatchObject([{ state: 'WAITING_FOR_NETWORK', uploading: false }]);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
   expect((await titles()).filter((each) => each === title)).toHaveLength(1);
   const moment = (await momentsApi.listMoments()).moments.find((each) => each.title === title)!;
   expect((await momentsApi.getMoment(moment.id)).sources).toHaveLength(1);
@@ -58,36 +62,34 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
 
 test('a recording that ends after its user has signed out waits for that user alone', async () => {
   resetSession();
-  const { recoveryId, durable } = await register({ manualUploadState: 'STANDBY' });
+  const { recoveryId, durable } = await register({ state: 'STANDBY' });
   expect(durable).toBe(true);
   expect(items()).toEqual([]);
   await activateRecordingUploadRecoveries(somebodyElse);
   expect(items()).toEqual([]);
   expect(await loadRecordingUploadRecoverySource(recoveryId)).toBeUndefined();
   await openAgain();
-  expect(items()).toMatchObject([{ recoveryId, automatic: false }]);
-  expect(await (await loadRecordingUploadRecoverySource(recoveryId))!.file.text()).toBe(
-    'every second counts',
-  );
+  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  expect(await titles()).toContain('Talk');
 });
 
 test('what the disk refuses stays in memory until its user is back', async () => {
   const put = vi.spyOn(storedRecoveries, 'put').mockRejectedValue(new Error('QuotaExceededError'));
-  const { recoveryId, durable } = await register({ manualUploadState: 'ACTION_REQUIRED' });
-  expect(durable).toBe(false);
+  const fallbackMoment = { title: 'Unwritten', occurredAt: '2026-03-05T10:00:00Z' };
+  expect(await register({ fallbackMoment })).toMatchObject({ durable: false });
   await openAgain(somebodyElse);
   expect(items()).toEqual([]);
   put.mockRestore();
+  expect(await titles()).not.toContain('Unwritten');
   await openAgain();
-  expect(items()).toMatchObject([{ recoveryId, durable: false }]);
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  await expect.poll(titles).toContain('Unwritten');
 });
 
 test('a copy that waits for the network is sent when it is back', async () => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  const { recoveryId } = await register({ manualUploadState: 'STANDBY' });
+  const { recoveryId } = await register({ state: 'STANDBY' });
   await deferDirectRecordingUploadForNetwork(recoveryId);
-  expect(items()).toMatchObject([{ automatic: true, uploading: false }]);
+  expect(items()).toMatchObject([{ state: 'WAITING_FOR_NETWORK', uploading: false }]);
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
@@ -95,17 +97,34 @@ test('a copy that waits for the network is sent when it is back', async () => {
   expect(items()).toEqual([]);
 });
 
+test('what another window has sent is sent no second time, and not shown any more', async () => {
+  const [shown, pressed] = await Promise.all([
+    register({ state: 'ACTION_REQUIRED' }),
+    register({ state: 'ACTION_REQUIRED' }),
+  ]);
+  await storedRecoveries.delete(shown.recoveryId);
+  window.dispatchEvent(new StorageEvent('storage', { key: 'vorlane.recording-recovery.jobs.v2' }));
+  await expect.poll(items).toHaveLength(1);
+  await storedRecoveries.delete(pressed.recoveryId);
+  await service.reset();
+  expect(await retryRecordingUploadRecovery(pressed.recoveryId)).toBe(true);
+  expect([items(), await service.requests()]).toEqual([[], []]);
+});
+
 test('a copy whose page could not send it is left to the user, who may drop it', async () => {
-  const { recoveryId } = await register({ manualUploadState: 'STANDBY' });
+  const { recoveryId } = await register({ state: 'STANDBY' });
   expect(items()).toEqual([]);
   await endDirectRecordingUpload(recoveryId, new Error('refused'));
-  expect(items()).toMatchObject([{ recoveryId, automatic: false }]);
+  expect(items()).toMatchObject([{ recoveryId, state: 'ACTION_REQUIRED' }]);
   await deleteRecordingUploadRecovery(recoveryId);
   expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
 });
 
-test('a part of a recording becomes a moment only when the user agrees', async () => {
-  const { recoveryId } = await register({ partial: true, manualUploadState: 'ACTION_REQUIRED' });
+test('a part of a recording that earlier versions have kept becomes a moment only when the user agrees', async () => {
+  const { recoveryId } = await register();
+  const stored = (await storedRecoveries.get(recoveryId)) as StoredRecordingRecovery;
+  await storedRecoveries.put(() => ({ ...stored, partial: true }));
+  await openAgain();
   await service.reset();
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
   expect(await service.requests()).toEqual([]);
@@ -122,7 +141,7 @@ test('rebuilt live audio that has reached its moment leaves the device for good'
       occurredAt: '2026-03-05T10:00:00Z',
       idempotencyKey: 'orphaned-pcm:lost',
     },
-    manualUploadState: 'ACTION_REQUIRED',
+    state: 'ACTION_REQUIRED',
   });
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
   await confirmNewMomentRecordingRecovery(recoveryId);
@@ -132,8 +151,24 @@ test('rebuilt live audio that has reached its moment leaves the device for good'
   localStorage.removeItem(key);
 });
 
+test('raw sound that is too long for one upload is sent in a shorter form', async () => {
+  const size = MAX_DIRECT_UPLOAD_BYTES + 2;
+  const wav = await encodePcmWav([new Int16Array(16_000).fill(9)], 16_000).arrayBuffer();
+  // A second of sound in a file that says that it is two hours long.
+  new DataView(wav).setUint32(4, size - 8, true);
+  new DataView(wav).setUint32(40, size - 44, true);
+  const file = new File([wav], 'raw.wav', { type: 'audio/wav' });
+  Object.defineProperty(file, 'size', { value: size });
+  const { recoveryId } = await register({ file, state: 'ACTION_REQUIRED' });
+  await service.reset();
+  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  const calls = await service.requests();
+  const initiated = calls.find(({ call }) => call.endsWith('uploads:initiate'));
+  expect(initiated!.body).toMatchObject({ filename: 'raw.mp3', mime_type: 'audio/mpeg' });
+});
+
 test('a recording that has grown is kept beside its shorter copy, and only the longer one is offered', async () => {
-  const input = { segmentedLocalId: 'local', manualUploadState: 'ACTION_REQUIRED' } as const;
+  const input = { segmentedLocalId: 'local', state: 'ACTION_REQUIRED' } as const;
   const short = await register({ ...input, file: new File(['ab'], 'a.webm') });
   const [long, same] = await Promise.all([
     register({ ...input, file: new File(['abcd'], 'a.webm') }),

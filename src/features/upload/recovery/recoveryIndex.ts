@@ -21,7 +21,8 @@ const isEntry = (value: unknown): value is RecoveryIndexEntry =>
   (value.momentId === undefined || isId(value.momentId)) &&
   Number.isFinite(value.expiresAt);
 
-const stored = storedRecord('vorlane.recording-recovery.jobs.v2', (entries) =>
+const key = 'vorlane.recording-recovery.jobs.v2';
+const stored = storedRecord(key, (entries) =>
   Array.isArray(entries) ? entries.filter(isEntry) : [],
 );
 
@@ -31,6 +32,12 @@ function write(entries: RecoveryIndexEntry[]): void {
 }
 
 export const readRecoveryIndex = stored.read;
+
+/** Calls back whenever another window has stored a copy, or sent one. */
+export const onRecoveriesElsewhere = (listener: () => void): void =>
+  globalThis.addEventListener?.('storage', (event) => {
+    if ((event as StorageEvent).key === key) listener();
+  });
 
 type Indexed = Pick<RecoveryIndexEntry, 'recoveryId' | 'ownerId' | 'momentId'>;
 

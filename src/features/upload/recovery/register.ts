@@ -5,23 +5,15 @@ import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#texts/texts.ts';
 import {
   type FallbackMoment,
-  isSentElsewhere,
-  type ManualUploadState,
   parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,
+  type RecoveryState,
 } from './records.ts';
 import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
-import {
-  currentOwnerId,
-  persist,
-  publishNotices,
-  recoveries,
-  registrations,
-  runs,
-} from './shelf.ts';
+import { currentOwnerId, persist, publishNotices, recoveries, registrations } from './shelf.ts';
 
-/** The copy cannot be changed or sent here, as its upload goes on elsewhere. */
+/** The copy cannot be sent here, as its upload goes on elsewhere. */
 export class RecordingUploadRecoveryPendingError extends Error {
   override name = 'RecordingUploadRecoveryPendingError';
 }
@@ -33,9 +25,9 @@ export interface RecordingUploadRecoveryInput {
   file: File;
   durationSec: number;
   fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
-  manualUploadState?: ManualUploadState;
+  /** Without one it waits for its turn. */
+  state?: RecoveryState;
   segmentedLocalId?: string;
-  partial?: boolean;
   realtimeFinalized?: boolean;
   asset?: MomentAsset;
 }
@@ -47,30 +39,9 @@ export interface RecordingUploadRecoveryRegistration {
   checkpoint: UploadCheckpoint;
 }
 
-/** Copies that somebody is about to use, each with the one who does. */
-const intents = new Map<string, object>();
-
-/** Keeps the copy from being turned into a partial one until the release is called. */
-export function retainRecordingUploadRecoveryIntent(recoveryId: string): () => void {
-  const intent = {};
-  intents.set(recoveryId, intent);
-  return () => {
-    if (intents.get(recoveryId) === intent) intents.delete(recoveryId);
-  };
-}
-
-function checkInput({
-  ownerId,
-  momentId,
-  file,
-  asset,
-  partial,
-  fallbackMoment,
-}: RecordingUploadRecoveryInput) {
+function checkInput({ ownerId, momentId, file, asset }: RecordingUploadRecoveryInput) {
   if (!isId(ownerId)) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
   if (momentId !== undefined && !isId(momentId)) throw new Error('Invalid recovery moment ID');
-  if (partial && (momentId !== undefined || !fallbackMoment))
-    throw new Error('Partial recording recovery requires an independent destination');
   if (file.size === 0 && !asset) throw new Error(t('errors.noAudioCaptured'));
 }
 
@@ -88,24 +59,9 @@ async function merge(
   record: RecordingUploadRecoveryRecord,
   input: RecordingUploadRecoveryInput,
 ): Promise<void> {
-  const becomesPartial = input.partial === true && !record.partial;
-  const isInUse =
-    runs.has(record.recoveryId) || intents.has(record.recoveryId) || isSentElsewhere(record);
-  if (becomesPartial && isInUse)
-    throw new RecordingUploadRecoveryPendingError('Recording recovery is still in progress');
-  const needsUser =
-    input.manualUploadState === 'ACTION_REQUIRED' && record.manualUploadState !== 'ACTION_REQUIRED';
-  if (becomesPartial)
-    Object.assign(record, {
-      partial: true,
-      momentId: undefined,
-      realtimeFinalized: false,
-      fallbackMoment: withKey(input.fallbackMoment),
-      newMomentConfirmed: false,
-      attached: false,
-    });
-  if (needsUser) record.manualUploadState = 'ACTION_REQUIRED';
-  if (becomesPartial || needsUser || !record.durable) await persist(record);
+  const needsUser = input.state === 'ACTION_REQUIRED' && record.state !== 'ACTION_REQUIRED';
+  if (needsUser) record.state = 'ACTION_REQUIRED';
+  if (needsUser || !record.durable) await persist(record);
 }
 
 function createRecord(recoveryId: string, input: RecordingUploadRecoveryInput) {
@@ -125,11 +81,9 @@ function createRecord(recoveryId: string, input: RecordingUploadRecoveryInput) {
     newMomentConfirmed: false,
     uploadCheckpoint: newUploadCheckpoint(),
     attached: false,
-    manualUploadState: input.manualUploadState,
-    cloudProcessing: false,
-    multipartUploading: false,
+    state: input.state ?? 'WAITING_FOR_NETWORK',
     realtimeFinalized: input.realtimeFinalized === true,
-    partial: input.partial === true,
+    partial: false,
     createdAt: Date.now(),
     durable: false,
   };
@@ -159,7 +113,7 @@ async function store(
     await persist(record);
   }
   if (currentOwnerId() !== record.ownerId) {
-    record.manualUploadState = 'ACTION_REQUIRED';
+    record.state = 'WAITING_FOR_NETWORK';
     if (record.durable && (await persist(record))) recoveries.delete(recoveryId);
   }
   publishNotices();

@@ -1,12 +1,14 @@
+import { baseMimeType } from '#base/baseMimeType.ts';
 import { isRecord } from '#base/isRecord.ts';
+import { holdLock } from '#base/locks.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { errorBody, isNetworkFailure } from '#transport/failures/errors.ts';
+import { errorBody } from '#transport/failures/errors.ts';
 import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
-import { addRecordedAudio, createRecordedMoment } from '../recordedMoment.ts';
+import { addRecordedAudio, createRecordedMoment, MomentGoneError } from '../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
 import {
   rememberRecordingUploadCheckpoint,
@@ -15,13 +17,16 @@ import {
 import {
   isSentElsewhere,
   needsNewMomentConfirmation,
+  orphanedRecordingPrefix,
+  parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,
 } from './records.ts';
+import { storedRecoveries } from './recoveryDatabase.ts';
+import { mayPassLater } from '../recording/retryable.ts';
 import { recordingParts } from './recordingParts.ts';
 import { RecordingUploadRecoveryPendingError } from './register.ts';
 import {
   change,
-  currentOwnerId,
   findRecoveryIdForMoment,
   isVisible,
   largestRecoveryCopy,
@@ -29,7 +34,6 @@ import {
   ownerGuard,
   publishNotices,
   recoveries,
-  registrations,
   runs,
 } from './shelf.ts';
 
@@ -63,13 +67,37 @@ const uploadAudio = (
     },
   });
 
+const isTooLong = ({ asset, attached, file }: RecordingUploadRecoveryRecord): boolean =>
+  !asset && !attached && file.size > MAX_DIRECT_UPLOAD_BYTES;
+
+/** Raw sound cannot be sent in parts, and takes a tenth of the room in another form. */
+async function shortenRawSound(
+  record: RecordingUploadRecoveryRecord,
+  signal?: AbortSignal,
+): Promise<void> {
+  if (!isTooLong(record) || baseMimeType(record.file.type) !== 'audio/wav') return;
+  const { convertToMp3File } = await import('#features/recorder/audio/mp3File.ts');
+  const file = await convertToMp3File(record.file, record.file.name, signal);
+  await change(record, { file, uploadCheckpoint: newUploadCheckpoint() });
+}
+
+/** The user says whether the copy becomes another moment. */
+async function leaveDeletedMoment(record: RecordingUploadRecoveryRecord): Promise<void> {
+  const { file, createdAt, recoveryId, fallbackMoment } = record;
+  const title = file.name.replace(/\.[^.]*$/, '');
+  const moment = fallbackMoment ?? { title, occurredAt: new Date(createdAt).toISOString() };
+  const idempotencyKey = orphanedRecordingPrefix + recoveryId;
+  const changes = { momentId: undefined, fallbackMoment: { ...moment, idempotencyKey } };
+  await change(record, { ...changes, newMomentConfirmed: false, realtimeFinalized: false });
+}
+
 /** Brings the copy into its moment, from wherever the last try ended. */
 async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const isCurrent = ownerGuard();
   const record = await loadRecovery(recoveryId);
   if (!record || !isCurrent() || needsNewMomentConfirmation(record)) return false;
-  if (!record.asset && !record.attached && record.file.size > MAX_DIRECT_UPLOAD_BYTES)
-    return sendInParts(recoveryId, signal);
+  await shortenRawSound(record, signal);
+  if (isTooLong(record)) return sendInParts(recoveryId, signal);
   if (isSentElsewhere(record)) return false;
   if (record.attached) {
     await completeRecordingUploadRecovery(recoveryId);
@@ -89,7 +117,12 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
     await change(record, { momentId });
   }
   if (!isCurrent()) return false;
-  await addRecordedAudio(record.momentId!, asset, record.realtimeFinalized);
+  try {
+    await addRecordedAudio(record.momentId!, asset, record.realtimeFinalized);
+  } catch (failure) {
+    if (failure instanceof MomentGoneError && isCurrent()) await leaveDeletedMoment(record);
+    throw failure;
+  }
   if (!isCurrent()) return false;
   await change(record, { attached: true });
   await completeRecordingUploadRecovery(recoveryId);
@@ -120,32 +153,54 @@ async function sendAgainIfLost(recoveryId: string, signal?: AbortSignal): Promis
   }
 }
 
-/** The service may be out of reach although there is a network. */
-const nextTryMs = 30_000;
+/** What another window has achieved for the copy. Whether that was all of it, so that the copy has left this device. */
+async function isSentByOthers(record: RecordingUploadRecoveryRecord): Promise<boolean> {
+  if (!record.durable) return false;
+  const stored = await storedRecoveries.get(record.recoveryId).catch(() => record);
+  if (stored === undefined) return true;
+  const known = parseRecordingRecovery(stored);
+  if (known) {
+    const { asset, attached, momentId, uploadCheckpoint } = known;
+    Object.assign(record, { asset, attached, momentId, uploadCheckpoint });
+  }
+  return false;
+}
+
+/** One window at a time sends a copy. */
+async function sendInTurn(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const release = await holdLock(`vorlane-recording-copy:${recoveryId}`);
+  try {
+    const record = recoveries.get(recoveryId);
+    if (!record || !(await isSentByOthers(record)))
+      return await sendAgainIfLost(recoveryId, signal);
+    recoveries.delete(recoveryId);
+    return true;
+  } finally {
+    release();
+  }
+}
 
 async function run(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const isCurrent = ownerGuard();
   try {
-    return await sendAgainIfLost(recoveryId, signal);
+    return await sendInTurn(recoveryId, signal);
   } catch (failure) {
     const record = recoveries.get(recoveryId);
     if (record && isCurrent() && !(failure instanceof RecordingUploadRecoveryPendingError)) {
-      const waited = record.manualUploadState === 'WAITING_FOR_NETWORK';
-      // The network will come back, and the upload goes on with it.
-      const waits = !navigator.onLine || (waited && isNetworkFailure(failure));
-      if (waits && navigator.onLine) setTimeout(() => void retryWaitingRecoveries(), nextTryMs);
+      const goesOn = !navigator.onLine || mayPassLater(failure);
       await change(record, {
         progress: undefined,
-        manualUploadState: waits ? 'WAITING_FOR_NETWORK' : 'ACTION_REQUIRED',
-        lastError: waits ? undefined : errorMessage(failure),
+        state: goesOn ? 'WAITING_FOR_NETWORK' : 'ACTION_REQUIRED',
+        lastError: goesOn ? undefined : errorMessage(failure),
       });
+      if (goesOn) recordingParts.lookAgain();
     }
     throw failure;
   }
 }
 
 /** Sends the longest copy of the recording. Whoever asks while it is being sent shares that upload. */
-function upload(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+export function sendRecovery(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const asked = recoveries.get(recoveryId);
   const record = asked && largestRecoveryCopy(asked);
   const id = record?.recoveryId ?? recoveryId;
@@ -158,7 +213,7 @@ function upload(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
     if (runs.get(id) !== started) return;
     runs.delete(id);
     const left = recoveries.get(id);
-    if (left && !left.multipartUploading) left.progress = undefined;
+    if (left && left.state !== 'MULTIPART_UPLOADING') left.progress = undefined;
     publishNotices();
   });
   runs.set(id, started);
@@ -173,10 +228,10 @@ export async function retryRecordingUploadRecovery(
 ): Promise<boolean> {
   const record = recoveries.get(recoveryId);
   if (!record || !isVisible(record) || isSentElsewhere(record)) return false;
-  const state = record.manualUploadState;
   const mayRun =
-    state === 'ACTION_REQUIRED' || (state === 'WAITING_FOR_NETWORK' && navigator.onLine);
-  return mayRun && upload(recoveryId, signal);
+    record.state === 'ACTION_REQUIRED' ||
+    (record.state === 'WAITING_FOR_NETWORK' && navigator.onLine);
+  return mayRun && sendRecovery(recoveryId, signal);
 }
 
 /** The page that made the copy sends it. Gives the moment that holds it then. */
@@ -185,7 +240,7 @@ export async function sendStandbyRecording(
   signal?: AbortSignal,
 ): Promise<number | undefined> {
   const record = await loadRecovery(recoveryId);
-  return (await upload(recoveryId, signal)) ? record?.momentId : undefined;
+  return (await sendRecovery(recoveryId, signal)) ? record?.momentId : undefined;
 }
 
 /** Sends what a moment waits for. */
@@ -196,54 +251,27 @@ export async function retryManagedRecordingUpload(
   const recoveryId = findRecoveryIdForMoment(momentId);
   const record = recoveryId && (await loadRecovery(recoveryId));
   if (!record) return false;
-  const { segmentedLocalId, manualUploadState, file } = record;
+  const { segmentedLocalId, state, file } = record;
   const isSentInPieces = segmentedLocalId && !runs.has(recoveryId);
   if (isSentInPieces && file.size <= MAX_DIRECT_UPLOAD_BYTES) {
     // The recorder of this page is at it. A second upload would put the same sound into the moment twice.
-    if (manualUploadState === 'STANDBY') throw pending('UPLOADING');
-    const state = await recordingParts.endUpload(segmentedLocalId, signal, file.size);
-    if (state === 'COMPLETED') return true;
-    if (state === 'FINALIZING') throw pending(state);
+    if (state === 'STANDBY') throw pending('UPLOADING');
+    const left = await recordingParts.endUpload(segmentedLocalId, signal, file.size);
+    if (left === 'COMPLETED') return true;
+    if (left === 'FINALIZING') throw pending(left);
   }
-  return upload(recoveryId, signal);
+  return sendRecovery(recoveryId, signal);
 }
-
-/** One after another, as long as the owner stays. Failures show at the copies. */
-export async function uploadInTurn(
-  records: RecordingUploadRecoveryRecord[],
-  mayRun: (record: RecordingUploadRecoveryRecord) => boolean = () => true,
-): Promise<void> {
-  const isCurrent = ownerGuard();
-  for (const record of records) {
-    if (!isCurrent()) return;
-    if (recoveries.get(record.recoveryId) === record && mayRun(record))
-      await upload(record.recoveryId).catch(() => {});
-  }
-}
-
-/** Sends what waits for the network. */
-export const retryWaitingRecoveries = (): Promise<void> =>
-  uploadInTurn(
-    [...recoveries.values()].filter(({ ownerId }) => ownerId === currentOwnerId()),
-    (record) =>
-      navigator.onLine &&
-      record.manualUploadState === 'WAITING_FOR_NETWORK' &&
-      largestRecoveryCopy(record) === record &&
-      !registrations.has(record.recoveryId) &&
-      !isSentElsewhere(record),
-  );
-
-globalThis.addEventListener?.('online', () => void retryWaitingRecoveries());
 
 /** Leaves the copy to the network: it is sent as soon as there is one. */
 export async function deferDirectRecordingUploadForNetwork(recoveryId: string): Promise<boolean> {
   const record = recoveries.get(recoveryId);
   if (!record || !isVisible(record) || record.segmentedLocalId || record.attached) return false;
   await change(record, {
-    manualUploadState: 'WAITING_FOR_NETWORK',
+    state: 'WAITING_FOR_NETWORK',
     progress: undefined,
     lastError: undefined,
   });
-  void retryWaitingRecoveries();
+  recordingParts.lookAgain(0);
   return true;
 }

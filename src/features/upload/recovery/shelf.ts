@@ -9,7 +9,12 @@ import {
   serializeRecordingRecovery,
 } from './records.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
-import { forgetRecovery, indexRecovery, readRecoveryIndex } from './recoveryIndex.ts';
+import {
+  forgetRecovery,
+  indexRecovery,
+  onRecoveriesElsewhere,
+  readRecoveryIndex,
+} from './recoveryIndex.ts';
 
 /** The copies that are at hand, by id. */
 export const recoveries = new Map<string, RecordingUploadRecoveryRecord>();
@@ -56,11 +61,7 @@ export const largestRecoveryCopy = (
 const isShown = (record: RecordingUploadRecoveryRecord): boolean =>
   isVisible(record) &&
   !record.attached &&
-  (record.manualUploadState === 'ACTION_REQUIRED' ||
-    record.manualUploadState === 'WAITING_FOR_NETWORK' ||
-    record.progress !== undefined ||
-    record.waitsForNetwork === true ||
-    runs.has(record.recoveryId)) &&
+  (record.state !== 'STANDBY' || record.progress !== undefined || runs.has(record.recoveryId)) &&
   largestRecoveryCopy(record) === record;
 
 const toItem = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryItem => ({
@@ -74,13 +75,10 @@ const toItem = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryI
   segmentedLocalId: record.segmentedLocalId,
   requiresNewMomentConfirmation: needsNewMomentConfirmation(record),
   progress: record.progress,
-  waitsForNetwork:
-    record.waitsForNetwork === true || record.manualUploadState === 'WAITING_FOR_NETWORK',
-  automatic: record.manualUploadState !== 'ACTION_REQUIRED',
+  state: record.state,
   uploading:
-    !record.cloudProcessing && (runs.has(record.recoveryId) || record.progress !== undefined),
-  cloudProcessing: record.cloudProcessing,
-  multipartUploading: record.multipartUploading,
+    record.state !== 'CLOUD_PROCESSING' &&
+    (runs.has(record.recoveryId) || record.progress !== undefined),
 });
 
 /** Shows what waits, first what the user can do something about. */
@@ -225,9 +223,21 @@ export function deactivateRecordingUploadRecoveries(): void {
   runs.clear();
   for (const record of recoveries.values()) {
     if (record.durable) recoveries.delete(record.recoveryId);
-    else Object.assign(record, { manualUploadState: 'ACTION_REQUIRED', progress: undefined });
+    else Object.assign(record, { state: 'WAITING_FOR_NETWORK', progress: undefined });
   }
   publishNotices();
 }
 
 onSessionReset(deactivateRecordingUploadRecoveries);
+
+/** What another window has sent is no longer on this device, and not to be shown here. */
+async function dropSentElsewhere(): Promise<void> {
+  for (const record of recoveries.values()) {
+    if (!record.durable || runs.has(record.recoveryId)) continue;
+    const stored = await storedRecoveries.get(record.recoveryId).catch(() => record);
+    if (stored === undefined) recoveries.delete(record.recoveryId);
+  }
+  publishNotices();
+}
+
+onRecoveriesElsewhere(() => void dropSentElsewhere());

@@ -1,5 +1,5 @@
 import { needsNewMomentConfirmation } from './records.ts';
-import { findRecoveryIdForMoment, loadRecovery, ownerGuard, recoveries } from './shelf.ts';
+import { findRecoveryIdForMoment, loadRecovery, ownerGuard } from './shelf.ts';
 
 /** What others may read of a copy. */
 export async function loadRecordingUploadRecoverySource(recoveryId: string) {
@@ -22,6 +22,11 @@ export async function loadRecordingUploadRecoverySource(recoveryId: string) {
   };
 }
 
+/** A copy, as others may read it. */
+export type RecoverySource = NonNullable<
+  Awaited<ReturnType<typeof loadRecordingUploadRecoverySource>>
+>;
+
 /** The audio that a moment cannot play from the service yet. */
 export async function loadManagedRecordingPlayback(ownerId: number, momentId: number) {
   const isCurrent = ownerGuard();
@@ -31,9 +36,3 @@ export async function loadManagedRecordingPlayback(ownerId: number, momentId: nu
   const isIts = source.ownerId === ownerId && source.momentId === momentId;
   return isIts && source.file.size > 0 ? source : undefined;
 }
-
-export const hasManagedRecordingUploadRecovery = (momentId: number): boolean =>
-  findRecoveryIdForMoment(momentId) !== undefined;
-
-export const isRecordingUploadRecoveryDurable = (recoveryId: string): boolean =>
-  recoveries.get(recoveryId)?.durable === true;

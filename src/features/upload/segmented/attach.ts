@@ -1,22 +1,21 @@
 import { markPcmRecovered } from '#features/realtime/managed/archivedRecordings.ts';
 import { randomUuid } from '#base/random.ts';
-import { addRecordedAudio, createRecordedMoment } from '../recordedMoment.ts';
+import { addRecordedAudio, createRecordedMoment, MomentGoneError } from '../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../recovery/marks.ts';
 import { orphanedRecordingPrefix } from '../recovery/records.ts';
-import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
+import { loadRecordingUploadRecoverySource, type RecoverySource } from '../recovery/source.ts';
 import { deleteLocalRecording } from './discard.ts';
 import { RecordingOwnerChangedError, SupersededRecordingBackupError } from './failures.ts';
-import { matchesPartialRecoveryPlan, type RecoverySource } from './partialPlan.ts';
 import { currentPeriod } from './period.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
+import { leaveDeletedMoment } from './retarget.ts';
 import { scheduleSegmentedSync } from './schedule.ts';
 import { type RecordingWork, segmentedRetryDelay } from './work.ts';
 
 /** Whether what was sent is all that the copy holds. */
 function isWhatWasSent(source: RecoverySource, manifest: SegmentedRecordingManifest): boolean {
   const { multipartSource, uploadMode, asset } = manifest;
-  if (!matchesPartialRecoveryPlan(source, manifest)) return false;
   if (multipartSource && multipartSource.recoveryId !== source.recoveryId) return false;
   const size =
     uploadMode === 'MULTIPART' || multipartSource
@@ -106,7 +105,13 @@ export async function attachUploadedRecording(
   const momentId =
     target.momentId ?? (fallback && (await work.after(createRecordedMoment(fallback))));
   if (momentId === undefined) return undefined;
-  await work.after(addRecordedAudio(momentId, asset, realtimeFinalized));
+  try {
+    await work.after(addRecordedAudio(momentId, asset, realtimeFinalized));
+  } catch (failure) {
+    if (!(failure instanceof MomentGoneError)) throw failure;
+    await work.after(leaveDeletedMoment(manifest, momentId));
+    return undefined;
+  }
   const attached = await work.update({ attachedMomentId: momentId });
   await cleanUp(work, attached, momentId);
   return momentId;

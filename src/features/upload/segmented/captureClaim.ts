@@ -1,6 +1,7 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { holdLock } from '#base/locks.ts';
 import { captureHeartbeatMs, captureLeaseMs } from './limits.ts';
-import { captureLock } from './locks.ts';
+import { captureLock, isRecordingCaptureLockHeld } from './locks.ts';
 import { pageId } from './period.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
@@ -13,11 +14,25 @@ export const newLease = () => ({
 const noLease = { captureOwnerId: undefined, captureLeaseExpiresAt: undefined };
 
 /** Whether another page says that it records this, and did so not long ago. */
-export const isClaimedElsewhere = ({
+const isClaimedElsewhere = ({
   captureOwnerId,
   captureLeaseExpiresAt = 0,
 }: SegmentedRecordingManifest): boolean =>
   captureOwnerId !== undefined && captureOwnerId !== pageId && captureLeaseExpiresAt > Date.now();
+
+/** Whether another page works on the recording. A lock is free as soon as its page is gone; a lease only runs out. */
+export const isCapturedElsewhere = async (manifest: SegmentedRecordingManifest): Promise<boolean> =>
+  navigator.locks ? isRecordingCaptureLockHeld(manifest.localId) : isClaimedElsewhere(manifest);
+
+/** Settles when that page has let go. */
+export async function untilCaptureEnds({
+  localId,
+  captureLeaseExpiresAt = 0,
+}: SegmentedRecordingManifest): Promise<void> {
+  if (!navigator.locks) return abortableDelay(Math.max(1000, captureLeaseExpiresAt - Date.now()));
+  const release = await holdLock(captureLock(localId));
+  release();
+}
 
 /** Keeps other pages from taking up a recording that is still being made. */
 export class CaptureClaim {

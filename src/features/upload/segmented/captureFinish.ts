@@ -7,7 +7,7 @@ import { SegmentedRecordingCaptureError } from './failures.ts';
 import { currentPeriod, retainedCaptures } from './period.ts';
 import type { PrimaryCopy } from './primaryCopy.ts';
 import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from './records.ts';
-import { activateSegmentedRecordingRecoveries } from './scan.ts';
+import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import { dropUploadedPartBlobs, segmentedRecordings } from './segmentedDatabase.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
 import { waitForSegmentedRecordingUpload } from './wait.ts';
@@ -144,7 +144,7 @@ export class SegmentedRecordingFinish {
   #takeUpAgain(): void {
     const { ownerId } = this.capture.manifest;
     if (this.isForRecovery && currentPeriod().ownerId === ownerId)
-      void activateSegmentedRecordingRecoveries(ownerId);
+      void activateRecordingUploadRecoveries(ownerId);
   }
 
   async #leave(): Promise<void> {
@@ -187,7 +187,8 @@ export class SegmentedRecordingFinish {
   /** The user is back: what could not be written is kept with the other copies. */
   async restoreLocalBackup(ownerId: number): Promise<void> {
     const { target, manifest } = this.capture;
-    if (ownerId !== manifest.ownerId || !target) return;
+    // Until all of it was taken in, there is no whole file.
+    if (ownerId !== manifest.ownerId || !target || !this.#completed) return;
     const { recoveryId, durable } = await registerRecordingUploadRecovery({
       ownerId,
       file: await this.localRecording(),
@@ -196,7 +197,6 @@ export class SegmentedRecordingFinish {
       fallbackMoment: target.fallback,
       realtimeFinalized: target.realtimeFinalized,
       segmentedLocalId: this.localId,
-      manualUploadState: 'ACTION_REQUIRED',
     });
     await this.linkLocalBackup(recoveryId, durable);
   }

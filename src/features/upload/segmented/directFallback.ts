@@ -1,6 +1,6 @@
 import { RecordingUploadStatus as Status } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { assertDirectUploadSize } from '#records/assets/uploadErrors.ts';
-import { getRecordingUpload } from '../recording/calls.ts';
+import { findRecordingUpload } from '../recording/calls.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../recovery/marks.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
 import { abortUploadIfThere, deleteLocalRecording, discardSegmentedRecording } from './discard.ts';
@@ -28,11 +28,11 @@ async function endUpload(work: RecordingWork, fileSize?: number): Promise<Direct
 
   const { recordingUploadId, localBackupRecoveryId } = manifest;
   if (recordingUploadId) {
-    const upload = await work.after(getRecordingUpload(recordingUploadId, work.signal));
-    const settled = await settleUpload(work, upload);
+    const upload = await work.after(findRecordingUpload(recordingUploadId, work.signal));
+    const settled = upload && (await settleUpload(work, upload));
     if (settled) return settled;
     if (fileSize !== undefined) assertDirectUploadSize(fileSize);
-    if (upload.status === Status.OPEN)
+    if (upload?.status === Status.OPEN)
       await work.after(abortUploadIfThere(recordingUploadId, work.signal));
     if (localBackupRecoveryId)
       await markRecordingUploadRecoveryActionRequired(localBackupRecoveryId);

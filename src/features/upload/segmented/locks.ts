@@ -4,11 +4,8 @@ export const captureLock = (localId: string) => `vorlane-recording-capture:${loc
 export const syncLock = (localId: string) => `vorlane-recording-sync:${localId}`;
 
 /** Whether a window records this right now. */
-export const isRecordingCaptureLockHeld = async (localId: string): Promise<boolean> => {
-  if (!navigator.locks) return false;
-  const free = await ifFree(captureLock(localId), async () => {}).catch(() => ({}));
-  return !free;
-};
+export const isRecordingCaptureLockHeld = async (localId: string): Promise<boolean> =>
+  !(await ifFree(captureLock(localId), async () => {}).catch(() => ({})));
 
 /** Works on the upload of a recording while no window else does. */
 export async function whileSyncing<Result>(

@@ -1,5 +1,4 @@
-import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
-import type { RecoverySource } from './partialPlan.ts';
+import { loadRecordingUploadRecoverySource, type RecoverySource } from '../recovery/source.ts';
 import { currentPeriod } from './period.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
 import { segmentedRecordings, waitForSegmentedWrites } from './segmentedDatabase.ts';

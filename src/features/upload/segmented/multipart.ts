@@ -16,6 +16,7 @@ import { RecordingOwnerChangedError } from './failures.ts';
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
 import { tellUploadProgress } from './progress.ts';
 import {
+  backupOf,
   isBeingCaptured,
   type SegmentedRecordingManifest,
   type SegmentedRecordingPart,
@@ -27,10 +28,6 @@ import { largestRetryRound, nextRetry, noRetry, type RecordingWork } from './wor
 /** Whether this recording can never be sent in parts. */
 export const isPermanentMultipartFailure = (failure: unknown): boolean =>
   failure instanceof RecordingUploadRefusal || isFatalForUpload(failure);
-
-/** The copy of the whole file that stands for the recording in the upload queue. */
-export const backupOf = (manifest: SegmentedRecordingManifest): string | undefined =>
-  manifest.localBackupRecoveryId ?? manifest.multipartSource?.recoveryId;
 
 export const recordingMultipartUploadConcurrency = (recommended: number): number =>
   recommended > 0 ? Math.min(4, recommended) : 3;

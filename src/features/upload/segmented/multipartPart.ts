@@ -3,21 +3,28 @@ import { requestRecordingMultipartPartTicket } from '../recording/calls.ts';
 import { RecordingUploadRefusal } from '../recording/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../recording/transfers.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
-import type { SegmentedRecordingManifest, SegmentedRecordingPart } from './records.ts';
+import {
+  backupOf,
+  type SegmentedRecordingManifest,
+  type SegmentedRecordingPart,
+} from './records.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
 import { noRetry, type RecordingWork } from './work.ts';
 
 /** The part itself, or its piece of the copy that the recovery store keeps. */
 async function readBytes(
-  { multipartSource, multipartSizeBytes, ownerId, mimeType }: SegmentedRecordingManifest,
-  part: SegmentedRecordingPart,
+  manifest: SegmentedRecordingManifest,
+  { blob, partNumber, sizeBytes }: SegmentedRecordingPart,
 ): Promise<Blob | undefined> {
-  if (!multipartSource) return part.blob;
-  const source = await loadRecordingUploadRecoverySource(multipartSource.recoveryId);
+  const { localId, multipartSizeBytes, ownerId, mimeType } = manifest;
+  const copy = backupOf(manifest);
+  if (blob || !copy) return blob;
+  const source = await loadRecordingUploadRecoverySource(copy);
   if (source?.ownerId !== ownerId || source.file.size !== multipartSizeBytes)
     throw new RecordingUploadRefusal(t('errors.recordingRecoveryUnavailable'));
-  const start = (part.partNumber - 1) * multipartSource.partSizeBytes;
-  return source.file.slice(start, start + part.sizeBytes, mimeType);
+  const before = (await segmentedRecordings.getMultipartParts(localId)).slice(0, partNumber - 1);
+  const start = before.reduce((sum, part) => sum + part.sizeBytes, 0);
+  return source.file.slice(start, start + sizeBytes, mimeType);
 }
 
 /** Sends one part, and gives it as it is then. */

@@ -1,15 +1,10 @@
 import { ifFree } from '#base/locks.ts';
 import { syncLock } from './locks.ts';
 import { currentPeriod, type SyncResult } from './period.ts';
-import {
-  cancelSegmentedSync,
-  registerSegmentedSync,
-  scheduleDiscard,
-  scheduleSegmentedSync,
-} from './schedule.ts';
+import { registerSegmentedSync, scheduleDiscard, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
 import { syncSegmentedRecording } from './sync.ts';
-import { noRetry, RecordingWork } from './work.ts';
+import { RecordingWork } from './work.ts';
 
 /** One pass, unless another window is at it. */
 async function runPass(localId: string): Promise<SyncResult> {
@@ -54,38 +49,3 @@ export const currentPass = async (localId: string): Promise<void> => {
     .passes.get(localId)
     ?.running.catch(() => {});
 };
-
-/** One after another, so that each has all of the network. Their failures are noted with them. */
-export async function syncInTurn(localIds: string[]): Promise<void> {
-  const period = currentPeriod();
-  for (const localId of localIds) {
-    if (period !== currentPeriod()) return;
-    await runSegmentedRecordingSync(localId).catch(() => {});
-  }
-}
-
-/** There is a network again: nothing has to wait any longer. */
-async function syncAll(): Promise<void> {
-  const { ownerId } = currentPeriod();
-  if (ownerId === undefined) return;
-  const manifests = await segmentedRecordings.getAllManifests();
-  const waiting = manifests.filter(
-    (manifest) => manifest.ownerId === ownerId && manifest.phase !== 'FAILED',
-  );
-  for (const { localId } of waiting) {
-    cancelSegmentedSync(localId);
-    await segmentedRecordings.updateManifest(localId, () => noRetry);
-    await segmentedRecordings.updateMultipartParts(localId, ({ nextRetryAt }) =>
-      nextRetryAt === undefined ? undefined : { nextRetryAt: undefined },
-    );
-  }
-  await syncInTurn(waiting.map(({ localId }) => localId));
-}
-
-globalThis.addEventListener?.('online', () => void syncAll().catch(() => {}));
-
-// A phone may sleep through the event. Everything that waits for a network then looks again.
-globalThis.document?.addEventListener('visibilitychange', () => {
-  if (document.visibilityState === 'visible' && navigator.onLine)
-    window.dispatchEvent(new Event('online'));
-});

@@ -21,7 +21,10 @@ class Period {
   /** The moments in which recordings have ended up, until whoever waits for them has asked. */
   readonly attached = new Map<string, number>();
   /** One look through the device comes after another. */
-  scans: Promise<unknown> = Promise.resolve();
+  looks: Promise<unknown> = Promise.resolve();
+  nextLook?: ReturnType<typeof setTimeout>;
+  /** Recordings that other pages are making, of which this one waits for the end. */
+  readonly elsewhere = new Set<string>();
   readonly end = new AbortController();
 }
 
@@ -36,8 +39,9 @@ export function beginPeriod(ownerId: number): Period {
 }
 
 function replacePeriod(next: Period): void {
-  const { timers, end } = current;
+  const { timers, nextLook, end } = current;
   current = next;
+  clearTimeout(nextLook);
   for (const timer of timers.values()) clearTimeout(timer);
   end.abort();
 }

@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest';
-import type { RecoverySource } from './partialPlan.ts';
-import { matchesPartialRecoveryPlan } from './partialPlan.ts';
+import type { RecoverySource } from '../recovery/source.ts';
 import { buildRecordingMultipartPlan } from './plan.ts';
 
 const mebibyte = 1024 * 1024;
 const fileOf = (size: number, type = 'audio/webm;codecs=opus') =>
-  ({ name: 'talk.webm', type, size }) as File;
+  ({ name: 'talk.webm', type, size, lastModified: Date.parse('2026-03-05T10:00:00Z') }) as File;
 
 const source: RecoverySource = {
   recoveryId: 'copy',
@@ -26,6 +25,7 @@ test('a long copy is cut into parts without a gap, for the moment that it belong
   expect(parts.map(({ sizeBytes }) => sizeBytes / mebibyte)).toEqual([8, 8, 4]);
   expect(manifest).toMatchObject({
     mimeType: 'audio/webm',
+    startedAt: '2026-03-05T10:00:00.000Z',
     multipartPartCount: 3,
     target: { momentId: 5, realtimeFinalized: true },
   });
@@ -39,14 +39,4 @@ test.each([
   ['no place to go', { momentId: undefined }],
 ])('%s is refused before anything is stored', (_, change) => {
   expect(() => buildRecordingMultipartPlan({ ...source, ...change }, 'local')).toThrow();
-});
-
-test('a part of a recording never goes on with the upload of the whole', () => {
-  const fallbackMoment = { title: 'Part', occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: 'p' };
-  const partial = { ...source, partial: true, momentId: undefined, fallbackMoment };
-  const { manifest } = buildRecordingMultipartPlan(partial, 'local');
-  expect(matchesPartialRecoveryPlan(partial, manifest)).toBe(true);
-  const whole = { ...manifest, target: { ...manifest.target, momentId: 5 } };
-  expect(matchesPartialRecoveryPlan(partial, whole)).toBe(false);
-  expect(matchesPartialRecoveryPlan(partial, { ...manifest, recordingId: 'managed' })).toBe(false);
 });

@@ -1,7 +1,7 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#texts/texts.ts';
-import type { RecoverySource } from './partialPlan.ts';
+import type { RecoverySource } from '../recovery/source.ts';
 import type {
   SegmentedRecordingManifest,
   SegmentedRecordingPart,
@@ -19,7 +19,6 @@ function targetOf(
   existing?: SegmentedRecordingManifest,
 ): SegmentedRecordingTarget {
   const { momentId, fallbackMoment: fallback, realtimeFinalized } = source;
-  if (source.partial) return { fallback, realtimeFinalized: false };
   if (existing?.target) return existing.target;
   return momentId === undefined ? { fallback, realtimeFinalized } : { momentId, realtimeFinalized };
 }
@@ -30,7 +29,7 @@ export function buildRecordingMultipartPlan(
   localId: string,
   existing?: SegmentedRecordingManifest,
 ): { manifest: SegmentedRecordingManifest; parts: SegmentedRecordingPart[] } {
-  const { recoveryId, ownerId, file, durationSec, partial } = source;
+  const { recoveryId, ownerId, file, durationSec } = source;
   const mimeType = baseMimeType(file.type);
   if (!mimeTypes.includes(mimeType)) throw new Error(t('recordingRecovery.multipartUnsupported'));
   const isWithinLimits =
@@ -46,16 +45,17 @@ export function buildRecordingMultipartPlan(
     localId,
     ownerId,
     idempotencyKey: randomUuid(),
-    recordingId: partial ? undefined : existing?.recordingId,
+    recordingId: existing?.recordingId,
     filename: file.name,
     mimeType,
-    startedAt: new Date(now).toISOString(),
+    // The service puts the recordings of a moment in the order in which they were made.
+    startedAt: existing?.startedAt ?? new Date(file.lastModified).toISOString(),
     phase: 'SEALED',
     uploadMode: 'MULTIPART',
     multipartSealed: true,
     multipartPartCount: partCount,
     multipartSizeBytes: file.size,
-    multipartSource: { recoveryId, partSizeBytes, partialRecovery: partial || undefined },
+    multipartSource: { recoveryId, partSizeBytes },
     expectedSegmentCount: 0,
     durationMs: Math.round(durationSec * 1000),
     retryRound: 0,

@@ -40,7 +40,7 @@ export interface SegmentedRecordingManifest {
   multipartPartCount: number;
   multipartSizeBytes: number;
   /** The parts are cut from this copy instead of being stored. */
-  multipartSource?: { recoveryId: string; partSizeBytes: number; partialRecovery?: boolean };
+  multipartSource?: { recoveryId: string; partSizeBytes: number };
   filename: string;
   mimeType: string;
   /** ISO 8601. */
@@ -76,6 +76,10 @@ export interface SegmentedRecordingManifest {
 /** Whether the page that records it still works on it. */
 export const isBeingCaptured = ({ phase }: SegmentedRecordingManifest): boolean =>
   phase === 'CAPTURING' || phase === 'STOPPING';
+
+/** The copy of the whole file that stands for the recording in the upload queue. */
+export const backupOf = (manifest: SegmentedRecordingManifest): string | undefined =>
+  manifest.localBackupRecoveryId ?? manifest.multipartSource?.recoveryId;
 
 interface Piece {
   id: string;

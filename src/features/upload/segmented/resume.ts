@@ -3,18 +3,17 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { t } from '#texts/texts.ts';
-import { errorCode, isNetworkFailure } from '#transport/failures/errors.ts';
-import { getRecordingUpload } from '../recording/calls.ts';
+import { isNetworkFailure } from '#transport/failures/errors.ts';
+import { findRecordingUpload } from '../recording/calls.ts';
 import { RecordingUploadRefusal } from '../recording/retryable.ts';
 import {
   linkRecordingUploadRecoveryMultipart,
   markRecordingUploadRecoveryMultipartUploading,
 } from '../recovery/marks.ts';
-import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
+import { loadRecordingUploadRecoverySource, type RecoverySource } from '../recovery/source.ts';
 import { abortUploadIfThere } from './discard.ts';
 import { RecordingOwnerChangedError, SupersededRecordingBackupError } from './failures.ts';
 import { whileSyncing } from './locks.ts';
-import { matchesPartialRecoveryPlan, type RecoverySource } from './partialPlan.ts';
 import { currentPass, runSegmentedRecordingSync } from './passes.ts';
 import { currentPeriod } from './period.ts';
 import { buildRecordingMultipartPlan } from './plan.ts';
@@ -36,20 +35,6 @@ async function loadSource(recoveryId: string): Promise<RecoverySource> {
   if (source.requiresNewMomentConfirmation)
     throw new Error(t('recordingRecovery.attachmentUnavailable'));
   return source;
-}
-
-/** The upload that the recording has at the service, if that still knows it. */
-async function findUpload(
-  work: RecordingWork,
-  uploadId: string | undefined,
-): Promise<RecordingUpload | undefined> {
-  if (!uploadId) return undefined;
-  try {
-    return await work.after(getRecordingUpload(uploadId, work.signal));
-  } catch (failure) {
-    if (errorCode(failure) === 'RECORDING_UPLOAD_NOT_FOUND') return undefined;
-    throw failure;
-  }
 }
 
 async function beginPlan(
@@ -75,16 +60,14 @@ async function takeUp(work: RecordingWork, source: RecoverySource): Promise<Reco
   const manifest = await work.after(segmentedRecordings.getManifest(work.localId));
   if (manifest && (manifest.discardPending || !work.isFor(manifest.ownerId)))
     throw new Error(t('errors.recordingRecoveryUnavailable'));
-  const isItsUpload = manifest !== undefined && matchesPartialRecoveryPlan(source, manifest);
-  if (isItsUpload && (manifest.asset || manifest.attachedMomentId !== undefined))
+  if (manifest?.asset || manifest?.attachedMomentId !== undefined)
     return attachOrFail(work, await work.update({ attachmentTargetConfirmed: true }));
-  const upload = isItsUpload ? await findUpload(work, manifest.recordingUploadId) : undefined;
+  const upload = await work.after(findRecordingUpload(manifest?.recordingUploadId, work.signal));
   const settled = upload && (await settleUpload(work, upload));
   if (settled) return settled;
 
   const goesOn =
-    isItsUpload &&
-    manifest.multipartSource?.recoveryId === recoveryId &&
+    manifest?.multipartSource?.recoveryId === recoveryId &&
     manifest.phase !== 'FAILED' &&
     (!manifest.recordingUploadId || upload?.status === Status.OPEN);
   if (!goesOn) await beginPlan(work, source, manifest, upload);
@@ -102,7 +85,7 @@ export async function resumeRecordingMultipartFromBackup(
   const source = await loadSource(recoveryId);
   const localId = source.segmentedLocalId ?? `recovery-${recoveryId}`;
   await untilStopped(currentPass(localId), signal);
-  if (!source.partial && takeAttachedMoment(localId) !== undefined) return 'COMPLETED';
+  if (takeAttachedMoment(localId) !== undefined) return 'COMPLETED';
   const work = new RecordingWork(localId);
   try {
     const state = await untilStopped(

@@ -59,7 +59,7 @@ async function registerUploadedAsset(
     file: new File([], filename, { type: mimeType }),
     durationSec: Math.max(1, Math.ceil(durationMs / 1000)),
     asset,
-    manualUploadState: 'ACTION_REQUIRED',
+    state: 'ACTION_REQUIRED',
     segmentedLocalId: localId,
   });
   return durable ? recoveryId : undefined;
@@ -144,6 +144,18 @@ async function retarget(
     };
   });
   return changed !== undefined;
+}
+
+/** The recording has arrived, but its moment is gone: the user says whether it becomes another one. */
+export async function leaveDeletedMoment(
+  manifest: SegmentedRecordingManifest,
+  deletedMomentId: number,
+): Promise<void> {
+  const { recordingId = manifest.localId, target, filename, startedAt } = manifest;
+  const title = target?.fallback?.title ?? filename.replace(/\.[^.]*$/, '');
+  const moment = { title, occurredAt: startedAt };
+  if (!(await retarget(manifest, recordingId, deletedMomentId, moment)))
+    throw new Error('Recording target could not be changed');
 }
 
 /** The moment of the managed recording was deleted: its audio becomes another one, if the user agrees. */

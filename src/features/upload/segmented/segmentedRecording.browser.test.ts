@@ -8,16 +8,16 @@ import { momentAssetsApi } from '#records/assets/api.ts';
 import { t } from '#texts/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import '../recording/recoveries.ts';
-import { activateRecordingUploadRecoveries } from '../recovery/activate.ts';
+import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
 import {
   confirmNewMomentRecordingRecovery,
   markRecordingUploadRecoveryActionRequired,
 } from '../recovery/marks.ts';
 import { useRecordingUploadRecoveryNotices } from '../recovery/notices.ts';
+import type { StoredRecordingRecovery } from '../recovery/records.ts';
 import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '../recovery/register.ts';
-import { retryManagedRecordingUpload, retryRecordingUploadRecovery } from '../recovery/send.ts';
+import { retryManagedRecordingUpload } from '../recovery/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from './directFallback.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
@@ -25,7 +25,6 @@ import { runSegmentedRecordingSync } from './passes.ts';
 import { currentPeriod } from './period.ts';
 import { resumeRecordingMultipartFromBackup } from './resume.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './retarget.ts';
-import { activateSegmentedRecordingRecoveries } from './scan.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';
 import { waitForSegmentedRecordingUpload } from './wait.ts';
@@ -37,10 +36,7 @@ const calls = async () => (await service.requests()).map(({ call }) => call);
 const callsTo = async (end: string) => (await calls()).filter((call) => call.endsWith(end));
 
 /** As the start of the application does it for whoever is signed in. */
-async function activate(userId = me) {
-  await activateRecordingUploadRecoveries(userId);
-  await activateSegmentedRecordingRecoveries(userId);
-}
+const activate = (userId = me) => activateRecordingUploadRecoveries(userId);
 
 beforeEach(async () => {
   await service.reset();
@@ -67,6 +63,13 @@ async function expectSame(one: Blob, other: Blob): Promise<void> {
   expect(one.size).toBe(other.size);
   expect(await hashBlobSha256(one)).toBe(await hashBlobSha256(other));
 }
+
+const titled = (title: string) => ({
+  fallback: { title, occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
+});
+
+const secondsIn = async (sound: Blob): Promise<number> =>
+  (await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(await sound.arrayBuffer())).duration;
 
 async function finish({ capture, stop }: TestRecording) {
   const finishing = capture.stop();
@@ -104,6 +107,32 @@ test('a part whose answer was lost is not sent twice', async () => {
   expect(await callsTo('parts:ticket')).toHaveLength(1);
 });
 
+test('a service that says nothing when it is to join the parts is asked again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const recordingUpload = { recordingUploadId: 'silent' };
+  await service.script('POST *multipart:complete', { status: 200, body: { recordingUpload } });
+  await service.script('GET /recording-uploads/*', { status: 200, body: { recordingUpload } });
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+});
+
+test('an upload that the service has forgotten begins anew', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Forgotten') });
+  await abortableDelay(500);
+  await service.script('POST *multipart:complete', { status: 503 }, 9);
+  const { finishing, recorded } = await finish(recording);
+  await finishing.captureComplete();
+  await runSegmentedRecordingSync(finishing.localId).catch(() => {});
+  await service.reset();
+  await segmentedRecordings.updateManifest(finishing.localId, () => ({
+    recordingUploadId: 'gone',
+  }));
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+});
+
 test('when the parts cannot be used, the segments make the same recording', async () => {
   let mediaEndMs = 0n;
   let segmentId = 'first';
@@ -128,31 +157,58 @@ test('when the parts cannot be used, the segments make the same recording', asyn
   expect((await soundOf(momentId)).size).toBeGreaterThan(1000);
 });
 
-test('a page that is closed in the middle leaves a part, which is sent when the user agrees', async () => {
-  const recording = await startRecording({ ownerId: me });
-  await abortableDelay(1000);
+const findMoments = async (title: string) =>
+  (await momentsApi.listMoments()).moments.filter((moment) => moment.title === title);
+
+test('what a lost page has recorded goes into the moment that it was recorded for, and nobody is asked', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Cut short' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
+  await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
+  await abortableDelay(500);
   const recorded = await recording.stop();
+  await recording.capture.primary.settle();
   await closePage(recording);
   await activate(somebodyElse);
   expect(items()).toEqual([]);
   await activate();
-  expect(items()).toMatchObject([{ partial: true, requiresNewMomentConfirmation: true }]);
-  const { recoveryId } = items()[0]!;
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
-  await confirmNewMomentRecordingRecovery(recoveryId);
-  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
-  const moment = (await momentsApi.listMoments()).moments.find(({ title }) =>
-    title.startsWith('Talk ('),
-  );
-  await expectSame(await soundOf(moment!.id), recorded);
-  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
 });
 
-const titled = (title: string) => ({
-  fallback: { title, occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
+test('a part that an earlier version has offered as a moment of its own goes where it was recorded for', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Offered once' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const { localId } = recording.capture;
+  const fallbackMoment = { title: 'Talk (partial recording)', occurredAt: '2026-03-05T10:00:00Z' };
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    file: new File([recorded], 'talk.webm', { type: 'audio/webm' }),
+    durationSec: 1,
+    fallbackMoment,
+    segmentedLocalId: localId,
+  });
+  const stored = (await storedRecoveries.get(recoveryId)) as StoredRecordingRecovery;
+  const partial = { ...stored, partial: true, manualUploadState: 'ACTION_REQUIRED' } as const;
+  await storedRecoveries.put(() => partial);
+  await segmentedRecordings.updateManifest(localId, () => ({
+    phase: 'FAILED',
+    directFallbackPending: true,
+    localBackupRecoveryId: recoveryId,
+    localBackupDurable: true,
+  }));
+  resetSession();
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
 });
-const findMoments = async (title: string) =>
-  (await momentsApi.listMoments()).moments.filter((moment) => moment.title === title);
 
 test('who signs out in the middle finds all of the recording again', async () => {
   const recording = await startRecording({ ownerId: me, target: titled('Signed out') });
@@ -192,7 +248,8 @@ test('who is back before the recording is written finds it once', async () => {
 test('a full disk loses nothing that the page still holds', async () => {
   const full = new DOMException('The disk is full', 'QuotaExceededError');
   const onPersistenceError = vi.fn<() => void>();
-  const recording = await startRecording({ ownerId: me, onPersistenceError });
+  const target = titled('Full');
+  const recording = await startRecording({ ownerId: me, onPersistenceError, target });
   const chunks = vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValue(full);
   const parts = vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
   await abortableDelay(500);
@@ -203,7 +260,10 @@ test('a full disk loses nothing that the page still holds', async () => {
   chunks.mockRestore();
   parts.mockRestore();
   await activate();
-  expect(items()).toMatchObject([{ durable: true, partial: false, sizeBytes: recorded.size }]);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  const [moment] = await findMoments('Full');
+  const seconds = await secondsIn(await soundOf(moment!.id));
+  expect(seconds).toBeGreaterThan((await secondsIn(recorded)) - 0.1);
 });
 
 test('a second that the disk refuses leaves no gap once there is room again', async () => {
@@ -255,7 +315,7 @@ test('a moment that asks for its recording while the pieces are on their way get
     momentId: id,
     file: await finishing.localRecording(),
     durationSec: 1,
-    manualUploadState: 'STANDBY',
+    state: 'STANDBY',
     segmentedLocalId: finishing.localId,
   });
   await finishing.linkLocalBackup(recoveryId, durable);
@@ -330,7 +390,7 @@ test('a copy that is too long to be sent at once goes in parts', async () => {
     momentId: id,
     file,
     durationSec: 60,
-    manualUploadState: 'ACTION_REQUIRED',
+    state: 'ACTION_REQUIRED',
   });
   expect(await resumeRecordingMultipartFromBackup(recoveryId)).toBe('COMPLETED');
   expect(await callsTo('parts:ticket')).toHaveLength(2);

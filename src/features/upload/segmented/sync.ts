@@ -5,10 +5,11 @@ import {
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { randomUuid } from '#base/random.ts';
 import { parseMomentAsset } from '#records/moments/moment.ts';
-import { isAbortError, isNetworkFailure } from '#transport/failures/errors.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
 import {
   abortRecordingUpload,
   createRecordingUpload,
+  findRecordingUpload,
   getRecordingUpload,
 } from '../recording/calls.ts';
 import { RecordingUploadRefusal } from '../recording/retryable.ts';
@@ -16,18 +17,14 @@ import {
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryCloudProcessing,
   markRecordingUploadRecoveryMultipartUploading,
-  markRecordingUploadRecoveryWaitingForNetwork,
+  markRecordingUploadRecoveryWaiting,
   pauseRecordingUploadRecoveryProgress,
 } from '../recovery/marks.ts';
 import { attachUploadedRecording, waitsForConsent } from './attach.ts';
 import { discardSegmentedRecording } from './discard.ts';
 import { RecordingOwnerChangedError } from './failures.ts';
-import {
-  backupOf,
-  isPermanentMultipartFailure,
-  uploadRecordingMultipartParts,
-} from './multipart.ts';
-import { isBeingCaptured, type SegmentedRecordingManifest } from './records.ts';
+import { isPermanentMultipartFailure, uploadRecordingMultipartParts } from './multipart.ts';
+import { backupOf, isBeingCaptured, type SegmentedRecordingManifest } from './records.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
 import { uploadRecordingSegments } from './segments.ts';
@@ -67,6 +64,16 @@ async function beginUpload(work: RecordingWork, manifest: SegmentedRecordingMani
   return upload.status === Status.OPEN
     ? upload
     : work.after(getRecordingUpload(recordingUploadId, work.signal));
+}
+
+/** The service has forgotten the upload: all that is here is sent anew. */
+async function startOver(work: RecordingWork): Promise<SegmentedRecordingManifest> {
+  const { localId } = work;
+  const unsent = { phase: 'LOCAL_ONLY', ...noRetry } as const;
+  await segmentedRecordings.updateMultipartParts(localId, () => unsent);
+  for (const { id } of await segmentedRecordings.getSegments(localId))
+    await segmentedRecordings.updateSegment(id, { phase: 'LOCAL_ONLY' });
+  return work.update({ recordingUploadId: undefined, idempotencyKey: randomUuid() });
 }
 
 /** The service could not make a file of the parts. The segments may do. */
@@ -133,9 +140,10 @@ async function advance(
   work: RecordingWork,
   manifest: SegmentedRecordingManifest,
 ): Promise<SegmentedRecordingManifest | undefined> {
-  const upload = manifest.recordingUploadId
-    ? await work.after(getRecordingUpload(manifest.recordingUploadId, work.signal))
-    : await beginUpload(work, manifest);
+  const { recordingUploadId } = manifest;
+  const upload =
+    (await work.after(findRecordingUpload(recordingUploadId, work.signal))) ??
+    (await beginUpload(work, recordingUploadId ? await startOver(work) : manifest));
   cancelSegmentedSync(work.localId);
   // A service that answers ends all waiting.
   const current = await work.update(noRetry);
@@ -143,6 +151,8 @@ async function advance(
     case Status.COMPLETED:
       return work.update(completedChanges(upload));
     case Status.FINALIZING:
+    // A service that does not say how far it is may say so the next time.
+    case Status.UNSPECIFIED:
       return work.update(finalizingChanges(upload));
     case Status.OPEN:
       return send(work, current, upload);
@@ -188,8 +198,8 @@ async function noteFailure(localId: string, failure: unknown): Promise<void> {
   const backup = manifest && backupOf(manifest);
   if (!backup) return;
   if (manifest.phase === 'FAILED') await markRecordingUploadRecoveryActionRequired(backup, failure);
-  else if (isOffline) await markRecordingUploadRecoveryWaitingForNetwork(backup);
-  else if (isNetworkFailure(failure)) await pauseRecordingUploadRecoveryProgress(backup);
+  else if (isOffline) await markRecordingUploadRecoveryWaiting(backup);
+  else await pauseRecordingUploadRecoveryProgress(backup);
 }
 
 /**

@@ -1,5 +1,7 @@
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useRecordingUploadRecoveryNotices } from '../recovery/notices.ts';
+import { concernsUser } from './queueTotals.ts';
 
 const RecoveryCard = lazyPart(
   'recovery-card',
@@ -9,7 +11,8 @@ const RecoveryCard = lazyPart(
 /** Offers to upload or download a recording that waits on this device for the user. */
 export function RecordingUploadRecoveryNotice({ inline = false }: { inline?: boolean }) {
   const items = useRecordingUploadRecoveryNotices((notices) => notices.items);
-  const shown = items.find(({ automatic }) => !automatic);
+  const isOnline = useOnlineState();
+  const shown = items.find((item) => concernsUser(item, isOnline));
   if (!shown) return null;
   // Another recording is another message, also where the last one was put away.
   return (

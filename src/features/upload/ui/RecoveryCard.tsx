@@ -9,7 +9,8 @@ import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
-import { isItemFailed, needsConsent } from './queueTotals.ts';
+import { isSentElsewhere } from '../recovery/records.ts';
+import { concernsUser, isItemFailed, needsConsent } from './queueTotals.ts';
 import { recoveryFile, useRecoveryActions } from './useRecoveryActions.ts';
 
 /** In milliseconds. */
@@ -36,27 +37,27 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   }, [stays]);
   if (collapsed) return null;
 
-  const manual = items.filter(({ automatic }) => !automatic);
-  const isSentElsewhere = shown.cloudProcessing || shown.multipartUploading;
+  const manual = items.filter((item) => concernsUser(item, isOnline));
+  const isElsewhere = isSentElsewhere(shown);
   const busy = shown.uploading || retrying;
-  const waits = shown.waitsForNetwork && !isOnline && !busy;
-  const goesOnByItself = isSentElsewhere || waits;
+  const waits = shown.state === 'WAITING_FOR_NETWORK' && !busy;
+  const goesOnByItself = isElsewhere || waits;
 
   function title(): string {
-    if (shown.multipartUploading) return t('recordingRecovery.resuming');
-    if (shown.cloudProcessing) return t('recordingRecovery.processing');
-    const left = manual.filter((item) => !item.cloudProcessing && !item.multipartUploading);
+    if (shown.state === 'MULTIPART_UPLOADING') return t('recordingRecovery.resuming');
+    if (shown.state === 'CLOUD_PROCESSING') return t('recordingRecovery.processing');
+    const left = manual.filter((item) => !isSentElsewhere(item));
     return t('recordingRecovery.title', { count: left.length });
   }
   function actionLabel(): string {
-    if (isSentElsewhere) return t('recordingRecovery.checkStatus');
+    if (isElsewhere) return t('recordingRecovery.checkStatus');
     if (busy) return t('recordingRecovery.uploading');
     if (shown.partial) return t('miniProgramRecording.restorePartial');
     return t(needsConsent(shown) ? 'recordingRecovery.restoreAsNew' : 'common.retry');
   }
   async function act(): Promise<void> {
     const targets =
-      needsConsent(shown) || isSentElsewhere
+      needsConsent(shown) || isElsewhere
         ? [shown]
         : manual.filter((item) => isItemFailed(item, false) && !needsConsent(item));
     // Each copy shows its own failure.
@@ -92,11 +93,11 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
         {!waits && (
           <Button
             size="sm"
-            variant={isSentElsewhere ? 'secondary' : 'primary'}
+            variant={isElsewhere ? 'secondary' : 'primary'}
             loading={busy}
             onClick={() => void run(act)}
           >
-            {isSentElsewhere ? (
+            {isElsewhere ? (
               <AnimatedIcon kind="refresh" size={14} />
             ) : (
               <CloudUploadIcon size={14} />

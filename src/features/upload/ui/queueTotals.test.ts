@@ -21,11 +21,8 @@ const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUplo
   sizeBytes: 1,
   createdAt: 0,
   requiresNewMomentConfirmation: false,
-  waitsForNetwork: false,
-  automatic: false,
+  state: 'ACTION_REQUIRED',
   uploading: false,
-  cloudProcessing: false,
-  multipartUploading: false,
   ...changes,
 });
 const none = new Set<string>();
@@ -34,12 +31,12 @@ test('all that is sent counts towards the progress, once each of it can tell how
   const jobs = [job({ status: 'processing', progress: 0.5 }), job({ status: 'retryable' })];
   const sent = item({ uploading: true, progress: 0.2 });
   expect(queueTotals(jobs, [sent], none)).toMatchObject({ total: 3, active: 2, percent: 35 });
-  const silent = item({ multipartUploading: true });
+  const silent = item({ state: 'MULTIPART_UPLOADING' });
   expect(queueTotals(jobs, [sent, silent], none)).toMatchObject({ active: 3, percent: undefined });
 });
 
 test('what the service works on, or waits for the network, is neither sent nor failed', () => {
-  const items = [item({ cloudProcessing: true }), item({ waitsForNetwork: true })];
+  const items = [item({ state: 'CLOUD_PROCESSING' }), item({ state: 'WAITING_FOR_NETWORK' })];
   const totals = queueTotals([], items, none);
   expect(totals).toMatchObject({ total: 2, active: 0, failures: 0 });
 });

@@ -1,12 +1,16 @@
 import type { RecordingUploadJob } from '../jobs/records.ts';
 import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
 
-const isMoving = (item: RecordingUploadRecoveryItem): boolean =>
-  item.uploading || item.multipartUploading;
+const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
+  uploading || state === 'MULTIPART_UPLOADING';
+
+/** Whether the user should know of the copy: it needs them, or a network that is not there. */
+export const concernsUser = ({ state }: RecordingUploadRecoveryItem, isOnline: boolean): boolean =>
+  state !== 'STANDBY' && (state !== 'WAITING_FOR_NETWORK' || !isOnline);
 
 /** Whether nothing happens with the copy unless the user does something. */
 export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boolean): boolean =>
-  !isMoving(item) && !item.cloudProcessing && !item.waitsForNetwork && !isChecked;
+  item.state === 'ACTION_REQUIRED' && !item.uploading && !isChecked;
 
 /** A new moment is made of such a copy, which the user must want for each of them. */
 export const needsConsent = (item: RecordingUploadRecoveryItem): boolean =>
@@ -23,7 +27,8 @@ export function queueTotals(
   const moving = [
     ...jobs.filter(({ status }) => status !== 'retryable'),
     ...items.filter(
-      (item) => !item.cloudProcessing && (isMoving(item) || checked.has(item.recoveryId)),
+      (item) =>
+        item.state !== 'CLOUD_PROCESSING' && (isMoving(item) || checked.has(item.recoveryId)),
     ),
   ];
   const sent = moving.reduce((sum, { progress = 0 }) => sum + progress, 0);

@@ -28,7 +28,7 @@ async function sendInParts(recoveryId: string): Promise<RecoveryUploadResult> {
 
 /** What the pieces that were already sent make of the copy; nothing when the whole of it is to be sent now. */
 async function settlePieces(
-  { recoveryId, sizeBytes, cloudProcessing }: RecordingUploadRecoveryItem,
+  { recoveryId, sizeBytes, state: before }: RecordingUploadRecoveryItem,
   localId: string,
 ): Promise<RecoveryUploadResult | undefined> {
   const state = await prepareSegmentedRecordingDirectFallback(localId, undefined, sizeBytes);
@@ -37,7 +37,7 @@ async function settlePieces(
     await markRecordingUploadRecoveryCloudProcessing(recoveryId);
     return 'finalizing';
   }
-  if (!cloudProcessing) return undefined;
+  if (before !== 'CLOUD_PROCESSING') return undefined;
   await markRecordingUploadRecoveryActionRequired(recoveryId);
   return 'skipped';
 }
@@ -53,7 +53,7 @@ export async function uploadRecordingRecoveryItem(
   const needsConsent = source?.requiresNewMomentConfirmation ?? item.requiresNewMomentConfirmation;
   if (needsConsent && !(await confirmNewMomentRecordingRecovery(recoveryId))) return 'skipped';
 
-  if (item.sizeBytes > MAX_DIRECT_UPLOAD_BYTES || item.multipartUploading)
+  if (item.sizeBytes > MAX_DIRECT_UPLOAD_BYTES || item.state === 'MULTIPART_UPLOADING')
     return sendInParts(recoveryId);
   const settled =
     segmentedLocalId && !item.partial ? await settlePieces(item, segmentedLocalId) : undefined;

@@ -6,7 +6,7 @@ import { momentsApi } from '#records/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { activateRecordingUploadRecoveries } from '../recovery/activate.ts';
+import { loadRecordingUploadRecoveries } from '../recovery/activate.ts';
 import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '../recovery/register.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
@@ -14,13 +14,12 @@ import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.t
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 
-const leaveBehind = (title: string, partial = false) =>
+const leaveBehind = (title: string) =>
   registerRecordingUploadRecovery({
     ownerId: accessTokenUserId()!,
     file: new File(['every second counts'], `${title}.webm`, { type: 'audio/webm' }),
     durationSec: 2,
-    partial,
-    manualUploadState: 'ACTION_REQUIRED',
+    state: 'ACTION_REQUIRED',
     fallbackMoment: { title, occurredAt: '2026-03-05T10:00:00Z' },
   });
 const titles = async () => (await momentsApi.listMoments()).moments.map(({ title }) => title);
@@ -31,7 +30,7 @@ beforeEach(async () => {
   resetSession();
   for (const { recoveryId } of (await storedRecoveries.getAll()) as { recoveryId: string }[])
     await storedRecoveries.delete(recoveryId);
-  await activateRecordingUploadRecoveries(accessTokenUserId()!);
+  await loadRecordingUploadRecoveries(accessTokenUserId()!);
 });
 afterEach(() => vi.useRealTimers());
 
@@ -48,7 +47,7 @@ test('the notice sends all that failed at one press, and leaves with the last', 
   await expect.element(button('Download recording')).not.toBeInTheDocument();
 });
 
-test('the notice makes room after a while, but not for a recording that is only there in part', async () => {
+test('the notice makes room after a while', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   await leaveBehind('Whole');
   draw(<RecordingUploadRecoveryNotice />);

@@ -10,6 +10,7 @@ import {
   type RecordingUploadRecoveryItem,
   useRecordingUploadRecoveryNotices,
 } from '../recovery/notices.ts';
+import { isSentElsewhere } from '../recovery/records.ts';
 import { isItemFailed, needsConsent, queueTotals } from './queueTotals.ts';
 import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx';
 import { recoveryFile, useRecoveryActions } from './useRecoveryActions.ts';
@@ -68,9 +69,9 @@ export function useUploadQueue() {
   });
 
   const entryOfItem = (item: RecordingUploadRecoveryItem): QueueEntry => {
-    const { recoveryId, cloudProcessing, multipartUploading } = item;
+    const { recoveryId, state } = item;
     const checking = checked.has(recoveryId);
-    const isSentElsewhere = cloudProcessing || multipartUploading;
+    const isElsewhere = isSentElsewhere(item);
     return {
       id: recoveryId,
       async remove() {
@@ -81,11 +82,11 @@ export function useUploadQueue() {
         filename: item.filename,
         failed: isItemFailed(item, checking),
         cause: item.lastError,
-        progress: item.uploading || multipartUploading ? item.progress : undefined,
-        uploading: item.uploading || isSentElsewhere || checking,
-        processing: cloudProcessing,
+        progress: item.uploading || isElsewhere ? item.progress : undefined,
+        uploading: item.uploading || isElsewhere || checking,
+        processing: state === 'CLOUD_PROCESSING',
         checking,
-        onCheckStatus: isSentElsewhere ? () => void check(item) : undefined,
+        onCheckStatus: isElsewhere ? () => void check(item) : undefined,
         retryLabel: retryLabel(item),
         downloadAvailable: item.sizeBytes > 0,
         onDownload: async () => download(await recoveryFile(item)),

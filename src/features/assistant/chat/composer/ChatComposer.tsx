@@ -26,7 +26,7 @@ export function ChatComposer({ workspace }: { workspace: ChatWorkspace }) {
         <ComposerPanels composer={composer} />
         <ComposerChips composer={composer} projectName={isThread ? projectName : undefined} />
         <DraftInput composer={composer} counted={isCounted} />
-        <div className="flex items-center gap-0.5">
+        <div className="vl-chat-composer__tools">
           <ComposerTools composer={composer} />
           {isThread && <RecordButton composer={composer} />}
           <span className="flex-1" />

@@ -1,8 +1,20 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { ChevronDownIcon } from '#ui/icons/icons.ts';
+import {
+  ChevronDownIcon,
+  HandIcon,
+  type IconComponent,
+  MessageCircleIcon,
+  ZapIcon,
+} from '#ui/icons/icons.ts';
 import { type ExecutionMode, executionModes, isExecutionMode } from '../executionMode.ts';
+
+const icons: Record<ExecutionMode, IconComponent> = {
+  auto: ZapIcon,
+  ask: HandIcon,
+  chat: MessageCircleIcon,
+};
 
 interface ExecutionModeMenuProps {
   value: ExecutionMode;
@@ -14,6 +26,7 @@ interface ExecutionModeMenuProps {
 export function ExecutionModeMenu({ value, disabled, onChange }: ExecutionModeMenuProps) {
   const { t } = useTranslation();
   const label = t('chat.executionMode.label');
+  const Icon = icons[value];
   return (
     <DropdownMenu.Root modal={false}>
       <DropdownMenu.Trigger asChild>
@@ -24,8 +37,9 @@ export function ExecutionModeMenu({ value, disabled, onChange }: ExecutionModeMe
           disabled={disabled}
           aria-label={`${label}：${t(`chat.executionMode.${value}`)}`}
         >
-          {t(`chat.executionMode.${value}`)}
-          <ChevronDownIcon size={14} />
+          <Icon size={15} />
+          <span className="max-sm:hidden">{t(`chat.executionMode.${value}`)}</span>
+          <ChevronDownIcon size={14} className="max-sm:hidden" />
         </Button>
       </DropdownMenu.Trigger>
       <DropdownMenu.Content side="top" align="end" className="w-72">

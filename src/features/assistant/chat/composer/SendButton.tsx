@@ -7,7 +7,7 @@ import type { Composer } from './useComposer.ts';
 /** Sends the message, and stops the answer while one is coming. */
 export function SendButton({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
-  const look = 'size-8 rounded-full p-0 pointer-coarse:size-10';
+  const look = 'rounded-full';
   return composer.busy ? (
     <Button
       size="icon-sm"

@@ -48,7 +48,11 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
   const content = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scroller, isEmpty);
 
-  const { contentResized } = follow;
+  const { contentResized, followLatest } = follow;
+  useEffect(() => {
+    // Whoever asks wants to see the answer, wherever they were reading.
+    if (session.chatting) followLatest();
+  }, [session.chatting, followLatest]);
   useEffect(() => {
     // Rows are measured, and pictures come, without a word to this component.
     const observer = new ResizeObserver(contentResized);

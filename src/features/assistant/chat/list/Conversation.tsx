@@ -116,6 +116,7 @@ export function Conversation({ workspace, session, messageId, stopFollowing }: C
         className="vl-chat-row"
         data-profile-chat-message-id={message.id}
         data-highlighted={message.id === highlighted || undefined}
+        data-new={(chatting && index >= last - 1) || undefined}
       >
         {needsTimeSeparator(messages, index) && (
           <p className="mb-5 text-center text-xs text-faint tabular-nums">

@@ -6,7 +6,7 @@ import { ToolActivityTimeline } from '../../activity/ToolActivityTimeline.tsx';
 import { ToolCallChips } from '../../activity/ToolCallChips.tsx';
 import { ArtifactChipList } from '../../artifacts/ArtifactChipList.tsx';
 import { AnswerText } from '../../references/AnswerText.tsx';
-import { chatMessageDisplayText } from '../../references/displayText.ts';
+import { hasDisplayText } from '../../references/displayText.ts';
 import { openReferences } from '../../references/openReferences.ts';
 import { ReferenceDialog } from '../../references/ReferenceDialog.tsx';
 import { ReferenceChips } from '../composer/ReferenceChips.tsx';
@@ -83,7 +83,7 @@ function Answer(bubble: MessageBubbleProps) {
   return (
     <div className="grid gap-3">
       <Activity {...bubble} />
-      {pending && !chatMessageDisplayText(message).trim() ? (
+      {pending && !hasDisplayText(message) ? (
         <Thinking retryAttempt={retryAttempt} />
       ) : (
         <AnswerText message={message} thread={thread} onOpenReference={showReference} />

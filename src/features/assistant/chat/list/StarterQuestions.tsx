@@ -24,7 +24,7 @@ export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
           key={id}
           variant="outline"
           size="sm"
-          className="rounded-full text-sm font-normal"
+          className="h-auto min-h-8 rounded-full py-1 pointer-coarse:min-h-11 text-sm font-normal whitespace-normal"
           disabled={disabled}
           onClick={() => onPick(question, id)}
         >

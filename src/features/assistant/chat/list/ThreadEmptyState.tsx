@@ -66,7 +66,7 @@ function Suggestions({ suggestions, disabled }: { suggestions: Suggestion[]; dis
         <Button
           variant="link"
           size="sm"
-          className="text-muted"
+          className="text-muted pointer-coarse:mt-2"
           aria-expanded={expanded}
           aria-controls={id}
           onClick={() => setExpanded(!expanded)}

@@ -65,7 +65,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
           <Action
             icon={SquarePenIcon}
             label={t('chat.newSession')}
-            onClick={() => beginThread(workspace)}
+            onClick={() => beginThread(projectId)}
           />
         </>
       )}
@@ -90,7 +90,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
         width={440}
         onClose={() => setListOpen(false)}
       >
-        <ThreadList workspace={workspace} onChosen={() => setListOpen(false)} />
+        <ThreadList projectId={projectId} onChosen={() => setListOpen(false)} />
       </FloatingSheet>
     </>
   );

@@ -94,7 +94,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
             <Tooltip label={`${title} · ${t('ui2.threadView.manage.rename')}`}>
               <button
                 type="button"
-                className="max-w-full truncate rounded-sm"
+                className="max-w-full truncate rounded-sm pointer-coarse:min-h-11"
                 onClick={() => setRenaming(true)}
               >
                 {title}

@@ -4,19 +4,18 @@ import { routineSessionIds, useAssistantStore } from '../../settings/assistantSt
 import { ChatSessionList } from '../ChatSessionList.tsx';
 import { useProfileStore } from '../profileStore.ts';
 import { sessionsOfProject, visibleSessions } from '../sessionLists.ts';
-import type { ChatWorkspace } from '../workspace.ts';
 import { beginThread } from './beginThread.ts';
 
 interface ThreadListProps {
-  workspace: ChatWorkspace;
+  /** Absent for personal threads. */
+  projectId?: string;
   /** The list stands beside the thread, and has a button for a new one. */
   beside?: boolean;
   onChosen?: () => void;
 }
 
 /** The threads among which the page can choose. */
-export function ThreadList({ workspace, beside = false, onChosen }: ThreadListProps) {
-  const { projectId } = workspace.place;
+export function ThreadList({ projectId, beside = false, onChosen }: ThreadListProps) {
   const sessions = useProfileStore(
     useShallow((state) => sessionsOfProject(visibleSessions(state), projectId)),
   );
@@ -31,7 +30,7 @@ export function ThreadList({ workspace, beside = false, onChosen }: ThreadListPr
       routineSessionIds={useMemo(() => routineSessionIds(routines), [routines])}
       loadError={loadError}
       onRetry={loadSessions}
-      onNew={beside ? () => beginThread(workspace) : undefined}
+      onNew={beside ? () => beginThread(projectId) : undefined}
       onSwitch={(key) => {
         switchSession(key);
         onChosen?.();

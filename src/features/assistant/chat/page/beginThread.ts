@@ -1,9 +1,10 @@
-import { writeOn } from '../composer/draftField.ts';
+import { isNativeShell } from '#hosts/facts.ts';
+import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useProfileStore } from '../profileStore.ts';
-import type { ChatWorkspace } from '../workspace.ts';
 
-/** Shows an empty thread in the project of the page. */
-export function beginThread({ place, field }: ChatWorkspace): void {
-  useProfileStore.getState().newSession(place.projectId);
-  requestAnimationFrame(() => writeOn(field.current));
+/** Shows an empty thread in the project, or a personal one. */
+export function beginThread(projectId?: string): void {
+  useProfileStore.getState().newSession(projectId);
+  // On a phone the keyboard would cover the page before the user has seen it.
+  if (!isNativeShell()) focusComposer();
 }

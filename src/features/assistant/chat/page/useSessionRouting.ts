@@ -67,6 +67,9 @@ export function useSessionRouting(
   useEffect(() => nameThread(), [key, remoteSessionId]);
 
   const isElsewhere = sessionId !== '' && remoteSessionId !== sessionId;
-  const missing = isElsewhere && !opened.loading && opened.value !== true;
-  return { missing, awaited: isElsewhere && !missing, open: opened.reload };
+  return {
+    awaited: isElsewhere && opened.loading,
+    missing: isElsewhere && !opened.loading && !opened.value,
+    open: opened.reload,
+  };
 }

@@ -20,6 +20,12 @@ export function useRoutineRuns(started?: { routineId: string; run: RoutineRun })
   }
   const runs = useLoaded(openId, () => assistantApi.listRoutineRuns(openId!));
 
+  // The history may have been open before.
+  const showStarted = useEffectEvent(() => started && void runs.reload());
+  useEffect(() => {
+    showStarted();
+  }, [started]);
+
   const show = useEffectEvent((routineId: string, items: RoutineRun[]) => {
     if (routineId === openId) runs.replace(items);
   });

@@ -1,5 +1,5 @@
+import { ShareTile } from '#features/sharing/sheet/ShareTile.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { Spinner } from '#ui/base/Spinner.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { ImageIcon } from '#ui/icons/icons.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -25,17 +25,11 @@ export function SummaryImageSaveTile({ onSave, label }: SummaryImageSaveTileProp
       }
     });
   return (
-    <button
-      type="button"
-      disabled={saving}
-      aria-busy={saving}
-      className="grid w-20 justify-items-center gap-2 text-center text-xs text-muted"
+    <ShareTile
+      icon={<ImageIcon size={20} />}
+      label={saving ? t('detail.summaryImageLoading') : (label ?? t('detail.summaryImageSave'))}
+      busy={saving}
       onClick={() => void save()}
-    >
-      <span className="grid size-12 place-content-center rounded-full bg-accent-soft text-accent-dark">
-        {saving ? <Spinner size={20} /> : <ImageIcon size={20} />}
-      </span>
-      {saving ? t('detail.summaryImageLoading') : (label ?? t('detail.summaryImageSave'))}
-    </button>
+    />
   );
 }

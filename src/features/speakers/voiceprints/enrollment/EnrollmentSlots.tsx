@@ -14,7 +14,7 @@ import { KnownVoices } from './KnownVoices.tsx';
 import { SlotChoice } from './SlotChoice.tsx';
 import { isFlowProcessing, isFlowReadyToCommit, isSlotAssessing } from './slots.ts';
 import { useEnrollmentSlots } from './useEnrollmentSlots.ts';
-import { useNow } from './useNow.ts';
+import { useNow } from '#ui/environment/useNow.ts';
 import { VoiceprintEnrollmentConfirm } from './VoiceprintEnrollmentConfirm.tsx';
 import { VoiceprintSlotProgress } from './VoiceprintSlotProgress.tsx';
 

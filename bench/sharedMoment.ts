@@ -1,0 +1,58 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser, Page } from '@playwright/test';
+import { startService } from '../service/service.ts';
+import { median, type Measurement } from './measure.ts';
+import { BenchService } from './recordingPage.ts';
+import { servePage } from './servePage.ts';
+import { visit } from './visit.ts';
+
+const runs = 7;
+/** Parts of the client that are made for whoever has an account. */
+const forUsers = /\/(Layout|common|tools)-/;
+
+const emptyPageReady = (page: Page) => page.locator('input').first().waitFor();
+const firstWords = (page: Page) => page.locator('h1').first().waitFor();
+
+/** What it costs a stranger to follow a link for the first time, until the first words can be read. */
+export async function measureSharedMoment(browser: Browser): Promise<Measurement[]> {
+  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const service = await startService({ data: join(folder, 'data'), port: 0 });
+  const emptyPage = await servePage('bench/empty', join(folder, 'empty'));
+  try {
+    const client = new BenchService(`http://localhost:${service.port}`);
+    const { url } = await client.share('1');
+    const visits = [];
+    for (let run = 0; run < runs; run += 1) {
+      const empty = await visit(browser, emptyPage.address, emptyPageReady);
+      visits.push({ empty, shared: await visit(browser, url, firstWords) });
+    }
+    const kilobytes = median(visits.map(({ shared }) => shared.scriptBytesBefore)) / 1000;
+    const ratio =
+      median(visits.map(({ shared }) => shared.busySeconds)) /
+      median(visits.map(({ empty }) => empty.busySeconds));
+    const needless = visits[0]!.shared.scripts.filter((script) => forUsers.test(script));
+    return [
+      {
+        what: 'Compressed script until the first words of a shared moment',
+        value: `${kilobytes.toFixed(0)} KB`,
+        goal: 'at most 200 KB',
+      },
+      {
+        what: 'Main-thread time until then, against an empty page',
+        value: ratio.toFixed(2),
+        goal: 'at most 2.5',
+      },
+      {
+        what: 'Files that only signed-in pages need, when all of it is there',
+        value: String(needless.length),
+        goal: '0',
+      },
+    ];
+  } finally {
+    await service.close();
+    await emptyPage.close();
+    await rm(folder, { recursive: true });
+  }
+}

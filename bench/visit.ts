@@ -1,0 +1,44 @@
+import type { Browser, Page } from '@playwright/test';
+
+const slowDown = 4;
+/** Without a way to go, what a page needs later would arrive before anybody can see what it shows first. */
+const network = { offline: false, latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
+
+/** Opens an address with empty caches on a slowed machine, and tells what it took until the page was ready. */
+export async function visit(
+  browser: Browser,
+  address: string,
+  ready: (page: Page) => Promise<void>,
+) {
+  const context = await browser.newContext({ locale: 'en-US' });
+  const page = await context.newPage();
+  const tools = await context.newCDPSession(page);
+  await tools.send('Performance.enable');
+  await tools.send('Network.enable');
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
+  await tools.send('Network.emulateNetworkConditions', network);
+
+  const scripts = new Map<string, string>();
+  let scriptBytes = 0;
+  tools.on('Network.responseReceived', ({ requestId, type, response }) => {
+    if (type === 'Script') scripts.set(requestId, response.url);
+  });
+  tools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    if (scripts.has(requestId)) scriptBytes += encodedDataLength;
+  });
+
+  await page.goto(address, { waitUntil: 'commit' });
+  await ready(page);
+  const scriptBytesBefore = scriptBytes;
+  const { metrics } = await tools.send('Performance.getMetrics');
+  await page.waitForLoadState('networkidle');
+  await context.close();
+  return {
+    busySeconds: metrics.find(({ name }) => name === 'TaskDuration')!.value,
+    /** Until it was ready. */
+    scriptBytesBefore,
+    /** Until nothing more came. */
+    scriptBytes,
+    scripts: [...scripts.values()],
+  };
+}

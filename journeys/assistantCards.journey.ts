@@ -1,0 +1,62 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './support/service.ts';
+
+async function ask(page: Page, question: string): Promise<void> {
+  const composer = page.getByRole('textbox', { name: 'Message to the assistant' });
+  await composer.fill(question);
+  await composer.press('Enter');
+}
+
+test.beforeEach(async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/chat');
+});
+
+test('a claim leads to the second in which it was said', async ({ page }) => {
+  await ask(page, 'What did we say about the lathe?');
+  await page.getByRole('button', { name: 'Source 1', exact: true }).click();
+  const pane = page.getByRole('region', { name: 'Review panel' });
+  const cited = pane.locator('[data-cited]');
+  await expect(cited).toContainText('lathe');
+  const [, minutes, seconds] = /(\d):(\d\d)/.exec(await cited.innerText())!;
+  const said = Number(minutes) * 60 + Number(seconds);
+  const position = () =>
+    pane.locator('audio').evaluate((audio: HTMLAudioElement) => Math.floor(audio.currentTime));
+  await expect.poll(position).toBe(said);
+});
+
+test('what the assistant proposes happens after a yes, and only then', async ({
+  page,
+  service,
+}) => {
+  const { accessToken } = await service.newSession();
+  const todos = async () => {
+    const headers = { Authorization: `Bearer ${accessToken}` };
+    return (await page.request.get('/api/v1/todos', { headers })).text();
+  };
+  await ask(page, 'Remind me to call Agnes tomorrow at 10');
+  await page.getByRole('button', { name: 'Show details' }).click();
+  await expect(page.getByRole('definition').last()).toContainText('10:00');
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect(page.getByRole('button', { name: 'Create to-do: Call Agnes' })).toBeVisible();
+
+  await ask(page, 'Remind me to oil the lathe');
+  await page.getByRole('button', { name: 'Confirm' }).click();
+  await expect(page.getByRole('button', { name: 'Create to-do: Oil the lathe' })).toBeVisible();
+  expect(await todos()).toContain('Oil the lathe');
+  expect(await todos()).not.toContain('Call Agnes');
+});
+
+test('a page that the assistant writes runs in its frame', async ({ page }) => {
+  const source = '<p>Tides</p><script>document.body.append("move")</script>';
+  await page.route(/\/chat\/artifacts\/[^/]+$/, async (route) => {
+    const answer = await route.fetch();
+    const { artifact } = (await answer.json()) as { artifact: object };
+    const sourceFormat = 'PROFILE_CHAT_ARTIFACT_SOURCE_FORMAT_HTML';
+    const written = { ...artifact, name: 'tides.html', mediaType: 'text/html', sourceFormat };
+    await route.fulfill({ json: { artifact: written, source, content: btoa(source) } });
+  });
+  await ask(page, 'Write a page about the tides');
+  await page.getByRole('button', { name: /^Open The tides/ }).click();
+  await expect(page.frameLocator('iframe').getByText('move')).toBeVisible();
+});

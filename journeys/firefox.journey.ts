@@ -1,0 +1,34 @@
+import { hasFirefox } from '../tools/browser.mjs';
+import { expectEachOnce, hearNewest, leftOnDevice, record } from './support/recorder.ts';
+import { expect, test } from './support/service.ts';
+import { toneFirefox } from './support/tones.ts';
+
+test.use(toneFirefox);
+test.skip(!hasFirefox(), 'This machine has no Firefox');
+
+test('what is recorded in Firefox, with a pause and a reload in the middle, can be heard whole', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  const recorder = await record(page, service, 4);
+  await recorder.pause();
+  await recorder.resume();
+  await recorder.reach(8);
+  await page.reload();
+  await page.getByRole('button', { name: 'Continue recording' }).click();
+  await recorder.reach(12);
+  await recorder.stop();
+  await expect.poll(() => leftOnDevice(page)).toBe(0);
+  expectEachOnce(await hearNewest(page, service), 11);
+
+  await page
+    .getByText(/^Recording · \d\d:\d\d$/)
+    .first()
+    .click();
+  const position = page.getByRole('slider', { name: 'Position in the recording' });
+  await expect(position).toBeVisible();
+  await position.fill('9');
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await expect.poll(async () => Number(await position.inputValue())).toBeGreaterThan(10);
+});

@@ -1,0 +1,52 @@
+import type { Page } from '@playwright/test';
+import {
+  expectWhole,
+  hearNewest,
+  leftOnDevice,
+  record,
+  type Recorder,
+} from './support/recorder.ts';
+import { expect, type JourneyService, test } from './support/service.ts';
+import { toneMicrophone } from './support/tones.ts';
+
+test.use(toneMicrophone);
+
+/** The service takes no live sound for half a minute. Settles when it hears again. */
+async function closeEars(service: JourneyService) {
+  await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);
+  await service.cut();
+  return new Promise((resolve) => setTimeout(resolve, 30_000)).then(() => service.reset());
+}
+
+const press = (page: Page, name: string) => page.getByRole('button', { name }).click();
+
+for (const [ending, takes, end] of [
+  ['finishes it', 1, (page: Page) => press(page, 'Finish it')],
+  [
+    'goes on',
+    2,
+    async (page: Page, recorder: Recorder) => {
+      await press(page, 'Continue recording');
+      await recorder.reach(17);
+      await recorder.stop();
+    },
+  ],
+  ['does nothing', 1, async () => {}],
+] as const) {
+  test(`who reloads a page whose live sound is refused, and ${ending}, has every second in one moment`, async ({
+    page,
+    service,
+  }) => {
+    test.setTimeout(240_000);
+    const recorder = await record(page, service, 5);
+    const hearsAgain = closeEars(service);
+    await recorder.reach(12);
+    await page.reload();
+    await end(page, recorder);
+    await hearsAgain;
+    await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+    expectWhole(await hearNewest(page, service), { seconds: takes === 1 ? 11 : 16, takes });
+    await page.goto(service.address);
+    await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
+  });
+}

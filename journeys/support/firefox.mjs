@@ -1,0 +1,79 @@
+#!/usr/bin/env node
+// Starts Firefox as the browser tool expects it: with a sound card, a microphone that hears the sound in $MICROPHONE
+// (raw samples, again and again), and all the commands that the tool gives.
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { WebSocket, WebSocketServer } from 'ws';
+
+const home = mkdtempSync(join(tmpdir(), 'vorlane-sound-'));
+const address = join(home, 'card');
+const env = { ...process.env, PULSE_SERVER: `unix:${address}` };
+
+/** What is played on this sound card is what its microphone hears. */
+function startSoundCard() {
+  const modules = [
+    'module-null-sink',
+    `module-native-protocol-unix auth-anonymous=1 socket=${address}`,
+  ];
+  const settings = ['-n', '--daemonize=no', '--exit-idle-time=-1', '--use-pid-file=no'];
+  const loaded = modules.map((module) => `--load=${module}`);
+  const own = { ...env, HOME: home, XDG_RUNTIME_DIR: home };
+  return spawn('pulseaudio', [...settings, ...loaded], { env: own, stdio: 'ignore' });
+}
+
+async function speak() {
+  const sound = readFileSync(process.env.MICROPHONE);
+  const voice = ['--raw', '--rate=48000', '--channels=1', '--format=s16le'];
+  const speaker = spawn('pacat', voice, { env, stdio: ['pipe', 'ignore', 'ignore'] });
+  speaker.stdin.on('error', () => {});
+  while (speaker.exitCode === null) {
+    if (!speaker.stdin.write(sound))
+      await Promise.race([once(speaker.stdin, 'drain'), once(speaker, 'exit')]);
+  }
+}
+
+/** Debian's long-lived Firefox lacks a command that only dresses up the page: that one is answered here. */
+async function standBetween(browserAddress) {
+  const server = new WebSocketServer({ host: '127.0.0.1', port: 0 });
+  server.on('connection', (tool, { url }) => {
+    const browser = new WebSocket(new URL(url, browserAddress));
+    const opened = once(browser, 'open');
+    tool.on('message', async (data) => {
+      const { id, method } = JSON.parse(data);
+      await opened;
+      if (method === 'emulation.setMediaFeaturesOverride')
+        tool.send(JSON.stringify({ id, type: 'success', result: {} }));
+      else browser.send(String(data));
+    });
+    browser.on('message', (data) => tool.send(String(data)));
+    tool.on('close', () => browser.close());
+    browser.on('close', () => tool.close());
+  });
+  await once(server, 'listening');
+  return `ws://127.0.0.1:${server.address().port}`;
+}
+
+const soundCard = startSoundCard();
+const isReady = () => spawn('pactl', ['info'], { env, stdio: 'ignore' });
+while ((await once(isReady(), 'exit'))[0] !== 0)
+  await new Promise((resolve) => setTimeout(resolve, 100));
+void speak();
+
+const firefox = spawn('firefox-esr', process.argv.slice(2), {
+  env,
+  stdio: ['ignore', 'pipe', 'pipe'],
+});
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
+  process.on(signal, () => firefox.kill(signal));
+for (const stream of ['stdout', 'stderr'])
+  firefox[stream].on('data', async (data) => {
+    const [, told] = /listening on (ws:\/\/\S+)/.exec(data) ?? [];
+    process[stream].write(told ? String(data).replace(told, await standBetween(told)) : data);
+  });
+const [code] = await once(firefox, 'exit');
+soundCard.kill();
+rmSync(home, { recursive: true, force: true });
+process.exit(code ?? 1);

@@ -1,0 +1,59 @@
+import { expect, test } from './support/service.ts';
+
+const field = { name: 'Message to the assistant' };
+
+test('a question makes a thread that can be named, copied from, kept as a note and deleted', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/chat');
+  await page.getByRole('textbox', field).fill('What did Agnes say about the ladder?');
+  await page.keyboard.press('Enter');
+  const answer = page.getByText('Agnes, who lends forty tools');
+  await expect(answer.first()).toBeVisible();
+  await expect(page).toHaveURL(/\/chat\/.+/);
+  const address = page.url();
+  const more = page.getByRole('button', { name: 'Thread actions' });
+  await expect(page.getByRole('button', { name: 'Send', exact: true })).toBeVisible();
+
+  await more.click();
+  await page.getByRole('menuitem', { name: 'Rename' }).click();
+  await page.getByRole('textbox', { name: 'Thread name' }).fill('Ladders');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('heading', { name: 'Ladders' })).toBeVisible();
+
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.keyboard.press('ControlOrMeta+Shift+C');
+  await expect(page.getByText('Answer copied')).toBeVisible();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('forty tools');
+
+  await page.getByRole('button', { name: 'Save as note' }).click();
+  await expect(page).toHaveURL(/\/moments\/\d+/);
+  await page.goto(address);
+  await more.click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect(page.getByText('Thread deleted')).toBeVisible();
+  await expect(page).toHaveURL(/\/chat$/);
+});
+
+test('what was written waits for the user on other pages and after a reload', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/chat');
+  const draft = page.getByRole('textbox', field);
+  await draft.fill('And then we could');
+  const sidebar = page.getByRole('complementary', { name: 'Sidebar' });
+  await sidebar.getByRole('link', { name: 'Spring and neap tides' }).click();
+  await expect(draft).toHaveValue('');
+  await draft.fill('Another thought');
+  await page.reload();
+  await expect(draft).toHaveValue('Another thought');
+  await sidebar.getByRole('button', { name: 'Record', exact: true }).click();
+  await expect(draft).toBeHidden();
+  await page.goto('/chat');
+  await expect(draft).toHaveValue('And then we could');
+});

@@ -1,0 +1,73 @@
+import { randomUUID } from 'node:crypto';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { WebSocket } from 'ws';
+import {
+  SharedRecordingLiveEventSchema,
+  SharedRecordingState,
+  StreamShareLiveEventsRequestSchema,
+} from '#schema/vorlane/sharing/v1/live_pb.ts';
+import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
+import { hear, say } from '../ground/frames.ts';
+import { Refusal } from '../ground/refusal.ts';
+import type { Store } from '../store.ts';
+import type { Links, OpenLink } from './links.ts';
+import { heardUntilNow, recordingStateOf } from './liveShare.ts';
+
+type LiveEvent = MessageInitShape<typeof SharedRecordingLiveEventSchema>['event'];
+
+const lookEveryMs = 250;
+
+/** Nothing once the link has ended. */
+function stillOpen(links: Links, token: string): OpenLink | undefined {
+  try {
+    return links.open(token);
+  } catch (failure) {
+    if (failure instanceof Refusal) return undefined;
+    throw failure;
+  }
+}
+
+/** Tells a visitor how a recording goes on, until its summary is there or the link ends. */
+export const followShare = (store: Store, links: Links, socket: WebSocket, token: string) =>
+  hear(socket, StreamShareLiveEventsRequestSchema, async () => {
+    const { contentMode } = links.open(token).share;
+    if (contentMode !== ShareContentMode.FOLLOW_RECORDING)
+      throw new Refusal(404, 'SHARE_NOT_FOUND', 'The link leads to a finished moment');
+    const streamId = randomUUID();
+    let sequence = 0n;
+    const tell = (event: LiveEvent) => {
+      sequence += 1n;
+      say(socket, SharedRecordingLiveEventSchema, { streamId, sequence, event });
+    };
+
+    let told = { state: SharedRecordingState.UNSPECIFIED, events: -1 };
+    while (socket.readyState === WebSocket.OPEN) {
+      const link = stillOpen(links, token);
+      if (!link) {
+        tell({ case: 'accessEnded', value: true });
+        break;
+      }
+      const state = recordingStateOf(store, link);
+      const { events } = store.runEvents.of(link.detail.moment!.summaryRunId);
+      const isFirst = sequence === 0n;
+      if (isFirst) {
+        const heard = heardUntilNow(store, link);
+        tell({ case: 'snapshot', value: { streamId, sequence: 1n, state, ...heard } });
+      } else {
+        if (events.length > told.events) {
+          const { transcript, summary } = heardUntilNow(store, link);
+          tell({ case: 'transcriptUpdate', value: { segments: transcript.segments } });
+          tell({ case: 'summaryUpdate', value: summary });
+        }
+        if (state !== told.state) tell({ case: 'stateChanged', value: state });
+      }
+      if (state === SharedRecordingState.COMPLETED) {
+        tell({ case: 'finalReady', value: true });
+        break;
+      }
+      told = { state, events: events.length };
+      await wait(lookEveryMs);
+    }
+    socket.close(1000);
+  });

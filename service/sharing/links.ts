@@ -1,0 +1,82 @@
+import { randomBytes } from 'node:crypto';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  type CreateShareRequest,
+  CreateShareRequestSchema,
+  type OwnedShare,
+  OwnedShareSchema,
+} from '#schema/vorlane/sharing/v1/share_link_pb.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { Store } from '../store.ts';
+import { isPlayable, recordingsAmong } from '../upload/recording.ts';
+
+/** A link that can be followed, with what it leads to. */
+export interface OpenLink {
+  uid: number;
+  /** What the owner asked for when the link was made. */
+  asked: CreateShareRequest;
+  share: OwnedShare;
+  detail: MomentDetailMessage;
+}
+
+export const hasRecording = (
+  { shelves }: Store,
+  { uid, detail }: Pick<OpenLink, 'uid' | 'detail'>,
+) => recordingsAmong(shelves, uid, detail.sources).some(isPlayable);
+
+const hasEnded = ({ revokedAt, expiresAt }: OwnedShare) =>
+  revokedAt !== undefined || (expiresAt !== undefined && timestampMs(expiresAt) <= Date.now());
+
+/** Links to moments for people without an account. Whoever holds a token may see what it leads to, until it ends. */
+export class Links {
+  readonly #requests;
+  readonly #shares;
+
+  constructor(private readonly store: Store) {
+    this.#requests = new Shelf(store.state, 'share', CreateShareRequestSchema);
+    this.#shares = new Shelf(store.state, 'owned_share', OwnedShareSchema);
+  }
+
+  add(uid: number, asked: CreateShareRequest) {
+    const detail = this.store.shelves.moments.get(uid, asked.momentId);
+    const token = randomBytes(18).toString('base64url');
+    this.#requests.put(uid, token, asked);
+    const { expiresAt, includeRecording, contentMode } = asked;
+    const about = { token, createdAt: timestampNow(), expiresAt, includeRecording, contentMode };
+    return { detail, share: this.#shares.put(uid, token, create(OwnedShareSchema, about)) };
+  }
+
+  /** Those of the owner that lead to the moment, the newest first. */
+  of(uid: number, momentId: string) {
+    const { id } = this.store.shelves.moments.get(uid, momentId).moment!;
+    return this.#shares
+      .of(uid)
+      .filter(({ token }) => this.#requests.find(uid, token)?.momentId === id)
+      .reverse();
+  }
+
+  get(uid: number, token: string) {
+    return this.#shares.get(uid, token);
+  }
+
+  change(uid: number, token: string, changes: Partial<OwnedShare>) {
+    return this.#shares.put(uid, token, { ...this.get(uid, token), ...changes });
+  }
+
+  /** For anybody. Refuses a link that has ended, or whose moment has been deleted. */
+  open(token: string): OpenLink {
+    const { uid, item: share } =
+      this.#shares.all().find(({ item }) => item.token === token) ?? this.#refuse();
+    if (hasEnded(share)) throw new Refusal(410, 'SHARE_EXPIRED', 'The link has ended');
+    const asked = this.#requests.get(uid, token);
+    const detail = this.store.shelves.moments.find(uid, asked.momentId) ?? this.#refuse();
+    return { uid, asked, share, detail };
+  }
+
+  #refuse(): never {
+    throw new Refusal(404, 'SHARE_NOT_FOUND', 'There is no such link');
+  }
+}

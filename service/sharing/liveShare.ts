@@ -1,0 +1,51 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
+import { linesIn } from '../summary/runEvents.ts';
+import { summaryInMarkdown } from '../summary/liveSummary.ts';
+import { nameSpeakers } from '../summary/nameSpeakers.ts';
+import type { Store } from '../store.ts';
+import type { OpenLink } from './links.ts';
+import { sharedTranscript } from './sharedTranscript.ts';
+
+const states: Partial<Record<RecordingState, SharedRecordingState>> = {
+  [RecordingState.ACTIVE]: SharedRecordingState.RECORDING,
+  [RecordingState.PAUSING]: SharedRecordingState.PAUSED,
+  [RecordingState.PAUSED]: SharedRecordingState.PAUSED,
+  [RecordingState.STOPPING]: SharedRecordingState.PROCESSING,
+  [RecordingState.STOPPED]: SharedRecordingState.PROCESSING,
+  [RecordingState.CANCELLED]: SharedRecordingState.PROCESSING,
+};
+
+/** Whether the device that records has not been heard of for a while. */
+const isLost = ({ state, capturePresence }: RealtimeRecordingSnapshot) =>
+  state === RecordingState.ACTIVE &&
+  capturePresence?.expiresAt !== undefined &&
+  timestampMs(capturePresence.expiresAt) < Date.now();
+
+/** How far a recording has come that is followed through a link. */
+export function recordingStateOf({ shelves }: Store, { uid, detail }: OpenLink) {
+  const { id, status, summaryRunId } = detail.moment!;
+  const { documentId = '' } = shelves.runs.find(uid, summaryRunId) ?? {};
+  // A summary that is written anew leaves the one before to be read.
+  if (status === MomentStatus.DONE || shelves.documents.find(uid, documentId))
+    return SharedRecordingState.COMPLETED;
+  if (status === MomentStatus.FAILED) return SharedRecordingState.FAILED;
+  const recording = shelves.recordings.of(uid).findLast(({ momentId }) => momentId === id);
+  if (!recording?.snapshot) return SharedRecordingState.WAITING;
+  if (isLost(recording.snapshot)) return SharedRecordingState.OFFLINE;
+  return states[recording.snapshot.state] ?? SharedRecordingState.WAITING;
+}
+
+/** What was heard until now, and its summary. */
+export function heardUntilNow({ shelves, runEvents }: Store, { uid, detail }: OpenLink) {
+  const { summaryRunId } = detail.moment!;
+  const lines = linesIn(runEvents.of(summaryRunId).events);
+  const map = shelves.speakerMaps.find(uid, summaryRunId);
+  return {
+    transcript: sharedTranscript(map ? nameSpeakers(lines, map) : lines),
+    summary: { markdown: summaryInMarkdown(lines) },
+  };
+}

@@ -1,0 +1,74 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import {
+  type SummarizeDocument,
+  SummarizeDocumentSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import { fromJson, toJson } from '#schema/runtime.ts';
+import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
+import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
+import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
+import type { Store } from '../store.ts';
+import { executiveBrief } from '../summary/brief.ts';
+import { hasRecording, type OpenLink } from './links.ts';
+import { heardUntilNow, recordingStateOf } from './liveShare.ts';
+import { sharedTranscript } from './sharedTranscript.ts';
+
+/** What the owner knows of a speaker, beside the name. */
+const ownersOnly = new Set([
+  'subject',
+  'voiceprint',
+  'voiceprintResolution',
+  'diarizationConfidence',
+  'relationId',
+  'personId',
+]);
+
+function forVisitors(document: SummarizeDocument) {
+  const json = JSON.stringify(toJson(SummarizeDocumentSchema, document));
+  const shown: unknown = JSON.parse(json, (name, value: unknown) =>
+    ownersOnly.has(name) ? undefined : value,
+  );
+  return fromJson(SummarizeDocumentSchema, shown);
+}
+
+/** The moment with its summary, its transcript and its notes. */
+function finished(store: Store, link: OpenLink) {
+  const { shelves } = store;
+  const { uid, share, detail } = link;
+  const { id, title, type, durationSec, summary, occurredAt, summaryRunId } = detail.moment!;
+  const run = shelves.runs.find(uid, summaryRunId);
+  const document = shelves.documents.find(uid, run?.documentId ?? '');
+  const transcript = shelves.transcripts.find(uid, id);
+  const sources = detail.sources.map((source) => ({
+    type: source.type,
+    text: source.text,
+    mimeType: source.mimeType,
+    sizeBytes: source.sizeBytes,
+  }));
+  return {
+    moment: { id, title, type, durationSec, summary, occurredAt, sources },
+    document: document && forVisitors(document),
+    executiveBrief: run && document && executiveBrief(run, document),
+    transcript: transcript && sharedTranscript(transcript.segments),
+    recordingAvailable: share.includeRecording && hasRecording(store, link),
+  };
+}
+
+/** A recording that still runs, or is not summed up yet. */
+function underWay(store: Store, link: OpenLink) {
+  const { id, title, type, occurredAt } = link.detail.moment!;
+  const live = { state: recordingStateOf(store, link), ...heardUntilNow(store, link) };
+  return { moment: { id, title, type, occurredAt }, live };
+}
+
+/** All that a link shows, and nothing else. */
+export function contentOf(
+  store: Store,
+  link: OpenLink,
+): MessageInitShape<typeof GetShareResponseSchema> {
+  const isFollowed = link.share.contentMode === ShareContentMode.FOLLOW_RECORDING;
+  if (!isFollowed) return finished(store, link);
+  const state = recordingStateOf(store, link);
+  if (state !== SharedRecordingState.COMPLETED) return underWay(store, link);
+  return { ...finished(store, link), live: { state } };
+}

@@ -1,0 +1,95 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import {
+  SharedRecordingLiveEventSchema,
+  StreamShareLiveEventsRequestSchema,
+} from '#schema/vorlane/sharing/v1/live_pb.ts';
+import { TestClient } from '../testClient.ts';
+
+const client = new TestClient();
+const { ask } = client;
+const noOne = '';
+
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+async function share(about: object) {
+  const { body } = await ask('POST /shares', {
+    moment_id: '1',
+    content_mode: 'SHARE_CONTENT_MODE_SNAPSHOT',
+    ...about,
+  });
+  return body.token as string;
+}
+const visit = (token: string, rest = '') => ask(`GET /shares/${token}${rest}`, undefined, noOne);
+const follow = (token: string) =>
+  client.connect(
+    `/ws/shares/${token}/events`,
+    'vorlane.v1.share-live-events',
+    StreamShareLiveEventsRequestSchema,
+    SharedRecordingLiveEventSchema,
+    noOne,
+  );
+
+test('a visitor sees the moment, but nothing that only its owner knows', async () => {
+  const token = await share({});
+  expect(token).toHaveLength(24);
+  const { body } = await visit(token);
+  expect(Object.keys(body).sort()).toEqual([
+    'contentMode',
+    'createdAt',
+    'document',
+    'executiveBrief',
+    'moment',
+    'referralSourceToken',
+    'transcript',
+  ]);
+  const told = JSON.stringify(body);
+  for (const secret of ['voiceprint', 'relationId', 'personId', 'SELF', '/objects/', 'assetId'])
+    expect(told).not.toContain(secret);
+  expect((await visit(token, '/recording')).status).toBe(404);
+});
+
+test('what was handed out is refused once the recording is taken back or the link revoked', async () => {
+  const token = await share({ include_recording: true });
+  const address = async () => (await visit(token, '/recording')).body.downloadUrl as string;
+  const play = async (url: string) => (await fetch(url, { method: 'HEAD' })).status;
+  const first = await address();
+  expect(await play(first)).toBe(200);
+  expect(await play(first.replace(/&Grant=.*/, ''))).toBe(403);
+
+  await ask(`PATCH /shares/${token}`, { include_recording: false });
+  expect(await play(first)).toBe(403);
+  expect((await visit(token, '/recording')).status).toBe(404);
+  await ask(`PATCH /shares/${token}`, { include_recording: true });
+  const second = await address();
+
+  await ask(`DELETE /shares/${token}`);
+  expect(await play(second)).toBe(403);
+  for (const rest of ['', '/recording']) expect((await visit(token, rest)).status).toBe(410);
+  const { body } = await ask('GET /moments/1/shares?page.limit=1');
+  expect(body).toMatchObject({ items: [{ token, revokedAt: expect.any(String) }] });
+});
+
+test('a link that follows a recording ends for those who follow it, too', async () => {
+  const { body } = await ask('POST /moments', { title: 'Under way' });
+  const moment_id = (body.moment as { id: string }).id;
+  const token = await share({ moment_id, content_mode: 'SHARE_CONTENT_MODE_FOLLOW_RECORDING' });
+  expect(Object.keys((await visit(token)).body)).toEqual([
+    'createdAt',
+    'moment',
+    'referralSourceToken',
+    'contentMode',
+    'live',
+  ]);
+  const { messages, send, closed } = await follow(token);
+  send({ token });
+  await expect.poll(() => messages[0]?.event.case).toBe('snapshot');
+  await ask(`DELETE /shares/${token}`);
+  await expect.poll(() => messages.at(-1)?.event.case).toBe('accessEnded');
+  expect(await closed).toBe(1000);
+
+  const later = await follow(token);
+  later.send({ token });
+  expect(await later.closed).toBe(1008);
+  expect(later.messages).toEqual([]);
+});

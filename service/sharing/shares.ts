@@ -1,0 +1,140 @@
+import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { toBuffer } from 'qrcode';
+import { RecordExternalShareResponseSchema } from '#schema/vorlane/growth/v1/settlement_pb.ts';
+import { GetShareMiniProgramCodeResponseSchema } from '#schema/vorlane/sharing/v1/mini_program_code_pb.ts';
+import {
+  CreateShareRequestSchema,
+  CreateShareResponseSchema,
+  ListSharesRequestSchema,
+  ListSharesResponseSchema,
+  RevokeShareResponseSchema,
+  UpdateShareRequestSchema,
+  UpdateShareResponseSchema,
+} from '#schema/vorlane/sharing/v1/share_link_pb.ts';
+import { GetShareRecordingResponseSchema } from '#schema/vorlane/sharing/v1/share_recording_pb.ts';
+import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { recordingOf } from '../moments/playback.ts';
+import { invites } from './invites.ts';
+import { hasRecording, Links } from './links.ts';
+import { followShare } from './followShare.ts';
+import { contentOf } from './sharedMoment.ts';
+
+/** Links to moments for people without an account. */
+export const shares: Family = (ground) => {
+  const { state, objects } = ground;
+  const links = new Links(ground);
+  const referralFrom = (uid: number) => state.sign(`referral from a share of ${uid}`);
+  const pageOf = ({ headers }: Asked, token: string) => `http://${headers.host}/share/${token}`;
+
+  /** Whoever was given the address of a recording can use it as long as the link still offers it. */
+  objects.isGranted = (token) => {
+    try {
+      return links.open(token).share.includeRecording;
+    } catch {
+      return false;
+    }
+  };
+
+  function add(asked: Asked) {
+    const { uid } = asked;
+    const { share, detail } = links.add(uid, read(CreateShareRequestSchema, asked));
+    const { token, expiresAt, includeRecording, contentMode } = share;
+    return reply(CreateShareResponseSchema, {
+      token,
+      url: pageOf(asked, token),
+      expiresAt,
+      includeRecording,
+      recordingAvailable: includeRecording && hasRecording(ground, { uid, detail }),
+      referralSourceToken: referralFrom(uid),
+      contentMode,
+    });
+  }
+
+  function list(asked: Asked) {
+    const { page: wanted } = read(ListSharesRequestSchema, asked);
+    const { page, pageInfo } = cursorPage(links.of(asked.uid, asked.params.id!), wanted, 20);
+    return reply(ListSharesResponseSchema, { items: page, page: pageInfo });
+  }
+
+  function change(asked: Asked) {
+    const { uid, params } = asked;
+    const { includeRecording } = read(UpdateShareRequestSchema, asked);
+    const link = links.open(links.get(uid, params.token!).token);
+    links.change(uid, params.token!, { includeRecording });
+    const recordingAvailable = includeRecording && hasRecording(ground, link);
+    return reply(UpdateShareResponseSchema, { includeRecording, recordingAvailable });
+  }
+
+  function revoke({ uid, params }: Asked) {
+    const { revokedAt = timestampNow() } = links.get(uid, params.token!);
+    links.change(uid, params.token!, { revokedAt });
+    return reply(RevokeShareResponseSchema);
+  }
+
+  function show({ params }: Asked) {
+    const link = links.open(params.token!);
+    const { createdAt, expiresAt, inviteText, contentMode } = link.share;
+    return reply(GetShareResponseSchema, {
+      channel: link.asked.channel,
+      createdAt,
+      expiresAt,
+      inviteText,
+      contentMode,
+      referralSourceToken: referralFrom(link.uid),
+      ...contentOf(ground, link),
+    });
+  }
+
+  async function recording(asked: Asked) {
+    const { uid, share, detail } = links.open(asked.params.token!);
+    const found = share.includeRecording
+      ? await recordingOf(ground, { ...asked, uid }, detail)
+      : undefined;
+    if (!found) throw new Refusal(404, 'SHARE_RECORDING_NOT_FOUND', 'No recording is shared');
+    const { uri, mimeType, durationSec } = found.asset;
+    const { url, expiresAt } = objects.address(asked.headers.host!, uri, 'GET', share.token);
+    return reply(GetShareRecordingResponseSchema, {
+      downloadUrl: url,
+      expiresAt: timestampFromDate(expiresAt),
+      mimeType,
+      durationSec,
+    });
+  }
+
+  /** An ordinary code that leads to the page: only WeChat makes codes that open a mini program. */
+  async function miniProgramCode(asked: Asked) {
+    const { token } = links.get(asked.uid, asked.params.token!);
+    return reply(GetShareMiniProgramCodeResponseSchema, {
+      imageData: await toBuffer(pageOf(asked, token), { width: 480 }),
+      mimeType: 'image/png',
+      envVersion: 'develop',
+    });
+  }
+
+  return {
+    calls: [
+      ['POST', '/shares', 'user', add],
+      ['GET', '/moments/{id}/shares', 'user', list],
+      ['GET', '/shares/{token}', 'anyone', show],
+      ['PATCH', '/shares/{token}', 'user', change],
+      ['DELETE', '/shares/{token}', 'user', revoke],
+      ['GET', '/shares/{token}/recording', 'anyone', recording],
+      ['GET', '/shares/{token}/miniprogram-code', 'user', miniProgramCode],
+      ['POST', '/growth/external-share', 'user', () => reply(RecordExternalShareResponseSchema)],
+      ...invites(ground, links),
+    ],
+    streams: [
+      [
+        '/ws/shares/{token}/events',
+        'vorlane.v1.share-live-events',
+        'anyone',
+        (socket, { params }) => followShare(ground, links, socket, params.token!),
+      ],
+    ],
+  };
+};

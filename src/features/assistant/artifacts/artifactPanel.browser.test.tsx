@@ -1,0 +1,119 @@
+import { service } from '#base/testing/service.ts';
+import { draw } from '#base/testing/draw.ts';
+import { useEffect, useEffectEvent } from 'react';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { chatTurnsApi } from '../chat/api.ts';
+import { toChatInput } from '../chat/input.ts';
+import type { ProfileChatArtifact } from '../chat/records.ts';
+import { chatArtifactsApi } from './api.ts';
+import { ArtifactSidePanel } from './ArtifactSidePanel.tsx';
+import { useArtifactAutoOpen } from './useArtifactAutoOpen.ts';
+import { useArtifactPanel } from './useArtifactPanel.ts';
+
+const layout = {
+  split: true,
+  compact: false,
+  width: 500,
+  max: 900,
+  resize: () => undefined,
+  resetWidth: () => undefined,
+};
+
+function Panel({ artifact }: { artifact: ProfileChatArtifact }) {
+  const panel = useArtifactPanel();
+  const open = useEffectEvent(() => panel.open(artifact));
+  useEffect(() => open(), []);
+  return <ArtifactSidePanel panel={panel} layout={layout} />;
+}
+
+async function writeDocument(): Promise<ProfileChatArtifact> {
+  const input = toChatInput('Write a document about the tides');
+  const { artifacts } = await chatTurnsApi.chatWithProfileStream({ input });
+  return artifacts[0]!;
+}
+
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+const document = () => page.getByRole('document');
+const editor = () => page.getByRole('textbox', { name: 'Text of the file' });
+
+beforeEach(async () => storeTokens(await service.signIn()));
+
+test('whoever saves after somebody else loses no word, and neither does the other', async () => {
+  const artifact = await writeDocument();
+  const { artifact_id: id } = artifact;
+  draw(
+    <ToastProvider>
+      <Panel artifact={artifact} />
+    </ToastProvider>,
+  );
+  await page.getByRole('tab', { name: 'Edit' }).click();
+  await expect.element(editor()).toHaveFocus();
+  await userEvent.keyboard(' Mine.');
+  await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Theirs.' });
+  await press('Save');
+  await press('Show the newest version');
+  await expect.element(document()).toHaveTextContent('Theirs.');
+
+  await press('Go on with it');
+  await expect.element(editor()).toHaveTextContent('Mine.');
+  await press('Save');
+  await expect.element(document()).toHaveTextContent('Mine.');
+  const sources = await Promise.all(
+    [2, 3].map(async (revision) => {
+      const { source } = await chatArtifactsApi.getProfileChatArtifact(id, revision);
+      return source;
+    }),
+  );
+  expect(sources).toEqual(['Theirs.', expect.stringContaining('Mine.')]);
+});
+
+test('an earlier version is looked at, and brought back', async () => {
+  const artifact = await writeDocument();
+  const { artifact_id: id } = artifact;
+  await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Changed.' });
+  draw(
+    <ToastProvider>
+      <Panel artifact={artifact} />
+    </ToastProvider>,
+  );
+  await expect.element(document()).toHaveTextContent('Changed.');
+  await press('Versions');
+  await page.getByRole('menuitem', { name: /^Version 1/ }).click();
+  await expect.element(document()).toHaveTextContent('The tides');
+  await press('Restore');
+  await expect.element(page.getByText('Version 3', { exact: false })).toBeVisible();
+  await expect.element(document()).toHaveTextContent('The tides');
+});
+
+test('what the assistant makes opens by itself, but not what was there and not over unsaved work', () => {
+  const opened: string[] = [];
+  const panel = {
+    artifact: undefined as ProfileChatArtifact | undefined,
+    dirty: false,
+    open: ({ artifact_id, revision }: ProfileChatArtifact) =>
+      void opened.push(`${artifact_id}${revision}`),
+  };
+  const file = (artifact_id: string, revision = 1) =>
+    ({ artifact_id, revision }) as ProfileChatArtifact;
+  function Thread({ files, thread = 'one' }: { files: ProfileChatArtifact[]; thread?: string }) {
+    useArtifactAutoOpen(panel, files, thread, true);
+    return null;
+  }
+  const show = (...files: ProfileChatArtifact[]) => draw(<Thread files={files} />);
+
+  show(file('a'));
+  show(file('a'), file('b'), file('c'));
+  expect(opened).toEqual(['c1']);
+  panel.artifact = file('c');
+  show(file('a', 2), file('b'), file('c', 2));
+  expect(opened).toEqual(['c1', 'c2']);
+  panel.dirty = true;
+  show(file('a', 2), file('b'), file('c', 2), file('d'));
+  panel.dirty = false;
+  show(file('a', 2), file('b'), file('c', 2), file('d'));
+  draw(<Thread thread="two" files={[file('e')]} />);
+  expect(opened).toEqual(['c1', 'c2']);
+});

@@ -1,0 +1,181 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { loadSessionHistory } from './loadSessionHistory.ts';
+import { useProfileStore } from './profileStore.ts';
+import { activeSession } from './sessionLists.ts';
+import type { ChatSessionState } from './sessionState.ts';
+
+const store = () => useProfileStore.getState();
+const thread = () => activeSession(store());
+const answer = () => thread().messages.at(-1)!;
+const said = () => thread().messages.map(({ text }) => text);
+/** What the service keeps of the thread. */
+const kept = async () => {
+  const { messages } = await loadSessionHistory(thread().remoteSessionId!);
+  return messages.map(({ content }) => content);
+};
+const sent = async (call: string) =>
+  (await service.requests())
+    .filter((request) => request.call === call)
+    .map(({ body }) => body as { idempotency: { key: string } });
+const untilItSpeaks = () => expect.poll(() => answer().text).toMatch(/\w /);
+
+const question = 'When are the tides highest?';
+const stream = 'POST /profile/chat:stream';
+
+beforeEach(async () => {
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+});
+
+test('an answer that is cut off goes on by itself, with no word twice or missing', async () => {
+  await service.script(stream, { cutAfter: 6 }, 2);
+  await store().ask(question);
+  expect(thread()).toMatchObject({ chatting: false, chatError: undefined });
+  expect(answer()).toMatchObject({ pending: false, references: [{ external_id: '3' }] });
+  expect(said()).toEqual(await kept());
+  expect(await sent(stream)).toHaveLength(3);
+});
+
+test('a turn that lost its connection for good is taken up again where the user asks for it', async () => {
+  await service.script(stream, { cutAfter: 6 });
+  await service.script(stream, { status: 500 });
+  await store().ask(question);
+  expect(answer()).toMatchObject({ status: 'failed', pending: false });
+  expect(thread()).toMatchObject({ chatErrorRetryable: true, failedQuestion: question });
+
+  await store().retryAsk();
+  expect(thread()).toMatchObject({ chatError: undefined, failedInput: undefined });
+  expect(said()).toEqual(await kept());
+  expect(new Set((await sent(stream)).map(({ idempotency }) => idempotency.key)).size).toBe(1);
+});
+
+test('a refused turn is sent anew, as another one', async () => {
+  await service.script(stream, { status: 400 });
+  await store().ask(question);
+  expect(thread().messages).toHaveLength(1);
+  await store().retryAsk();
+  const [refused, taken] = await sent(stream);
+  expect(taken!.idempotency.key).not.toBe(refused!.idempotency.key);
+  expect(thread().messages[0]!.id).toBe(taken!.idempotency.key);
+  expect(said()).toEqual(await kept());
+});
+
+test('the next question waits until the service has stopped the last answer', async () => {
+  const first = store().ask(question);
+  await untilItSpeaks();
+  await service.hold('POST /profile/chat:stop');
+  store().cancelChat();
+  await first;
+  expect(answer()).toMatchObject({ status: 'stopped', pending: false });
+  expect(thread().stoppedTurn).toMatchObject({ messageId: answer().id });
+
+  const next = store().continueStopped();
+  expect(thread()).toMatchObject({ chatting: true, stoppedTurn: undefined });
+  expect(await sent(stream)).toHaveLength(1);
+  await service.release();
+  await next;
+  const [asked, cut, ...rest] = said();
+  const [keptQuestion, keptCut, ...keptRest] = await kept();
+  expect([asked, ...rest]).toEqual([keptQuestion, ...keptRest]);
+  expect(keptCut!.startsWith(cut!)).toBe(true);
+});
+
+test('a page that is loaded again goes on with the answer that was coming', async () => {
+  const first = store().ask(question);
+  await untilItSpeaks();
+  const sessionId = thread().remoteSessionId!;
+  // A second copy of the store knows as little as a page that has just been loaded.
+  const { useProfileStore: reloaded } = (await import(
+    /* @vite-ignore */ `./profileStore.ts?${sessionId}`
+  )) as typeof import('./profileStore.ts');
+  expect(await reloaded.getState().openRemoteSession(sessionId)).toBe(true);
+  await first;
+  await expect.poll(() => activeSession(reloaded.getState()).chatting).toBe(false);
+  expect(activeSession(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
+});
+
+test('the first question of a thread is not lost with the page that asked it', async () => {
+  await service.hold(stream);
+  const first = store().ask('Who carries the lathe?');
+  await expect.poll(() => sessionStorage.getItem('vorlane.chat.turns')).toContain('lathe');
+  const { useProfileStore: reloaded } = (await import(
+    /* @vite-ignore */ `./profileStore.ts?${crypto.randomUUID()}`
+  )) as typeof import('./profileStore.ts');
+  const loading = reloaded.getState().loadSessions();
+  await service.release();
+  await Promise.all([first, loading]);
+  await expect.poll(() => activeSession(reloaded.getState()).chatting).toBe(false);
+  const { messages, remoteSessionId } = activeSession(reloaded.getState());
+  expect(remoteSessionId).toBe(thread().remoteSessionId);
+  expect(messages.map(({ text }) => text)).toEqual(await kept());
+  const { sessions } = reloaded.getState();
+  expect(new Set(sessions.map((session) => session.remoteSessionId)).size).toBe(sessions.length);
+});
+
+test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {
+  await service.hold('GET /profile/chat/sessions');
+  const reading = store().loadSessions();
+  const turn = store().ask(question);
+  await untilItSpeaks();
+  const { key } = thread();
+  store().cancelChat();
+  await turn;
+  await service.release();
+  await reading;
+  expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
+  await store().loadSessions();
+  expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
+  const sameThread = ({ remoteSessionId }: ChatSessionState) =>
+    remoteSessionId === thread().remoteSessionId;
+  expect(store().sessions.filter(sameThread)).toHaveLength(1);
+});
+
+test('after a failure the list of threads can be read again', async () => {
+  await service.script('GET /profile/chat/sessions', { status: 400 });
+  await store().loadSessions();
+  expect(store().sessionsError).toBeDefined();
+  await store().loadSessions();
+  expect(store().sessionsError).toBeUndefined();
+  expect(store().sessions.length).toBeGreaterThan(5);
+});
+
+test('what is said while a thread is being loaded comes after what was said before', async () => {
+  await store().loadSessions();
+  const { key } = store().sessions.find(({ title }) => title === 'Spring and neap tides')!;
+  await service.hold('GET /profile/chat/sessions/*/messages');
+  store().switchSession(key);
+  const turn = store().ask('When are the tides highest?');
+  await untilItSpeaks();
+  await service.release();
+  await turn;
+  await expect.poll(() => thread().historyLoaded).toBe(true);
+  expect(said()).toEqual(await kept());
+});
+
+test('a proposal is carried out once it is approved, and tells when it cannot be', async () => {
+  await store().ask('Remind me to water the plants');
+  const [proposal] = thread().proposals;
+  const resolution = 'POST /profile/chat/proposals/*:resolve';
+  await service.script(resolution, { status: 500 });
+  await store().resolveProposal(proposal!.proposal_id, 'approve', proposal!.arguments);
+  expect(thread()).toMatchObject({ proposalError: { proposalId: proposal!.proposal_id } });
+  expect(thread().messages).toHaveLength(2);
+
+  await store().resolveProposal(proposal!.proposal_id, 'approve', proposal!.arguments);
+  expect(thread()).toMatchObject({ chatting: false, proposalError: undefined });
+  expect(thread().proposals).toMatchObject([{ status: 'executed' }]);
+  expect(answer()).toMatchObject({ text: 'Done.', toolCalls: [{ status: 'succeeded' }] });
+});
+
+test('nothing of a thread is left when its user signs out', async () => {
+  const turn = store().ask(question);
+  await untilItSpeaks();
+  resetSession();
+  await turn;
+  expect(thread()).toMatchObject({ messages: [], title: '', chatting: false });
+  expect(sessionStorage.getItem('vorlane.chat.turns')).toBeNull();
+});

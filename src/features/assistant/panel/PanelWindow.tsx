@@ -1,0 +1,135 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { MomentContext } from '#routing/assistantTask.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
+import { SheetContainerContext } from '#ui/sheet/sheetContainer.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { EmbeddedChat } from '../chat/EmbeddedChat.ts';
+import { drawerWidth, widestDrawer } from './drawerWidth.ts';
+import { PanelButtons } from './PanelButtons.tsx';
+import { useDraggablePosition } from './useDraggablePosition.ts';
+
+/** Beside the page, over it, in front of it where the user puts it, or in a window of its own. */
+export type Placement = 'drawer' | 'overlay' | 'floating' | 'window';
+
+interface PanelWindowProps {
+  open: boolean;
+  placement: Placement;
+  collapsed: boolean;
+  /** Of the drawer, in pixels. */
+  width: number;
+  availableWidth: number;
+  defaultMoment?: MomentContext;
+  onResize: (width: number) => void;
+  onClose: () => void;
+  onToggleFloating: () => void;
+  onToggleCollapsed: () => void;
+}
+
+/** The panel of the assistant, with the chat in it. */
+export function PanelWindow({
+  open,
+  placement,
+  collapsed,
+  width,
+  availableWidth,
+  defaultMoment,
+  onResize,
+  onClose,
+  onToggleFloating,
+  onToggleCollapsed,
+}: PanelWindowProps) {
+  const { t } = useTranslation();
+  const panel = useRef<HTMLDivElement>(null);
+  const [actions, setActions] = useState<HTMLElement | null>(null);
+  const [popups, setPopups] = useState<HTMLElement | null>(null);
+  const drag = useDraggablePosition(panel, open && placement === 'floating');
+
+  const closeByEscape = useEffectEvent((event: KeyboardEvent) => {
+    const page = panel.current!.ownerDocument;
+    const isAsked = page.querySelectorAll('[aria-modal="true"], dialog[open]');
+    const isOverPanel = [...isAsked].some((dialog) => dialog !== panel.current);
+    if (event.key === 'Escape' && !event.defaultPrevented && !isOverPanel) onClose();
+  });
+  useEffect(() => {
+    if (!open) return undefined;
+    const page = panel.current!.ownerDocument;
+    const listen = (event: KeyboardEvent) => closeByEscape(event);
+    page.addEventListener('keydown', listen);
+    return () => page.removeEventListener('keydown', listen);
+  }, [open, placement]);
+
+  const isOverlay = placement === 'overlay';
+  return (
+    <>
+      {open && isOverlay && (
+        <button
+          type="button"
+          tabIndex={-1}
+          aria-hidden
+          className="vl-assistant-backdrop"
+          onClick={onClose}
+        />
+      )}
+      <div
+        ref={panel}
+        // A native dialog would be closed and opened again on its way between the places.
+        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+        role="dialog"
+        aria-label={t('assistant.title')}
+        aria-modal={isOverlay || undefined}
+        hidden={!open}
+        data-placement={placement}
+        data-collapsed={collapsed || undefined}
+        data-dragged={drag.position !== undefined || undefined}
+        className="vl-assistant-panel"
+        style={{ ...drag.position, width: placement === 'drawer' ? width : undefined }}
+      >
+        {placement === 'drawer' && (
+          <ResizeHandle
+            edge="start"
+            width={width}
+            min={drawerWidth.min}
+            max={widestDrawer(availableWidth)}
+            keyStep={drawerWidth.keyStep}
+            label={t('assistant.resize')}
+            onResize={onResize}
+            onReset={() => onResize(drawerWidth.default)}
+          />
+        )}
+        <header className="vl-assistant-panel__header" {...drag.handlers}>
+          {collapsed && (
+            <span className="flex items-center gap-2 pl-2 font-semibold">
+              <BrandMark size={20} />
+              {t('assistant.title')}
+            </span>
+          )}
+          <span ref={setActions} hidden={collapsed} className="flex" />
+          <span className="flex-1" />
+          <PanelButtons
+            floating={placement === 'floating' || placement === 'window'}
+            collapsed={collapsed}
+            onToggleFloating={onToggleFloating}
+            onToggleCollapsed={onToggleCollapsed}
+            onClose={onClose}
+          />
+        </header>
+        <div hidden={collapsed} className="vl-assistant-panel__body">
+          <div ref={setPopups} />
+          <SheetContainerContext value={(placement === 'window' && popups) || undefined}>
+            <ToastProvider>
+              {actions && (
+                <EmbeddedChat
+                  compact
+                  historyContainer={actions}
+                  defaultMomentReference={defaultMoment}
+                />
+              )}
+            </ToastProvider>
+          </SheetContainerContext>
+        </div>
+      </div>
+    </>
+  );
+}

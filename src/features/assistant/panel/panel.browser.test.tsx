@@ -1,0 +1,75 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { MemoryRouter } from 'react-router';
+import { draw } from '#base/testing/draw.ts';
+import { getDesktopWindows } from '#hosts/desktop/systemShell.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { AssistantPanel } from './AssistantPanel.tsx';
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const panel = page.getByRole('dialog', { name: 'Assistant' });
+const field = page.getByRole('textbox', { name: 'Message to the assistant' });
+
+const show = (availableWidth: number) =>
+  draw(
+    <MemoryRouter>
+      <div className="vl-page">The page</div>
+      <AssistantPanel
+        hidden={false}
+        liftedForTabs={false}
+        container={null}
+        availableWidth={availableWidth}
+      />
+    </MemoryRouter>,
+  );
+
+beforeEach(async () => {
+  await firstTexts;
+  await service.reset();
+  storeTokens(await service.signIn());
+  await page.viewport(1200, 800);
+});
+
+test('where there is no room beside the page, the panel lies over it until Escape', async () => {
+  show(1119);
+  const behind = document.querySelector<HTMLElement>('.vl-page')!;
+  await button('Open the assistant').click();
+  await expect.element(panel).toHaveAttribute('aria-modal', 'true');
+  expect(behind.inert).toBe(true);
+
+  show(1120);
+  await expect.element(panel).not.toHaveAttribute('aria-modal');
+  expect(behind.inert).toBe(false);
+  expect(document.body).toHaveClass('vl-assistant-drawer-open');
+
+  panel.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  await expect.element(panel).not.toBeInTheDocument();
+  expect(document.body).not.toHaveClass('vl-assistant-drawer-open');
+  await expect.element(button('Open the assistant')).toHaveFocus();
+});
+
+test('what the user writes goes along into a window of its own, and back', async () => {
+  const host = installDesktopShell();
+  onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
+  const id = 'vorlane-assistant';
+  await getDesktopWindows()!.open({ id, bounds: { width: 440, height: 680 } } as never);
+
+  show(1200);
+  await button('Open the assistant').click();
+  await field.fill('What did we decide?');
+  const written = field.element();
+  await button('Move freely').click();
+  const own = window.open('', id)!;
+  await expect.poll(() => written.ownerDocument === own.document).toBe(true);
+  expect(own.document.title).toBe('Assistant');
+
+  own.document.querySelector<HTMLElement>('[aria-label="Put beside the page"]')!.click();
+  await expect.element(field).toHaveValue('What did we decide?');
+  expect(field.element()).toBe(written);
+  expect(own.closed).toBe(true);
+  expect(host.inputsOf('Windows.focus')).toEqual([{ id }]);
+});

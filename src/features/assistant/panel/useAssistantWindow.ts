@@ -1,0 +1,64 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { getAssistantWindowAdapter } from '#hosts/desktop/assistantWindow.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { mountAssistantWindow } from './mountAssistantWindow.ts';
+
+type Mounted = ReturnType<typeof mountAssistantWindow> & { window: Window };
+
+/** The window of its own into which the desktop application lets the assistant move. */
+export function useAssistantWindow(onClosedByUser: () => void) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [adapter] = useState(getAssistantWindowAdapter);
+  const [host, setHost] = useState<HTMLElement>();
+  const mounted = useRef<Mounted>(undefined);
+
+  const fail = () => void show(t('assistant.windowFailed'), 'error');
+
+  function close(): void {
+    mounted.current?.dispose();
+    mounted.current?.window.close();
+    mounted.current = undefined;
+    setHost(undefined);
+  }
+
+  const closedByUser = useEffectEvent(() => {
+    close();
+    onClosedByUser();
+  });
+  useEffect(() => adapter?.onClosed(() => closedByUser()), [adapter]);
+  const leave = useEffectEvent(close);
+  useEffect(() => () => leave(), []);
+
+  /** Answers whether the assistant has a window to move into. */
+  function open(onRefused: () => void): boolean {
+    if (!adapter) return false;
+    if (!mounted.current || mounted.current.window.closed) {
+      const opened = window.open('about:blank', 'vorlane-assistant', adapter.features);
+      if (!opened) {
+        fail();
+        return false;
+      }
+      mounted.current = { ...mountAssistantWindow(opened, t('assistant.title')), window: opened };
+      setHost(mounted.current.host);
+    }
+    const shown = mounted.current;
+    void adapter.control('show').then((isShown) => {
+      if (isShown || mounted.current !== shown) return;
+      close();
+      onRefused();
+      fail();
+    });
+    return true;
+  }
+
+  /** Asks the desktop application, and tells the user when it refuses. */
+  async function control(action: 'close' | 'collapse' | 'expand'): Promise<boolean> {
+    const isDone = (await adapter?.control(action)) ?? false;
+    if (!isDone) fail();
+    return isDone;
+  }
+
+  return { exists: adapter !== undefined, host, open, close, control };
+}

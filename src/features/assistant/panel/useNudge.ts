@@ -1,0 +1,29 @@
+import { useEffect, useRef, useState } from 'react';
+
+const nudges = ['chat', 'organize', 'revisit', 'here'] as const;
+export type Nudge = (typeof nudges)[number];
+
+const shownFor = 3600;
+const pause = 5400;
+
+/** What the assistant calls out now and then, while it is closed and nobody moves it. */
+export function useNudge(active: boolean): Nudge | undefined {
+  const [shown, setShown] = useState<Nudge>();
+  const next = useRef(0);
+  useEffect(() => {
+    if (!active) return undefined;
+    let timer: ReturnType<typeof setTimeout>;
+    const show = () => {
+      setShown(nudges[next.current]);
+      next.current = (next.current + 1) % nudges.length;
+      timer = setTimeout(hide, shownFor);
+    };
+    const hide = () => {
+      setShown(undefined);
+      timer = setTimeout(show, pause);
+    };
+    timer = setTimeout(show);
+    return () => clearTimeout(timer);
+  }, [active]);
+  return active ? shown : undefined;
+}

@@ -1,0 +1,53 @@
+import { draw } from '#base/testing/draw.ts';
+import { MemoryRouter } from 'react-router';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import type { ProfileChatToolProposal } from '../chat/records.ts';
+import { ProposalList } from './ProposalList.tsx';
+
+const proposal = (changes: Partial<ProfileChatToolProposal>): ProfileChatToolProposal => ({
+  proposal_id: 'p',
+  server: 'vorlane',
+  tool: 'update_user_todo',
+  summary: '',
+  arguments: { todo_id: '1', content: { title: 'Call Agnes' } },
+  destructive: false,
+  status: 'pending',
+  ...changes,
+});
+const actions = { onResolve: vi.fn(), onReprompt: vi.fn(), onDismissFailure: vi.fn() };
+const show = (shown: ProfileChatToolProposal, rest: object = {}) =>
+  draw(
+    <MemoryRouter>
+      <ProposalList proposals={[shown]} {...actions} {...rest} />
+    </MemoryRouter>,
+  );
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+test('people see what would be emptied, and approve exactly what they see', async () => {
+  const shown = proposal({});
+  show(shown);
+  await button('Show details').click();
+  await expect.element(page.getByText('Due')).toBeVisible();
+  await expect.element(page.getByText('Cleared')).toBeVisible();
+  await button('Confirm').click();
+  expect(actions.onResolve).toHaveBeenLastCalledWith('p', 'approve', shown.arguments);
+});
+
+test('what lacks something cannot be approved, also not by trying again', async () => {
+  const incomplete = proposal({ input_schema: { required: ['status'] } });
+  show(incomplete);
+  await expect.element(button('Confirm')).toBeDisabled();
+  show(incomplete, { failure: { proposalId: 'p', message: 'No', diagnostics: '' } });
+  await expect.element(button('Retry')).toBeDisabled();
+});
+
+test('an action that failed is asked for again in words', async () => {
+  const failure = { proposalId: 'p', message: 'The calendar is away', diagnostics: 'status: 503' };
+  show(proposal({ status: 'failed' }), { history: true, failure });
+  await expect.element(page.getByRole('alert')).toHaveTextContent('The calendar is away');
+  await button('Retry').click();
+  expect(actions.onReprompt).toHaveBeenCalledWith('Update to-do: Call Agnes');
+  await button('Discard').click();
+  expect(actions.onDismissFailure).toHaveBeenCalled();
+});

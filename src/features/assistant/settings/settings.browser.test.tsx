@@ -1,0 +1,86 @@
+import { service } from '#base/testing/service.ts';
+import { draw } from '#base/testing/draw.ts';
+import type { ReactNode } from 'react';
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { assistantApi } from './api.ts';
+import { MemoryTab } from './memory/MemoryTab.tsx';
+import { RoutinesTab } from './routines/RoutinesTab.tsx';
+import { SkillsTab } from './skills/SkillsTab.tsx';
+
+const show = (tab: ReactNode) =>
+  draw(
+    <MemoryRouter>
+      <ToastProvider>{tab}</ToastProvider>
+    </MemoryRouter>,
+  );
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const field = (name: string) => page.getByRole('textbox', { name });
+
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+async function remember(...texts: string[]) {
+  let memory = await assistantApi.getAssistantMemory();
+  for (const { entry_id } of memory.entries)
+    memory = await assistantApi.deleteAssistantMemoryEntry(memory.version, entry_id);
+  for (const text of texts)
+    memory = await assistantApi.saveAssistantMemoryEntry(memory.version, text);
+  return memory;
+}
+
+test('forgetting everything stops where it fails, and says what is still there', async () => {
+  const { entries } = await remember('Short answers', 'Lives in Mill Lane', 'Sails');
+  await service.script(`DELETE /assistant/memory/entries/${entries[1]!.entry_id}`, { status: 400 });
+  show(<MemoryTab />);
+  await button('Forget everything').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Forget everything' }).click();
+  await expect.element(page.getByText('Couldn’t delete')).toBeVisible();
+  await expect.element(page.getByText('Short answers')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Sails')).toBeVisible();
+});
+
+test('a memory that has changed elsewhere is shown anew, and what was typed stays', async () => {
+  await remember();
+  show(<MemoryTab />);
+  await field('Something to remember').fill('Mine');
+  await remember('Theirs');
+  await button('Add').click();
+  await expect.element(page.getByText('Theirs')).toBeVisible();
+  await expect.element(field('Something to remember')).toHaveValue('Mine');
+  await button('Add').click();
+  await expect.element(page.getByText('Mine')).toBeVisible();
+  await expect.element(field('Something to remember')).toHaveValue('');
+});
+
+test('a routine is written, run, and shows what became of it', async () => {
+  show(<RoutinesTab />);
+  await button('New routine').click();
+  await button('Create').click();
+  await expect.element(page.getByText('Please fill this in.')).toBeVisible();
+  await field('Name').fill('Review');
+  await field('What to do').fill('Collect what was said about tides');
+  await button('Create').click();
+  const routine = page.getByRole('listitem').filter({ hasText: 'Review' });
+  await expect.element(routine).toHaveTextContent('Monday to Friday at 08:00');
+  await routine.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('menuitem', { name: 'Run now' }).click();
+  const runs = routine.getByRole('region', { name: 'Earlier runs' });
+  await expect.element(runs).toHaveTextContent(/Done.*Started by you/);
+  await expect.element(runs.getByRole('link', { name: 'View result' })).toBeVisible();
+});
+
+test('a skill of the library can be added again after it was deleted', async () => {
+  show(<SkillsTab />);
+  const card = page.getByRole('list', { name: 'Library' }).getByRole('listitem').first();
+  await card.getByRole('button', { name: 'Add' }).click();
+  await expect.element(card.getByRole('button', { name: 'Added' })).toBeDisabled();
+  await page.getByRole('button', { name: /^Delete / }).click();
+  await button('Delete').click();
+  await expect.element(card.getByRole('button', { name: 'Add', exact: true })).toBeEnabled();
+});

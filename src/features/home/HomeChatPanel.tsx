@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { EmbeddedChat } from '#features/assistant/chat/EmbeddedChat.ts';
+import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
+import { activeSession } from '#features/assistant/chat/sessionLists.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { threadPath } from '#routing/threadRoute.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
+import { Maximize2Icon } from '#ui/icons/icons.ts';
+import {
+  HOME_CHAT_WIDTH_BOUNDS,
+  homeChatMaxWidth,
+  homeChatWidth,
+  readHomeChatWidth,
+  writeHomeChatWidth,
+} from './homeChatWidth.ts';
+
+interface HomeChatPanelProps {
+  /** In pixels. */
+  homeWidth: number;
+}
+
+/** The assistant beside the recording home. */
+export function HomeChatPanel({ homeWidth }: HomeChatPanelProps) {
+  const { t } = useTranslation();
+  const [wanted, setWanted] = useState(readHomeChatWidth);
+  const [actions, setActions] = useState<HTMLElement | null>(null);
+  const path = useProfileStore((profile) => threadPath(activeSession(profile)));
+  const width = homeChatWidth(homeWidth, wanted);
+
+  function resize(next?: number): void {
+    const kept = next === undefined ? undefined : homeChatWidth(homeWidth, next);
+    setWanted(kept);
+    writeHomeChatWidth(kept);
+  }
+
+  return (
+    <aside
+      aria-label={t('chat.title')}
+      className="relative flex h-full min-w-0 flex-none flex-col border-l border-line bg-bg"
+      style={{ width }}
+    >
+      <ResizeHandle
+        edge="start"
+        width={width}
+        min={HOME_CHAT_WIDTH_BOUNDS.min}
+        max={homeChatMaxWidth(homeWidth)}
+        label={t('ui2.home.resizeChat')}
+        onResize={resize}
+        onReset={() => resize()}
+      />
+      <header className="flex h-14 flex-none items-center gap-1 border-b border-line pr-2 pl-4">
+        <h2 className="flex-1 truncate font-semibold">{t('chat.title')}</h2>
+        <span ref={setActions} className="flex" />
+        <Button asChild variant="ghost" size="icon-sm" tooltip={t('assistant.openFull')}>
+          <Link to={path ?? appRoutes.chat} aria-label={t('assistant.openFull')}>
+            <Maximize2Icon size={17} />
+          </Link>
+        </Button>
+      </header>
+      <div className="flex min-h-0 flex-1 flex-col">
+        {actions && <EmbeddedChat compact historyContainer={actions} />}
+      </div>
+    </aside>
+  );
+}

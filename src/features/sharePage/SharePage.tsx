@@ -1,0 +1,88 @@
+import { useRef } from 'react';
+import { useParams } from 'react-router';
+import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { PageSpinner } from '#ui/page/PageSpinner.tsx';
+import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx';
+import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
+import { shareSourceLabel } from './sourceLabel.ts';
+import { useShare } from './useShare.ts';
+import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
+
+const SharedRecording = lazyPart(
+  'shared-recording',
+  async () => (await import('./SharedRecording.tsx')).SharedRecording,
+  SharedRecordingStandIn,
+);
+const ExecutiveBriefCard = lazyPart(
+  'shared-brief',
+  async () => (await import('#features/summary/brief/ExecutiveBriefCard.tsx')).ExecutiveBriefCard,
+);
+const FollowedShare = lazyPart(
+  'followed-share',
+  async () => (await import('./follow/FollowedShare.tsx')).FollowedShare,
+  (props) => <ShareMomentViewer {...props} isOpening />,
+);
+
+const MiniProgramFooter = lazyPart(
+  'mini-program-footer',
+  async () => (await import('./miniProgram/MiniProgramFooter.tsx')).MiniProgramFooter,
+);
+
+function SharedPage({ token }: { token: string }) {
+  const { attempt, share, isOpening, failure, replace, end, reload } = useShare(token);
+  const { t } = useTranslation();
+  const inMiniProgram = useIsMiniProgram();
+  const player = useRef<RecordingPlayerHandle>(null);
+  usePageTitle(share?.moment.title);
+
+  if (failure !== undefined)
+    return (
+      <PublicPageShell>
+        <div className="grid flex-1 place-content-center">
+          <LoadFailedView cause={failure} onRetry={reload} />
+        </div>
+      </PublicPageShell>
+    );
+  if (!share) return <PageSpinner />;
+
+  const hasRecording = share.recording_available;
+  const viewer = {
+    // The mini program has its own way to an account.
+    share: inMiniProgram ? { ...share, referral_source_token: undefined } : share,
+    isOpening,
+    ...(inMiniProgram && {
+      sourceLabel: shareSourceLabel && t(shareSourceLabel),
+      headerActions: <MiniProgramRecentsLink />,
+      footer: !isOpening && <MiniProgramFooter token={token} moment={share.moment} />,
+    }),
+    recording: hasRecording && <SharedRecording ref={player} token={token} moment={share.moment} />,
+    leadingSection: share.executive_brief && (
+      <ExecutiveBriefCard shareToken={token} initialBrief={share.executive_brief} />
+    ),
+    seek: hasRecording ? (time: number) => player.current?.seekTo(time, { play: true }) : undefined,
+  };
+  const isFollowed = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
+  if (isOpening || !isFollowed) return <ShareMomentViewer {...viewer} />;
+  return (
+    <FollowedShare
+      key={attempt}
+      {...viewer}
+      token={token}
+      onCompleted={replace}
+      onEnded={end}
+      onRetry={reload}
+    />
+  );
+}
+
+/** What somebody has shared, for whoever has the link. */
+export default function SharePage() {
+  const { token = '' } = useParams();
+  return <SharedPage key={token} token={token} />;
+}

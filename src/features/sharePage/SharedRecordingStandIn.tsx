@@ -1,0 +1,13 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+
+/** Holds the place of the player. */
+export function SharedRecordingStandIn() {
+  const { t } = useTranslation();
+  return (
+    <div className="vl-card flex items-center gap-3 p-4 text-sm text-muted">
+      <Spinner size={16} />
+      {t('share.recording')}
+    </div>
+  );
+}

@@ -1,0 +1,37 @@
+import type { SharedLiveView } from '#records/shares/shareLiveProjection.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import type { LiveShareConnection } from './followLiveShare.ts';
+
+interface LiveShareStatusProps {
+  connection: LiveShareConnection;
+  view?: SharedLiveView;
+  onRetry: () => void;
+}
+
+/** How the recording is doing, or why nobody knows. */
+export function LiveShareStatus({ connection, view, onRetry }: LiveShareStatusProps) {
+  const { t } = useTranslation();
+  const isInterrupted = connection === 'interrupted';
+  const state = connection === 'connected' ? (view?.state ?? 'waiting') : connection;
+  return (
+    <Notice
+      tone={isInterrupted ? 'warn' : 'neutral'}
+      icon={
+        state === 'recording' && (
+          <span className="size-2 rounded-full bg-danger motion-safe:animate-pulse" />
+        )
+      }
+      action={
+        isInterrupted && (
+          <Button variant="secondary" size="sm" onClick={onRetry}>
+            {t('liveShare.retry')}
+          </Button>
+        )
+      }
+    >
+      <output>{t(`liveShare.${state}`)}</output>
+    </Notice>
+  );
+}

@@ -1,0 +1,67 @@
+import { retry } from '#base/retry.ts';
+import { shareApi } from '#records/shares/api.ts';
+import { applyLiveEvent, type SharedLiveView } from '#records/shares/shareLiveProjection.ts';
+import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import { errorCode, errorStatus } from '#transport/failures/errors.ts';
+import { maxStreamRetries, streamRetryDelay } from '#transport/streams/streamRetry.ts';
+import { followShareLiveEvents } from './shareLiveStream.ts';
+
+export type LiveShareConnection = 'connecting' | 'connected' | 'interrupted';
+
+export interface LiveShareFollower {
+  token: string;
+  share: SharedMomentView;
+  onConnection: (connection: LiveShareConnection) => void;
+  onView: (view: SharedLiveView | undefined) => void;
+  /** The recording is summed up: this is what the link shows from now on. */
+  onCompleted: (share: SharedMomentView) => void;
+  /** Nobody may see anything of it any more. */
+  onEnded: () => void;
+}
+
+const hasGone = (failure: unknown): boolean =>
+  [403, 404, 410].includes(errorStatus(failure) ?? 0) ||
+  /SHARE_(EXPIRED|NOT_FOUND)$/.test(errorCode(failure));
+
+const delayAfter = (_failure: unknown, attempt: number): number | undefined =>
+  attempt < maxStreamRetries ? streamRetryDelay(attempt) : undefined;
+
+/** Tells how a shared recording goes on, until there is nothing more to tell or the signal stops it. */
+export async function followLiveShare(
+  { token, share, onConnection, onView, onCompleted, onEnded }: LiveShareFollower,
+  signal: AbortSignal,
+): Promise<void> {
+  let view = share.live;
+
+  async function recover() {
+    try {
+      const latest = await shareApi.getShare(token);
+      if (signal.aborted || latest.live?.state !== 'completed') return undefined;
+      onCompleted(latest);
+      return 'completed';
+    } catch (failure) {
+      if (!hasGone(failure)) throw failure;
+      if (!signal.aborted) onEnded();
+      return 'ended';
+    }
+  }
+
+  try {
+    const end = await followShareLiveEvents({
+      token,
+      signal,
+      recover,
+      onConnecting: () => onConnection('connecting'),
+      onEvent(event) {
+        view = applyLiveEvent(view, event, share.moment.id);
+        onView(view);
+        onConnection('connected');
+        if (event.event.case === 'accessEnded') onEnded();
+      },
+    });
+    if (end === 'exhausted') onConnection('interrupted');
+    if (end === 'completed') await retry(recover, delayAfter, signal);
+  } catch {
+    if (!signal.aborted) onConnection('interrupted');
+  }
+}

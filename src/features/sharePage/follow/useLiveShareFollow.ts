@@ -1,0 +1,34 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { isMiniProgram } from '#hosts/miniProgram.ts';
+import type { SharedLiveView } from '#records/shares/shareLiveProjection.ts';
+import {
+  followLiveShare,
+  type LiveShareConnection,
+  type LiveShareFollower,
+} from './followLiveShare.ts';
+import { useAwake } from './useAwake.ts';
+
+/** Follows a recording that others make, from what the link showed at first. */
+export function useLiveShareFollow(
+  followed: Pick<LiveShareFollower, 'token' | 'share' | 'onCompleted' | 'onEnded'>,
+) {
+  const [view, setView] = useState<SharedLiveView | undefined>(followed.share.live);
+  const [connection, setConnection] = useState<LiveShareConnection>('connecting');
+  // The mini program puts a hidden page to sleep in the middle of a connection.
+  const awake = useAwake(isMiniProgram());
+  const isOver = view?.state === 'failed' || view?.state === 'cancelled';
+
+  const follow = useEffectEvent((signal: AbortSignal) => {
+    const share = { ...followed.share, live: view };
+    const told = { onView: setView, onConnection: setConnection };
+    void followLiveShare({ ...followed, ...told, share }, signal);
+  });
+  useEffect(() => {
+    if (!awake || isOver) return undefined;
+    const run = new AbortController();
+    follow(run.signal);
+    return () => run.abort();
+  }, [awake, isOver]);
+
+  return { view, connection };
+}

@@ -1,0 +1,24 @@
+import { useEffect } from 'react';
+import type { SharedMoment } from '#records/shares/shareMappers.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { t } from '#texts/texts.ts';
+import { addRecentShare, isShareToken } from '../recent/recentShares.ts';
+import { MiniProgramShareActions } from './MiniProgramShareActions.tsx';
+import { useMiniProgramShare } from './useMiniProgramShare.ts';
+
+interface MiniProgramFooterProps {
+  token: string;
+  moment: SharedMoment;
+}
+
+/** Passes a shared moment on within WeChat, and keeps it in mind for its reader. */
+export function MiniProgramFooter({ token, moment: { title, type } }: MiniProgramFooterProps) {
+  const isWellFormed = isShareToken(token);
+  const card = { title, path: appRoutes.share(token) };
+  useMiniProgramShare(isWellFormed ? card : undefined);
+  useEffect(() => {
+    const typeLabel = t(`moment.type.${type}`);
+    addRecentShare({ token, title, typeLabel, openedAt: Date.now() });
+  }, [token, title, type]);
+  return isWellFormed && <MiniProgramShareActions card={card} />;
+}

@@ -1,0 +1,13 @@
+import { Link } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+
+export function MiniProgramRecentsLink() {
+  const { t } = useTranslation();
+  return (
+    <Button variant="ghost" size="sm" asChild>
+      <Link to={appRoutes.shareRecent}>{t('ui2.miniProgram.share.recents')}</Link>
+    </Button>
+  );
+}

@@ -1,0 +1,55 @@
+import { Link } from 'react-router';
+import { miniProgramShareTitle, shareToMiniProgramTimeline } from '#hosts/miniProgramBridge.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { ApertureIcon, ArrowRightIcon, Share2Icon } from '#ui/icons/icons.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { ShareCard } from './useMiniProgramShare.ts';
+
+/** What a reader in the mini program can do with a shared moment. */
+export function MiniProgramShareActions({ card: { title, path } }: { card: ShareCard }) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [opening, run] = useOneAtATime();
+  const openTimeline = () =>
+    run(async () => {
+      const opened = await shareToMiniProgramTimeline({
+        title: miniProgramShareTitle(title),
+        path,
+      });
+      if (!opened) show(t('ui2.miniProgram.share.timelineFailed'), 'error');
+    });
+  return (
+    <fieldset
+      aria-label={t('ui2.miniProgram.share.actions')}
+      className="flex flex-wrap justify-center gap-2"
+    >
+      <Button
+        variant="secondary"
+        aria-label={t('ui2.miniProgram.share.forward')}
+        // Only the mini program's own menu can forward.
+        onClick={() => show(t('ui2.miniProgram.share.forwardHint'), 'info')}
+      >
+        <Share2Icon size={16} />
+        {t('ui2.miniProgram.share.forwardLabel')}
+      </Button>
+      <Button
+        variant="secondary"
+        aria-label={t('ui2.miniProgram.share.timeline')}
+        loading={opening}
+        onClick={() => void openTimeline()}
+      >
+        <ApertureIcon size={16} />
+        {t('ui2.miniProgram.share.timelineLabel')}
+      </Button>
+      <Button asChild>
+        <Link to={appRoutes.download}>
+          {t('ui2.miniProgram.share.getApp')}
+          <ArrowRightIcon size={16} />
+        </Link>
+      </Button>
+    </fieldset>
+  );
+}

@@ -1,0 +1,63 @@
+import type { MomentType } from '#records/moments/moment.ts';
+import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import { apiClient } from '#transport/calls/clients.ts';
+import { readPlainReply } from '#transport/calls/plainReply.ts';
+import { readAnswer } from '#transport/calls/replyChecks.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+
+/** What the service answers, as far as it is understood without the messages. */
+interface ShareReply {
+  contentMode?: string;
+  expiresAt?: string;
+  moment?: { title?: string; type?: string; summary?: string; occurredAt?: string };
+  live?: { state?: string };
+}
+
+/** The first words of a moment, as if there were no others. */
+function firstWords({ contentMode, expiresAt, moment = {}, live }: ShareReply): SharedMomentView {
+  const { title = '', type = 'MOMENT_TYPE_NOTE', summary, occurredAt } = moment;
+  const isCompleted = live?.state === 'SHARED_RECORDING_STATE_COMPLETED';
+  return {
+    content_mode:
+      contentMode === 'SHARE_CONTENT_MODE_FOLLOW_RECORDING' ? 'follow_recording' : 'snapshot',
+    live: isCompleted ? { state: 'completed', markdown: '', transcript: null } : undefined,
+    channel: 'link',
+    moment: {
+      id: 0,
+      title,
+      type: type.replace('MOMENT_TYPE_', '').toLowerCase() as MomentType,
+      summary,
+      occurred_at: occurredAt,
+      sources: [],
+    },
+    summary_document: null,
+    transcript: null,
+    executive_brief: null,
+    expires_at: expiresAt,
+    recording_available: false,
+  };
+}
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+/**
+ * Asks what a link shows. Whoever follows it for the first time reads the first words while the code that understands
+ * the rest is still on its way.
+ */
+export async function openShare(
+  token: string,
+  showFirstWords: (share: SharedMomentView) => void,
+): Promise<SharedMomentView> {
+  const isSameSession = sessionGuard();
+  try {
+    const answer = await apiClient.get(`/shares/${encodeURIComponent(token)}`);
+    showFirstWords(readAnswer(answer, (json) => firstWords(readPlainReply<ShareReply>(json))));
+    await nextFrame();
+    const { readShare } = await import('./readShare.ts');
+    return readAnswer(answer, readShare);
+  } catch (failure) {
+    // A session that ends takes its requests with it. A link needs none.
+    if (isSameSession()) throw failure;
+    return openShare(token, showFirstWords);
+  }
+}

@@ -1,0 +1,17 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { Page } from '#routing/pages.ts';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+
+/** What people see who were sent a link. */
+export const sharePages: Page[] = [
+  {
+    path: appRoutes.share(':token'),
+    title: 'share.sharedMoment',
+    component: lazyPage('share', () => import('./SharePage.tsx')),
+  },
+  {
+    path: appRoutes.shareRecent,
+    title: 'ui2.miniProgram.recents.title',
+    component: lazyPage('share-recent', () => import('./recent/RecentSharesPage.tsx')),
+  },
+];

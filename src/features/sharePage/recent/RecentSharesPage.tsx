@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { formatDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { List } from '#ui/common/List.tsx';
+import { ListRow } from '#ui/common/ListRow.tsx';
+import { FileTextIcon } from '#ui/icons/icons.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import { readRecentShares } from './recentShares.ts';
+
+/** What was opened on this device, also in another page of the mini program. */
+function useRecentShares() {
+  const [shares, setShares] = useState(readRecentShares);
+  useEffect(() => {
+    const page = new AbortController();
+    const { signal } = page;
+    const readAgain = () => {
+      if (!document.hidden) setShares(readRecentShares());
+    };
+    window.addEventListener('pageshow', readAgain, { signal });
+    document.addEventListener('visibilitychange', readAgain, { signal });
+    return () => page.abort();
+  }, []);
+  return shares;
+}
+
+/** The links that friends have sent, to open them again. */
+export default function RecentSharesPage() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const shares = useRecentShares();
+  const label = t('ui2.miniProgram.recents.title');
+  const titleOf = (title: string) => title || t('share.sharedMoment');
+  return (
+    <PublicPageShell>
+      <PageFrame width="read">
+        <PageHeader
+          title={label}
+          after={shares.length > 0 && <span className="text-sm text-muted">{shares.length}</span>}
+        />
+        {shares.length > 0 ? (
+          <List label={label}>
+            {shares.map(({ token, title, typeLabel, openedAt }) => (
+              <ListRow
+                key={token}
+                leading={<FileTextIcon size={16} />}
+                title={titleOf(title)}
+                description={typeLabel}
+                meta={formatDateTime(openedAt)}
+                ariaLabel={t('ui2.miniProgram.recents.open', { title: titleOf(title) })}
+                onOpen={() => void navigate(appRoutes.share(token))}
+              />
+            ))}
+          </List>
+        ) : (
+          <EmptyState
+            icon={FileTextIcon}
+            title={t('ui2.miniProgram.recents.emptyTitle')}
+            hint={t('ui2.miniProgram.recents.emptyHint')}
+          />
+        )}
+      </PageFrame>
+    </PublicPageShell>
+  );
+}

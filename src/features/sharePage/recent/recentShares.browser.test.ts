@@ -1,0 +1,45 @@
+import { beforeEach, expect, test } from 'vitest';
+import { addRecentShare, readRecentShares, type RecentShare } from './recentShares.ts';
+
+const key = 'vorlane.recent_shares';
+beforeEach(() => localStorage.clear());
+
+const share = (place: number, more: Partial<RecentShare> = {}): RecentShare => ({
+  token: `${place}`.padStart(24, 't'),
+  title: `Moment ${place}`,
+  typeLabel: 'Note',
+  openedAt: place,
+  ...more,
+});
+
+test('the eight newest are kept, and one that is opened again moves to its new place', () => {
+  for (let place = 1; place <= 9; place += 1) addRecentShare(share(place));
+  addRecentShare(share(4, { openedAt: 10, title: 'Renamed' }));
+  expect(readRecentShares().map(({ title }) => title)).toEqual([
+    'Renamed',
+    ...[9, 8, 7, 6, 5, 3, 2].map((place) => `Moment ${place}`),
+  ]);
+});
+
+test.each([
+  ['nothing', 'no JSON', []],
+  ['nothing of a record', '{}', []],
+  [
+    'only what is whole',
+    JSON.stringify([
+      share(1, { token: 'short' }),
+      { ...share(2), openedAt: '2' },
+      null,
+      { ...share(3), secret: 'x' },
+    ]),
+    [share(3)],
+  ],
+])('reads %s of what is damaged', (_what, stored, expected) => {
+  localStorage.setItem(key, stored);
+  expect(readRecentShares()).toEqual(expected);
+});
+
+test('what is no link is not kept', () => {
+  addRecentShare(share(1, { token: '../../settings/account/x' }));
+  expect(readRecentShares()).toEqual([]);
+});

@@ -1,0 +1,54 @@
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+
+/** A link that was opened on this device. */
+export interface RecentShare {
+  token: string;
+  title: string;
+  /** What kind of moment it leads to, as the reader calls it. */
+  typeLabel: string;
+  /** In milliseconds since the epoch. */
+  openedAt: number;
+}
+
+const mostKept = 8;
+
+export const isShareToken = (value: unknown): value is string =>
+  typeof value === 'string' && /^[\w-]{20,128}$/.test(value);
+
+const isRecentShare = (value: unknown): value is RecentShare =>
+  isRecord(value) &&
+  isShareToken(value.token) &&
+  typeof value.title === 'string' &&
+  typeof value.typeLabel === 'string' &&
+  Number.isFinite(value.openedAt);
+
+/** The newest first, each link once. */
+function inOrder(shares: RecentShare[]): RecentShare[] {
+  const newest = shares.toSorted((one, other) => other.openedAt - one.openedAt);
+  return newest
+    .filter(({ token }, place) => newest.findIndex((each) => each.token === token) === place)
+    .slice(0, mostKept);
+}
+
+const stored = storedRecord('vorlane.recent_shares', (kept) =>
+  Array.isArray(kept)
+    ? inOrder(
+        kept.filter(isRecentShare).map(({ token, title, typeLabel, openedAt }) => ({
+          token,
+          title,
+          typeLabel,
+          openedAt,
+        })),
+      )
+    : [],
+);
+
+export const readRecentShares = (): RecentShare[] => stored.read();
+
+/** Keeps a link in mind. One that was there before moves to its new place. */
+export function addRecentShare(share: RecentShare): void {
+  if (!isRecentShare(share)) return;
+  const others = readRecentShares().filter(({ token }) => token !== share.token);
+  stored.write(inOrder([share, ...others]));
+}

@@ -1,0 +1,29 @@
+import { useState } from 'react';
+import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import { ReportedFailure } from '#transport/failures/errors.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { openShare } from './openShare.ts';
+
+/** What a link shows, from its first words to its end. */
+export function useShare(token: string) {
+  const [attempt, setAttempt] = useState(0);
+  const [firstWords, setFirstWords] = useState<SharedMomentView>();
+  const [hasEnded, setEnded] = useState(false);
+  const { value, error, replace } = useLoaded(attempt, (signal) =>
+    openShare(token, (share) => signal.aborted || setFirstWords(share)),
+  );
+  return {
+    attempt,
+    share: hasEnded ? undefined : (value ?? firstWords),
+    isOpening: value === undefined,
+    failure: hasEnded ? new ReportedFailure('The link has ended', undefined, 410) : error,
+    replace,
+    end: () => setEnded(true),
+    /** Begins anew, with nothing of what was there. */
+    reload() {
+      setFirstWords(undefined);
+      setEnded(false);
+      setAttempt(attempt + 1);
+    },
+  };
+}

@@ -1,0 +1,45 @@
+import { useEffect, useEffectEvent } from 'react';
+import type { MomentRecording } from '#records/moments/recording.ts';
+import { shareApi } from '#records/shares/api.ts';
+import type { ShareRecordingLink } from '#records/shares/shareMappers.ts';
+import { t } from '#texts/texts.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+
+const renewedBefore = 60_000;
+/** A timer of more milliseconds runs out at once. */
+const longestTimer = 2 ** 31 - 1;
+
+/** A visitor knows the file by its address alone. */
+const recordingAt = (link: ShareRecordingLink, title: string): MomentRecording => ({
+  asset: {
+    id: 0,
+    uri: '',
+    filename: title || t('share.recording'),
+    mime_type: link.mime_type ?? 'audio/mpeg',
+    size_bytes: 0,
+    duration_sec: link.duration_sec,
+    source_type: 'audio',
+  },
+  download_url: link.download_url,
+  expires_at: link.expires_at,
+});
+
+/** The recording behind a link, with an address that is renewed before it runs out. */
+export function useShareRecording(token: string, title: string) {
+  const load = async () => recordingAt(await shareApi.getShareRecording(token), title);
+  const loaded = useLoaded(token, load);
+  const { value: recording, reload } = loaded;
+
+  const renewInTime = useEffectEvent((expiresAt: string) => {
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      const left = Date.parse(expiresAt) - Date.now() - renewedBefore;
+      timer = setTimeout(left > longestTimer ? wait : reload, Math.min(left, longestTimer));
+    };
+    if (Date.parse(expiresAt) - Date.now() > renewedBefore) wait();
+    return () => clearTimeout(timer);
+  });
+  const expiresAt = recording?.expires_at;
+  useEffect(() => (expiresAt ? renewInTime(expiresAt) : undefined), [expiresAt]);
+  return { ...loaded, renew: load };
+}

@@ -1,0 +1,56 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { LatestButton } from '#ui/pane/LatestButton.tsx';
+import { LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+
+interface LiveSharePaneProps {
+  title: string;
+  /** Another value for every change of what is shown. */
+  content: unknown;
+  isEmpty: boolean;
+  children: ReactNode;
+}
+
+/** Keeps the newest words in sight until the reader scrolls away, and then tells of new ones. */
+export function LiveSharePane({ title, content, isEmpty, children }: LiveSharePaneProps) {
+  const { t } = useTranslation();
+  const scrollRef = useRef<HTMLDivElement>(null);
+  const body = useRef<HTMLDivElement>(null);
+  const follow = useScrollFollow(scrollRef, isEmpty);
+  const { atBottom, followLatest } = follow;
+
+  // What the reader has in view when scrolling away is not new.
+  const [seen, setSeen] = useState(content);
+  if (atBottom && seen !== content) setSeen(content);
+
+  useEffect(() => {
+    if (!atBottom || isEmpty) return undefined;
+    const sizes = new ResizeObserver(() => followLatest());
+    sizes.observe(scrollRef.current!);
+    sizes.observe(body.current!);
+    return () => sizes.disconnect();
+  }, [atBottom, isEmpty, followLatest]);
+
+  return (
+    <LivePaneFrame
+      title={title}
+      scrollRef={scrollRef}
+      onScroll={follow.onScroll}
+      onWheelCapture={follow.onWheelCapture}
+      latest={
+        !isEmpty &&
+        !atBottom && (
+          <LatestButton
+            label={t(seen === content ? 'ui2.live.backToLatest' : 'liveShare.newContent')}
+            onClick={follow.scrollToBottom}
+          />
+        )
+      }
+    >
+      <div ref={body}>
+        {isEmpty ? <output className="text-muted">{t('liveShare.waiting')}</output> : children}
+      </div>
+    </LivePaneFrame>
+  );
+}

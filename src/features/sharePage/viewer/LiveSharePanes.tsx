@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import { LiveSummaryBlocks } from '#features/summary/liveView/LiveSummaryBlocks.tsx';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
+import { LiveSharePane } from './LiveSharePane.tsx';
+import { LiveShareUtterance } from './LiveShareUtterance.tsx';
+
+interface LiveSharePanesProps {
+  transcript: EditableTranscript | null;
+  /** The summary of what was said until now. */
+  markdown: string;
+}
+
+/** What is being said, and its summary: beside each other where there is room. */
+export function LiveSharePanes({ transcript, markdown }: LiveSharePanesProps) {
+  const { t } = useTranslation();
+  const isWide = useMediaQuery('(min-width: 960px)');
+  const [tab, setTab] = useState<'transcript' | 'summary'>('transcript');
+  const segments = transcript?.segments ?? [];
+  const speakers = segments.flatMap(({ speaker_display_name: name }) => name ?? []);
+
+  const panes = {
+    transcript: (
+      <LiveSharePane
+        title={t('record.liveTranscript')}
+        content={transcript}
+        isEmpty={segments.length === 0}
+      >
+        <PersonToneProvider names={speakers}>
+          <AutoWindowedList
+            items={segments}
+            itemKey={({ segment_id }) => segment_id}
+            renderItem={(segment) => <LiveShareUtterance segment={segment} />}
+          />
+        </PersonToneProvider>
+      </LiveSharePane>
+    ),
+    summary: (
+      <LiveSharePane
+        title={t('record.liveSummary')}
+        content={markdown}
+        isEmpty={markdown.trim() === ''}
+      >
+        <LiveSummaryBlocks blocks={[]} markdown={markdown} />
+      </LiveSharePane>
+    ),
+  };
+  return (
+    <div className="flex h-[max(24rem,calc(100dvh-20rem))] flex-col gap-3">
+      {!isWide && (
+        <SegmentedTabs
+          label={t('share.content')}
+          value={tab}
+          onChange={setTab}
+          tabs={[
+            { value: 'transcript', label: t('detail.transcriptTab') },
+            { value: 'summary', label: t('detail.summaryTab') },
+          ]}
+        />
+      )}
+      {isWide ? (
+        <div className="grid min-h-0 flex-1 grid-cols-2 gap-4">
+          {panes.transcript}
+          {panes.summary}
+        </div>
+      ) : (
+        <div role="tabpanel" className="min-h-0 flex-1">
+          {panes[tab]}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,25 @@
+import { lineTime } from '#features/live/transcript/lineTime.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import { useToneClass } from '#ui/environment/personTones.ts';
+
+/** One thing that somebody said in a recording that is followed through a link. */
+export function LiveShareUtterance({ segment }: { segment: EditableTranscriptSegment }) {
+  const toneClass = useToneClass();
+  const { segment_id, speaker_display_name: speaker, start_ms, text } = segment;
+  const { label, dateTime } = lineTime(start_ms)!;
+  return (
+    <article data-segment-id={segment_id} className="pb-4">
+      <header className="mb-0.5 flex items-center gap-2">
+        {speaker && (
+          <span className={`min-w-0 truncate text-sm font-semibold ${toneClass(speaker)}`}>
+            {speaker}
+          </span>
+        )}
+        <time dateTime={dateTime} className="ml-auto text-xs text-faint tabular-nums">
+          {label}
+        </time>
+      </header>
+      <p className="wrap-anywhere">{text}</p>
+    </article>
+  );
+}

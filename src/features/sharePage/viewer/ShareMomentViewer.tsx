@@ -1,0 +1,144 @@
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { formatDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { UserPlusIcon } from '#ui/icons/icons.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import { SharedContentStandIn } from './SharedContentStandIn.tsx';
+
+const SharedContent = lazyPart(
+  'shared-content',
+  async () => (await import('./SharedContent.tsx')).SharedContent,
+  SharedContentStandIn,
+);
+const LiveSharePanes = lazyPart(
+  'live-share-panes',
+  async () => (await import('./LiveSharePanes.tsx')).LiveSharePanes,
+);
+
+export interface ShareMomentViewerProps {
+  share: SharedMomentView;
+  /** Only the first words of the moment are known yet. */
+  isOpening?: boolean;
+  /** How the recording is doing, and what plays it. */
+  recording?: ReactNode;
+  /** Comes before the sections of the summary. */
+  leadingSection?: ReactNode;
+  /** Plays the recording from a time in milliseconds. */
+  seek?: (time: number) => void;
+  /** Names where the link comes from. */
+  sourceLabel?: string;
+  headerActions?: ReactNode;
+  footer?: ReactNode;
+}
+
+function JoinLink({ referral }: { referral: string }) {
+  const { t } = useTranslation();
+  const address = `${appRoutes.invite}?referral_source_token=${encodeURIComponent(referral)}`;
+  return (
+    <Button variant="secondary" size="sm" asChild>
+      <Link to={address}>
+        <UserPlusIcon size={14} />
+        {t('share.joinAction')}
+      </Link>
+    </Button>
+  );
+}
+
+function useExpiry({ expires_at }: SharedMomentView): string {
+  const { t } = useTranslation();
+  return expires_at ? t('share.expiresAt', { time: formatDateTime(expires_at) }) : '';
+}
+
+/** A recording that others still make: what is said, and its summary, side by side. */
+function LiveShare({
+  share,
+  isOpening,
+  recording,
+  sourceLabel,
+  headerActions,
+  footer,
+}: ShareMomentViewerProps) {
+  const expiry = useExpiry(share);
+  const { moment, live, referral_source_token: referral } = share;
+  const about = [formatDateTime(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
+  return (
+    <PublicPageShell
+      actions={
+        <>
+          {headerActions}
+          {referral && <JoinLink referral={referral} />}
+        </>
+      }
+    >
+      <PageFrame width="wide">
+        <PageHeader title={moment.title} description={about.join(' · ')} />
+        {recording}
+        {!isOpening && (
+          <LiveSharePanes
+            key={moment.id}
+            transcript={share.transcript}
+            markdown={live?.markdown ?? ''}
+          />
+        )}
+        {footer}
+      </PageFrame>
+    </PublicPageShell>
+  );
+}
+
+/** A shared moment as a visitor sees it. */
+export function ShareMomentViewer(props: ShareMomentViewerProps) {
+  const { t } = useTranslation();
+  const { share, isOpening, sourceLabel, leadingSection, seek } = props;
+  const expiry = useExpiry(share);
+  const { moment, referral_source_token: referral } = share;
+  const isLive = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
+  if (isLive) return <LiveShare {...props} />;
+
+  const occurredAt = formatDateTime(moment.occurred_at);
+  return (
+    <PublicPageShell actions={props.headerActions}>
+      <PageFrame width="read" bodyClassName="grid content-start gap-6">
+        <PageHeader
+          hero
+          title={moment.title}
+          description={[t('share.sharedMoment'), sourceLabel].filter(Boolean).join(' · ')}
+        />
+        {(occurredAt || expiry) && (
+          <dl className="flex flex-wrap gap-x-10 gap-y-3 text-sm">
+            {occurredAt && (
+              <div>
+                <dt className="text-xs text-muted">{t(`moment.type.${moment.type}`)}</dt>
+                <dd>{occurredAt}</dd>
+              </div>
+            )}
+            {expiry && (
+              <div>
+                <dt className="text-xs text-muted">{t('share.fromLink')}</dt>
+                <dd>{expiry}</dd>
+              </div>
+            )}
+          </dl>
+        )}
+        {props.recording}
+        {isOpening ? (
+          <SharedContentStandIn share={share} />
+        ) : (
+          <SharedContent share={share} leadingSection={leadingSection} seek={seek} />
+        )}
+        {referral && (
+          <Notice action={<JoinLink referral={referral} />}>{t('share.joinVorlane')}</Notice>
+        )}
+        {props.footer}
+      </PageFrame>
+    </PublicPageShell>
+  );
+}

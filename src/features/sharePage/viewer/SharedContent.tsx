@@ -1,0 +1,83 @@
+import { type ReactNode, useState } from 'react';
+import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
+import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.tsx';
+import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
+import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { FileTextIcon } from '#ui/icons/icons.ts';
+import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';
+
+interface SharedContentProps {
+  share: SharedMomentView;
+  /** Comes before the sections of the summary. */
+  leadingSection?: ReactNode;
+  /** Plays the recording from a time in milliseconds. */
+  seek?: (time: number) => void;
+}
+
+const hasText = ({ text = '' }: { text?: string }): boolean => text.trim() !== '';
+
+function Transcript({ share, seek }: Omit<SharedContentProps, 'leadingSection'>) {
+  const { t } = useTranslation();
+  const written = plainTranscriptMarkdown(share);
+  if (written) return <MarkdownView markdown={written} label={t('detail.transcriptTab')} />;
+  return (
+    <TranscriptPanel
+      documentLayout
+      sources={share.moment.sources}
+      editable={share.transcript}
+      onSeekRecording={seek}
+    />
+  );
+}
+
+/** The summary of a shared moment, and what was said or written in it. */
+export function SharedContent({ share, leadingSection, seek }: SharedContentProps) {
+  const { t } = useTranslation();
+  const [chosen, setTab] = useState<'summary' | 'transcript'>('summary');
+  const { moment, summary_document: document, transcript } = share;
+  const hasTranscript =
+    moment.sources.some(hasText) || (transcript?.segments.some(hasText) ?? false);
+  const hasSummary =
+    hasText({ text: moment.summary }) || Boolean(document?.sections.length || leadingSection);
+  const tab = hasTranscript ? chosen : 'summary';
+  const jump = useSourceJump({
+    enabled: hasTranscript,
+    ready: true,
+    reveal: () => setTab('transcript'),
+  });
+
+  const summary = hasSummary ? (
+    <SummaryDocumentCard
+      layout="single"
+      document={document ?? undefined}
+      summary={moment.summary}
+      momentTitle={moment.title}
+      leadingSection={leadingSection}
+    />
+  ) : (
+    <EmptyState icon={FileTextIcon} title={t('share.noSummary')} />
+  );
+  return (
+    <SourceJumpProvider jump={jump ?? null}>
+      {hasTranscript && (
+        <SegmentedTabs
+          label={t('share.content')}
+          value={tab}
+          onChange={setTab}
+          tabs={[
+            { value: 'summary', label: t('detail.summaryTab') },
+            { value: 'transcript', label: t('detail.transcriptTab') },
+          ]}
+        />
+      )}
+      <section key={tab}>
+        {tab === 'summary' ? summary : <Transcript share={share} seek={seek} />}
+      </section>
+    </SourceJumpProvider>
+  );
+}

@@ -1,0 +1,19 @@
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import type { StandInProps } from '#ui/page/lazyPart.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+
+interface SharedContentStandInProps extends Partial<StandInProps> {
+  share: SharedMomentView;
+}
+
+/** The first words of a moment, until the rest can be drawn. */
+export function SharedContentStandIn({ share, failure, onRetry }: SharedContentStandInProps) {
+  if (failure) return <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />;
+  return (
+    <div className="grid gap-8">
+      {share.moment.summary && <p className="line-clamp-6">{share.moment.summary}</p>}
+      <SummarySkeleton />
+    </div>
+  );
+}

@@ -1,0 +1,15 @@
+import { isHeard } from '#records/moments/textSource.ts';
+import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+
+/** What somebody wrote instead of saying it, as Markdown. Nothing where there is more than text. */
+export function plainTranscriptMarkdown({ moment, transcript }: SharedMomentView): string {
+  const { sources, type } = moment;
+  const isWritten =
+    type === 'note' || type === 'reflection' || sources.some((source) => source.type === 'text');
+  if (sources.some(isHeard) || !isWritten) return '';
+  const lines = transcript?.segments.map(({ text }) => text) ?? [];
+  const notes = sources.flatMap(({ type: kind, text = '' }) =>
+    kind === 'text' && text.trim() ? text : [],
+  );
+  return lines.join('\n\n').trim() || notes.join('\n\n');
+}

@@ -1,0 +1,27 @@
+import { type RefObject, useState } from 'react';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { type PosterSize, posterImage } from './posterImage.ts';
+
+export type PosterWork = 'save' | 'share';
+
+/** Makes a picture of a poster and does something with it, one thing at a time. */
+export function usePosterWork(element: RefObject<HTMLElement | null>, size?: PosterSize) {
+  const [isWorking, run] = useOneAtATime();
+  const [work, setWork] = useState<PosterWork>('save');
+  return {
+    working: isWorking ? work : undefined,
+    withImage: (
+      kind: PosterWork,
+      use: (image: Blob) => Promise<void>,
+      fail: (failure: unknown) => void,
+    ) =>
+      run(async () => {
+        setWork(kind);
+        try {
+          await use(await posterImage(element.current!, size));
+        } catch (failure) {
+          fail(failure);
+        }
+      }),
+  };
+}

@@ -1,0 +1,126 @@
+import { useId, useRef, useState } from 'react';
+import { twoDigits } from '#texts/twoDigits.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
+import { DownloadIcon, Share2Icon, SlidersHorizontalIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { partsOf, type Portrait, type PortraitPart } from './portrait.ts';
+import { PortraitSettings } from './PortraitSettings.tsx';
+import { ProfilePoster, type ProfilePosterStyle } from './ProfilePoster.tsx';
+import { useProfilePosterExport } from './useProfilePosterExport.ts';
+
+interface ProfileShareSheetProps extends Portrait {
+  open: boolean;
+  onClose: () => void;
+  /** Stands at the top of the poster; otherwise the month. */
+  stamp?: string;
+  onShared?: () => void;
+}
+
+const [width, height] = [1080, 1920];
+const largestScale = 0.25;
+
+function thisMonth(): string {
+  const now = new Date();
+  return `${now.getFullYear()}.${twoDigits(now.getMonth() + 1)}`;
+}
+
+const firstChoice: Record<PortraitPart, boolean> = {
+  start: true,
+  convo: true,
+  focus: true,
+  words: false,
+};
+
+function PortraitStudio({
+  onShared,
+  stamp = thisMonth(),
+  ...portrait
+}: Omit<ProfileShareSheetProps, 'open' | 'onClose'>) {
+  const { t } = useTranslation();
+  const settingsId = useId();
+  const poster = useRef<HTMLDivElement>(null);
+  const [frame, frameWidth] = useElementWidth();
+  const [chosen, setChosen] = useState(firstChoice);
+  const [look, setLook] = useState<ProfilePosterStyle>('fresh');
+  const [isChoosing, setChoosing] = useState(false);
+  const { working, canShare, save, share } = useProfilePosterExport(
+    poster,
+    portrait.name,
+    onShared,
+  );
+
+  const available = partsOf(portrait);
+  const shown = {
+    start: available.start && chosen.start,
+    convo: available.convo && chosen.convo,
+    focus: available.focus && chosen.focus,
+    words: available.words && chosen.words,
+  };
+  const scale = Math.min(largestScale, (frameWidth || width) / width);
+  return (
+    <div className="grid gap-5">
+      <p className="text-sm text-muted">{t('profileShare.poster.subtitle')}</p>
+      <section ref={frame} aria-label={t('profileShare.poster.preview')}>
+        <div
+          className="vl-portrait-preview"
+          style={{ width: width * scale, height: height * scale }}
+        >
+          <div style={{ transform: `scale(${scale})`, transformOrigin: '0 0' }}>
+            <ProfilePoster ref={poster} {...portrait} look={look} shown={shown} stamp={stamp} />
+          </div>
+        </div>
+      </section>
+      <Button
+        variant="ghost"
+        aria-expanded={isChoosing}
+        aria-controls={settingsId}
+        onClick={() => setChoosing(!isChoosing)}
+      >
+        <SlidersHorizontalIcon size={16} />
+        {t(isChoosing ? 'common.done' : 'profileShare.poster.customize')}
+      </Button>
+      <div id={settingsId} hidden={!isChoosing}>
+        <PortraitSettings
+          available={available}
+          chosen={chosen}
+          onChoose={(part, on) => setChosen({ ...chosen, [part]: on })}
+          look={look}
+          onLook={setLook}
+        />
+      </div>
+      <div className="grid auto-cols-fr grid-flow-col gap-2">
+        <Button
+          loading={working === 'save'}
+          disabled={working === 'share'}
+          onClick={() => void save()}
+        >
+          <DownloadIcon size={16} />
+          {t('profileShare.save')}
+        </Button>
+        {canShare && (
+          <Button
+            variant="secondary"
+            loading={working === 'share'}
+            disabled={working === 'save'}
+            onClick={() => void share()}
+          >
+            <Share2Icon size={16} />
+            {t('profileShare.share')}
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+}
+
+/** Lets a user show others who they are, as a picture. */
+export function ProfileShareSheet({ open, onClose, ...portrait }: ProfileShareSheetProps) {
+  const { t } = useTranslation();
+  return (
+    <FloatingSheet open={open} onClose={onClose} title={t('profileShare.open')} width={480}>
+      {open && <PortraitStudio {...portrait} />}
+    </FloatingSheet>
+  );
+}

@@ -1,0 +1,51 @@
+import type { RefObject } from 'react';
+import { sanitizeFileName } from '#records/export/textDocument.ts';
+import { canShareImage, saveImageFile, shareImageFile } from '#hosts/nativeImageSave.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { usePosterWork } from '../poster/usePosterWork.ts';
+
+const size = { width: 1080, height: 1920 };
+
+/** Saves and shares a portrait as a picture. */
+export function useProfilePosterExport(
+  element: RefObject<HTMLElement | null>,
+  name: string,
+  onShared?: () => void,
+) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const report = useErrorToast();
+  const { working, withImage } = usePosterWork(element, size);
+  const filename = `${sanitizeFileName(name)}-${t('profileShare.filename')}.png`;
+  const tell = (message: string) => (failure: unknown) => {
+    if (!isAbortError(failure)) report(failure, undefined, { message });
+  };
+  return {
+    working,
+    canShare: canShareImage(filename),
+    save: () =>
+      withImage(
+        'save',
+        async (image) => {
+          const place = await saveImageFile(image, filename);
+          const isInGallery = place === 'gallery';
+          const told = isInGallery ? 'savedToGallery' : 'downloadStarted';
+          show(t(`profileShare.poster.${told}`), 'success');
+        },
+        tell(t('detail.exportFailed')),
+      ),
+    share: () =>
+      withImage(
+        'share',
+        async (image) => {
+          const file = new File([image], filename, { type: 'image/png' });
+          await shareImageFile(file, t('profileShare.title'));
+          onShared?.();
+        },
+        tell(t('profileShare.poster.shareFailed')),
+      ),
+  };
+}

@@ -1,0 +1,60 @@
+import type { ShareHistoryItem } from '#records/shares/shareMappers.ts';
+import { formatDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ExternalLinkIcon, Link2OffIcon } from '#ui/icons/icons.ts';
+
+interface ShareLinkProps {
+  share: ShareHistoryItem;
+  url: string;
+  /** The link still works. */
+  isUsable: boolean;
+  canShare: boolean;
+  onRevoke: () => void;
+}
+
+/** The address itself, to look at or to take back. */
+export function ShareLink({ share, url, isUsable, canShare, onRevoke }: ShareLinkProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="grid gap-2">
+      <div className="flex items-center gap-1">
+        <input
+          readOnly
+          value={url}
+          aria-label={t('detail.shareLinkLabel')}
+          className="vl-input min-w-0 flex-1 text-sm"
+          onFocus={({ target }) => target.select()}
+        />
+        {isUsable && (
+          <>
+            <Button
+              variant="ghost"
+              size="icon-sm"
+              tooltip={t('common.view')}
+              aria-label={t('common.view')}
+              disabled={!canShare}
+              onClick={() => window.open(url, '_blank', 'noopener,noreferrer')}
+            >
+              <ExternalLinkIcon size={16} />
+            </Button>
+            <Button
+              variant="ghost"
+              size="icon-sm"
+              tooltip={t('shareManagement.revoke')}
+              aria-label={t('shareManagement.revoke')}
+              onClick={onRevoke}
+            >
+              <Link2OffIcon size={16} />
+            </Button>
+          </>
+        )}
+      </div>
+      {share.expires_at && (
+        <p className="text-xs text-muted">
+          {t('shareManagement.expires', { date: formatDateTime(share.expires_at) })}
+        </p>
+      )}
+    </div>
+  );
+}

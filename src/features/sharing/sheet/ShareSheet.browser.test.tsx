@@ -1,0 +1,86 @@
+import { service } from '#base/testing/service.ts';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { shareApi } from '#records/shares/api.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { ShareSheet } from './ShareSheet.tsx';
+
+const asked = async () => (await service.requests()).map(({ call }) => call);
+const link = page.getByRole('textbox', { name: 'Link' });
+const copy = page.getByRole('button', { name: 'Copy invitation' });
+const open = (momentId: number, about: { contentMode?: 'follow_recording' } = {}) =>
+  draw(
+    <ShareSheet
+      open
+      onClose={() => {}}
+      momentId={momentId}
+      title="Tides"
+      hasRecording
+      {...about}
+    />,
+  );
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+});
+beforeEach(() => service.reset());
+afterEach(() => vi.restoreAllMocks());
+
+test('gives out a link again only while it works and shows the moment in the same way', async () => {
+  const momentId = 2;
+  const used = await shareApi.createShare(momentId);
+  // Newer ones on several pages, none of which will do.
+  for (let made = 0; made < 21; made += 1) {
+    const { token } = await shareApi.createShare(momentId);
+    await shareApi.revokeShare(token);
+  }
+  const live = await shareApi.createShare(momentId, { content_mode: 'follow_recording' });
+  await service.reset();
+  open(momentId);
+  await expect.element(link).toHaveValue(`${location.origin}/share/${used.token}`);
+  expect(await asked()).not.toContain('POST /shares');
+  open(momentId, { contentMode: 'follow_recording' });
+  await expect.element(link).toHaveValue(`${location.origin}/share/${live.token}`);
+});
+
+test('sends nobody a link while it is unsure what the link shows', async () => {
+  open(2);
+  await expect.element(copy).toBeEnabled();
+  await service.script('PATCH /shares/*', { status: 503 });
+  const recording = page.getByRole('switch');
+  await recording.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(copy).toBeDisabled();
+  await recording.click();
+  await expect.element(copy).toBeEnabled();
+  await expect.element(recording).toBeChecked();
+});
+
+test('a link that could not be made is made when asked again', async () => {
+  await service.script('POST /shares', { status: 500 });
+  open(3);
+  await page.getByRole('button', { name: /^Sharing didn’t work/ }).click();
+  await expect.element(copy).toBeEnabled();
+});
+
+test('an invitation can be sent before it is written, and closing stops the writing', async () => {
+  const { token } = await shareApi.createShare(1);
+  await service.hold('GET /share-invite-jobs/*');
+  vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  const sheet = (isOpen: boolean) => (
+    <ShareSheet open={isOpen} onClose={() => {}} momentId={1} title="Birds" hasRecording={false} />
+  );
+  draw(sheet(true));
+  await copy.click();
+  expect(navigator.clipboard.writeText).toHaveBeenCalledWith(
+    `A friend shares a conversation with you:\n“Birds”\n${location.origin}/share/${token}`,
+  );
+  draw(sheet(false));
+  await expect
+    .poll(async () => (await asked()).some((call) => call.endsWith(':cancel')))
+    .toBe(true);
+});

@@ -1,0 +1,162 @@
+import { type ReactNode, useId } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Switch } from '#ui/base/Switch.tsx';
+import { iconShapes } from '#ui/icons/iconShapes.ts';
+import { Share2Icon } from '#ui/icons/icons.ts';
+import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { canOpenMiniProgram, isWechatInstalled } from '../wechat/plugin.ts';
+import { MiniProgramCodeButton } from '../wechat/MiniProgramCodeButton.tsx';
+import { WechatShareButton } from '../wechat/WechatShareButton.tsx';
+import { ShareLink } from './ShareLink.tsx';
+import { ShareSkeleton } from './ShareSkeleton.tsx';
+import { ShareTile } from './ShareTile.tsx';
+import { canSystemShare } from './systemShare.ts';
+import { type SharedSubject, useShareSheet } from './useShareSheet.ts';
+
+interface ShareSheetProps extends SharedSubject {
+  open: boolean;
+  onClose: () => void;
+  hasRecording: boolean;
+  /** Saves the moment as a picture instead. */
+  imageShare?: ReactNode;
+}
+
+function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSheetProps, 'open'>) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const report = useErrorToast();
+  const recordingId = useId();
+  const [confirm, confirmDialog] = useConfirm();
+  const { value: hasWechat = false } = useLoaded('wechat', isWechatInstalled);
+  const sheet = useShareSheet(subject);
+  const { share, url, canShare, isExpired, isUnsure, saving } = sheet;
+
+  if (sheet.error !== undefined)
+    return (
+      <LoadFailedView
+        variant="inline"
+        message={t('detail.shareFailed')}
+        cause={sheet.error}
+        onRetry={sheet.reload}
+      />
+    );
+  if (!share || !url)
+    return (
+      <ShareSkeleton
+        hasRecording={hasRecording}
+        tiles={2 + Number(canSystemShare()) + Number(Boolean(imageShare))}
+      />
+    );
+
+  async function revoke() {
+    const revoked = await confirm({
+      title: t('shareManagement.revokeTitle'),
+      description: t('shareManagement.revokeHint'),
+      confirmLabel: t('shareManagement.revoke'),
+      danger: true,
+      async action() {
+        try {
+          await sheet.revoke();
+        } catch (failure) {
+          report(failure);
+          throw failure;
+        }
+      },
+    });
+    if (!revoked) return;
+    show(t('shareManagement.revoked'), 'success');
+    onClose();
+  }
+
+  const title = subject.title.trim() || 'Vorlane';
+  const wechat = { token: share.token, url, title, disabled: !canShare };
+  const isUsable = !isExpired;
+  return (
+    <div className="grid gap-6">
+      {hasRecording && (
+        <div className="flex items-center gap-4">
+          <div className="min-w-0 flex-1 text-sm">
+            <label htmlFor={recordingId}>{t('detail.shareRecordingToggle')}</label>
+            {isUnsure && (
+              <p role="alert" className="text-xs text-danger">
+                {t('shareManagement.saveFailed')}
+              </p>
+            )}
+          </div>
+          <Switch
+            id={recordingId}
+            checked={share.include_recording}
+            loading={saving}
+            disabled={isExpired}
+            onChange={(include) => void sheet.toggleRecording(include)}
+          />
+        </div>
+      )}
+      <ShareLink
+        share={share}
+        url={url}
+        isUsable={isUsable}
+        canShare={canShare}
+        onRevoke={() => void revoke()}
+      />
+      {isExpired && <output className="text-sm text-muted">{t('shareManagement.expired')}</output>}
+      <section aria-label={t('detail.shareTo')} className="grid grid-cols-4 gap-2">
+        <ShareTile
+          icon={
+            <MorphIcon
+              icon={sheet.copied ? iconShapes.check : iconShapes.copy}
+              size={20}
+              reducedMotion="user"
+            />
+          }
+          label={t(sheet.copied ? 'common.copied' : 'detail.copyInvite')}
+          disabled={!canShare}
+          onClick={() => void sheet.copyInvitation()}
+        />
+        {canSystemShare() && (
+          <ShareTile
+            icon={<Share2Icon size={20} />}
+            label={t('detail.systemShareShort')}
+            disabled={!canShare}
+            onClick={() => void sheet.shareBySystem()}
+          />
+        )}
+        {imageShare}
+        {isUsable && hasWechat && <WechatShareButton key={share.token} {...wechat} />}
+        {isUsable && !hasWechat && (
+          <MiniProgramCodeButton key={share.token} token={share.token} disabled={!canShare} />
+        )}
+      </section>
+      {isUsable && hasWechat && canOpenMiniProgram() && (
+        <WechatShareButton key={share.token} {...wechat} action="open" />
+      )}
+      {confirmDialog}
+    </div>
+  );
+}
+
+/** Makes a link to a moment for people without an account, and passes it on. */
+export function ShareSheet({ open, ...sharing }: ShareSheetProps) {
+  const { t } = useTranslation();
+  const { title, contentMode, onClose } = sharing;
+  const isLive = contentMode === 'follow_recording';
+  return (
+    <FloatingSheet
+      open={open}
+      onClose={onClose}
+      title={
+        isLive && !title ? t('liveShare.action') : `${t('common.share')} ${title || 'Vorlane'}`
+      }
+      width={440}
+    >
+      {isLive && <p className="mb-5 text-sm text-muted">{t('liveShare.hint')}</p>}
+      {open && <Sharing {...sharing} />}
+    </FloatingSheet>
+  );
+}

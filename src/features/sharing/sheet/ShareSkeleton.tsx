@@ -1,0 +1,26 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+
+interface ShareSkeletonProps {
+  hasRecording: boolean;
+  tiles: number;
+}
+
+/** Holds the place of a link that is looked for or made. */
+export function ShareSkeleton({ hasRecording, tiles }: ShareSkeletonProps) {
+  const { t } = useTranslation();
+  return (
+    <output aria-busy aria-label={t('common.loading')} className="grid gap-6">
+      {hasRecording && <Skeleton className="h-6 w-full rounded-md" />}
+      <Skeleton className="h-10 w-full rounded-md" />
+      <span className="grid grid-cols-4 justify-items-center gap-2">
+        {Array.from({ length: tiles }, (_, tile) => (
+          <span key={tile} className="grid justify-items-center gap-2">
+            <Skeleton className="size-12 rounded-full" />
+            <Skeleton className="h-3 w-14" />
+          </span>
+        ))}
+      </span>
+    </output>
+  );
+}

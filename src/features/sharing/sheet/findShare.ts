@@ -1,0 +1,39 @@
+import { shareApi } from '#records/shares/api.ts';
+import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
+import type { ShareHistoryItem } from '#records/shares/shareMappers.ts';
+
+export const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boolean =>
+  expires_at !== undefined && Date.parse(expires_at) <= now;
+
+/** The first link to the moment that still works and shows it in that way. No more is read than it takes to find it. */
+async function findUsableShare(
+  momentId: number,
+  mode: ShareContentModeName,
+  signal: AbortSignal,
+): Promise<ShareHistoryItem | undefined> {
+  let pageToken = '';
+  do {
+    const page = await shareApi.listShares(momentId, pageToken);
+    const now = Date.now();
+    const usable = page.items.find(
+      (share) => share.content_mode === mode && !share.revoked_at && !hasExpired(share, now),
+    );
+    if (usable) return usable;
+    pageToken = page.next_page_token;
+  } while (pageToken && !signal.aborted);
+  return undefined;
+}
+
+/** A link to the moment: one that is there already, else a new one. */
+export async function findShare(
+  momentId: number,
+  mode: ShareContentModeName,
+  signal: AbortSignal,
+): Promise<ShareHistoryItem> {
+  const known = await findUsableShare(momentId, mode, signal);
+  // Whoever has closed the sheet wants no new link.
+  signal.throwIfAborted();
+  if (known) return known;
+  const created = await shareApi.createShare(momentId, { content_mode: mode });
+  return { ...created, created_at: new Date().toISOString(), invite_text: '' };
+}

@@ -1,0 +1,132 @@
+import { useState } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { shareApi } from '#records/shares/api.ts';
+import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import {
+  recordContentAction,
+  recordContentFailure,
+  recordMomentShared,
+} from '#transport/telemetry/behaviorAnalytics.ts';
+import { copyText } from '#ui/environment/copyText.ts';
+import { useNow } from '#ui/environment/useNow.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { sharePageUrl } from '../sharePageUrl.ts';
+import { findShare, hasExpired } from './findShare.ts';
+import { systemShareText } from './systemShare.ts';
+
+export interface SharedSubject {
+  momentId: number;
+  /** Of the moment. */
+  title: string;
+  /** A link to a recording that still runs shows what is added to it. */
+  contentMode?: ShareContentModeName;
+}
+
+/** The link to a moment while its owner looks at it, and all that can be done with it. */
+export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: SharedSubject) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const report = useErrorToast();
+  const user = useAuthStore((session) => session.user);
+  const now = useNow();
+  const { saving, save } = useSaving();
+  const [copied, setCopied] = useState(false);
+  /** Nobody may be sent a link that shows something else than its owner believes. */
+  const [isUnsure, setUnsure] = useState(false);
+
+  const link = useLoaded(`${momentId} ${contentMode}`, async (signal) => {
+    try {
+      return await findShare(momentId, contentMode, signal);
+    } catch (failure) {
+      if (signal.aborted) throw failure;
+      recordContentFailure(momentId, 'share', 'link', failure);
+      show(t('detail.shareFailed'), 'error');
+      throw failure;
+    }
+  });
+  const share = link.value;
+  const url = share && sharePageUrl(share.token);
+  const isExpired = share !== undefined && hasExpired(share, now);
+
+  const wantsInvite = share && !share.invite_text && contentMode === 'snapshot';
+  const invite = useLoaded(wantsInvite ? share.token : undefined, async (signal) => {
+    try {
+      return (await shareApi.generateShareInvite(share!.token, { signal })).invite_text;
+    } catch (failure) {
+      if (!isAbortError(failure)) show(t('detail.inviteFailed'), 'error');
+      throw failure;
+    }
+  });
+
+  function message(): string {
+    const written = share?.invite_text || invite.value;
+    const words =
+      contentMode === 'follow_recording'
+        ? t('liveShare.invitation')
+        : written || t('detail.inviteFallback', { title: title || 'Vorlane' });
+    const name = getUserDisplayName(user) || t('detail.inviteSharerFallback');
+    return t('detail.inviteTemplate', { name, invite: words, url });
+  }
+
+  function recordShare(channel: 'copy' | 'system') {
+    recordMomentShared(momentId, channel);
+    recordContentAction(momentId, 'share', 'link', 'succeeded');
+    shareApi.recordExternalShare(momentId, 'link', share!.token).catch(() => {});
+  }
+
+  function reportShare(failure: unknown, text: string) {
+    recordContentFailure(momentId, 'share', 'link', failure);
+    report(failure, undefined, { message: text });
+  }
+
+  return {
+    share,
+    url,
+    error: link.error,
+    isLoading: link.loading,
+    reload: link.reload,
+    isExpired,
+    isUnsure,
+    saving,
+    copied,
+    canShare: share !== undefined && !isExpired && !isUnsure && !saving,
+
+    async copyInvitation() {
+      try {
+        await copyText(message());
+      } catch (failure) {
+        reportShare(failure, t('common.copyFailed'));
+        return;
+      }
+      setCopied(true);
+      recordShare('copy');
+      show(t('detail.inviteCopied'), 'success');
+    },
+
+    async shareBySystem() {
+      try {
+        const shared = await systemShareText({ title: title || 'Vorlane', text: message() });
+        if (shared) recordShare('system');
+      } catch (failure) {
+        reportShare(failure, t('detail.shareFailed'));
+      }
+    },
+
+    async toggleRecording(include_recording: boolean) {
+      const saved = await save(async () => {
+        const changed = await shareApi.updateShare(share!.token, { include_recording });
+        link.replace({ ...share!, include_recording: changed.include_recording });
+        setCopied(false);
+      }, t('detail.recordingToggleFailed'));
+      setUnsure(!saved);
+    },
+
+    revoke: () => shareApi.revokeShare(share!.token),
+  };
+}

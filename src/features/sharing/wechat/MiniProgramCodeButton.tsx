@@ -1,0 +1,107 @@
+import { useState } from 'react';
+import { shareApi } from '#records/shares/api.ts';
+import type { ShareMiniProgramCode } from '#records/shares/miniProgramCode.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { CopyIcon, DownloadIcon, QrCodeIcon } from '#ui/icons/icons.ts';
+import { copyPicture } from '#ui/image/copyPicture.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { ShareTile } from '../sheet/ShareTile.tsx';
+
+function Code({ code: { imageUrl, version } }: { code: ShareMiniProgramCode }) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [copying, run] = useOneAtATime();
+  const copy = () =>
+    run(async () => {
+      try {
+        await copyPicture(async () => (await fetch(imageUrl)).blob());
+        show(t('common.copied'), 'success');
+      } catch {
+        show(t('common.copyFailed'), 'error');
+      }
+    });
+  const ending = imageUrl.startsWith('data:image/jpeg') ? 'jpg' : 'png';
+  return (
+    <div className="grid justify-items-center gap-4 text-center text-sm">
+      <img
+        src={imageUrl}
+        alt={t('detail.miniProgramCodeAlt')}
+        width={240}
+        height={240}
+        className="rounded-lg border border-line bg-white"
+      />
+      <div className="grid gap-1 text-balance">
+        <p>{t('detail.miniProgramHint')}</p>
+        {version !== 'release' && <p className="text-muted">{t('detail.miniProgramTrialHint')}</p>}
+      </div>
+      <div className="flex gap-2">
+        <Button asChild>
+          <a href={imageUrl} download={`Vorlane-小程序码.${ending}`}>
+            <DownloadIcon size={16} />
+            {t('detail.miniProgramSave')}
+          </a>
+        </Button>
+        <Button
+          variant="secondary"
+          tooltip={t('common.copyImage')}
+          aria-label={t('common.copyImage')}
+          loading={copying}
+          onClick={() => void copy()}
+        >
+          <CopyIcon size={16} />
+        </Button>
+      </div>
+    </div>
+  );
+}
+
+interface MiniProgramCodeButtonProps {
+  token: string;
+  disabled: boolean;
+}
+
+/** Shows a code that opens the link in WeChat's mini program. It is loaded once. */
+export function MiniProgramCodeButton({ token, disabled }: MiniProgramCodeButtonProps) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const [wanted, setWanted] = useState(false);
+  const code = useLoaded(wanted ? token : undefined, () => shareApi.getShareMiniProgramCode(token));
+  const label = t('detail.miniProgramShare');
+  return (
+    <>
+      <ShareTile
+        icon={<QrCodeIcon size={20} />}
+        label={label}
+        disabled={disabled}
+        onClick={() => {
+          setWanted(true);
+          setOpen(true);
+        }}
+      />
+      <FloatingSheet
+        open={open && !disabled}
+        onClose={() => setOpen(false)}
+        title={label}
+        width={360}
+      >
+        <LoadedView
+          loaded={code}
+          placeholder={
+            <output className="flex min-h-60 items-center justify-center gap-3 text-muted">
+              <Spinner size={20} />
+              {t('detail.miniProgramLoading')}
+            </output>
+          }
+        >
+          {(loaded) => <Code code={loaded} />}
+        </LoadedView>
+      </FloatingSheet>
+    </>
+  );
+}

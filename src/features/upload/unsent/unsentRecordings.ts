@@ -1,0 +1,206 @@
+import { isId } from '#base/isId.ts';
+import { loadRecordingUploadRecoveries } from '../recovery/activate.ts';
+import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
+import {
+  markRecordingUploadRecoveryActionRequired,
+  markRecordingUploadRecoveryWaiting,
+} from '../recovery/marks.ts';
+import { sendRecovery } from '../recovery/send.ts';
+import {
+  change,
+  deactivateRecordingUploadRecoveries as forgetCopies,
+  isVisible,
+  largestRecoveryCopy,
+  recoveries,
+} from '../recovery/shelf.ts';
+import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/captureClaim.ts';
+import { RecordingOwnerChangedError } from '../segmented/failures.ts';
+import { registerContinuousLocalBackup } from '../segmented/localBackup.ts';
+import { runSegmentedRecordingSync } from '../segmented/passes.ts';
+import {
+  beginPeriod,
+  currentPeriod,
+  deactivateSegmentedRecordingRecoveries,
+  retainedCaptures,
+} from '../segmented/period.ts';
+import type { SegmentedRecordingManifest } from '../segmented/records.ts';
+import { cancelSegmentedSync } from '../segmented/schedule.ts';
+import { segmentedRecordings } from '../segmented/segmentedDatabase.ts';
+import { noRetry } from '../segmented/work.ts';
+import { nextStep, type UnsentRecording } from './nextStep.ts';
+import { sealLeftRecording } from './sealLeft.ts';
+
+type Sending = () => Promise<unknown>;
+
+const isOf = (localId: string) => (copy: { segmentedLocalId?: string }) =>
+  copy.segmentedLocalId === localId;
+
+/** All that this device holds for the user, first what the service has begun to take. */
+async function findUnsent(ownerId: number): Promise<UnsentRecording[]> {
+  const copies = [...recoveries.values()].filter(
+    (copy) => isVisible(copy) && largestRecoveryCopy(copy) === copy,
+  );
+  const stored = await segmentedRecordings.getAllManifests().catch(() => []);
+  const inPieces = stored
+    .filter((manifest) => manifest.ownerId === ownerId)
+    .toSorted(
+      (one, other) =>
+        Number(!one.recordingUploadId) - Number(!other.recordingUploadId) ||
+        one.createdAt - other.createdAt,
+    )
+    .map((pieces) => ({ pieces, copy: copies.find(isOf(pieces.localId)) }));
+  const alone = copies.filter((copy) => !inPieces.some((each) => each.copy === copy));
+  return [...inPieces, ...alone.map((copy) => ({ copy }))];
+}
+
+/** Sends the pieces at once, however long they were to wait after the last failure. */
+async function readyPieces(
+  { localId, phase }: SegmentedRecordingManifest,
+  isLeft: boolean,
+): Promise<Sending> {
+  cancelSegmentedSync(localId);
+  await segmentedRecordings.updateManifest(localId, () => ({
+    ...noRetry,
+    // Nobody will say more about where the recording of a lost page belongs.
+    ...(isLeft && { attachmentTargetConfirmed: true }),
+    ...(isLeft && phase === 'FAILED' && { phase: 'SEALED', directFallbackPending: false }),
+  }));
+  await segmentedRecordings.updateMultipartParts(localId, ({ nextRetryAt }) =>
+    nextRetryAt === undefined ? undefined : { nextRetryAt: undefined },
+  );
+  return () => runSegmentedRecordingSync(localId);
+}
+
+/** The user sees what waits, and can play it. Where there is no room for a copy, the pieces are enough. */
+const keepCopy = (pieces: SegmentedRecordingManifest) =>
+  registerContinuousLocalBackup(pieces).catch(() => {});
+
+async function seal(pieces: SegmentedRecordingManifest): Promise<Sending | undefined> {
+  const sealed = await sealLeftRecording(pieces);
+  if (!sealed) return undefined;
+  await keepCopy(sealed);
+  return readyPieces(sealed, true);
+}
+
+/** Does what can be done here, and gives what there is to send. */
+async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
+  const { pieces, copy } = unsent;
+  switch (nextStep(unsent)) {
+    case 'DISCARD':
+      return () => runSegmentedRecordingSync(pieces!.localId);
+    case 'FORGET':
+      return () => completeRecordingUploadRecovery(copy!.recoveryId);
+    case 'SEAL':
+      return seal(pieces!);
+    case 'SEND_PIECES':
+      await keepCopy(pieces!);
+      return readyPieces(pieces!, true);
+    case 'TAKE_BACK_COPY': {
+      const { momentId, fallback = copy!.fallbackMoment } = pieces!.target!;
+      await change(copy!, {
+        partial: false,
+        momentId,
+        fallbackMoment: fallback,
+        lastError: undefined,
+      });
+      return takeStep(unsent);
+    }
+    case 'SEND_COPY':
+      await markRecordingUploadRecoveryWaiting(copy!.recoveryId);
+      return () => sendRecovery(copy!.recoveryId);
+    case 'ASK_USER':
+      if (copy!.state !== 'ACTION_REQUIRED')
+        await markRecordingUploadRecoveryActionRequired(copy!.recoveryId);
+      return undefined;
+    default:
+      return undefined;
+  }
+}
+
+/** Another page is making the recording. When that is gone, what it has left is sent from here. */
+async function waitForOthers(ownerId: number, pieces: SegmentedRecordingManifest): Promise<void> {
+  const period = currentPeriod();
+  if (period.elsewhere.has(pieces.localId)) return;
+  period.elsewhere.add(pieces.localId);
+  await untilCaptureEnds(pieces);
+  period.elsewhere.delete(pieces.localId);
+  if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
+}
+
+/** Looks through the device, and gives what there is to send. */
+async function look(ownerId: number): Promise<Sending[]> {
+  const period = currentPeriod();
+  const check = () => {
+    if (period !== currentPeriod())
+      throw new RecordingOwnerChangedError('Recording owner session changed');
+  };
+  for (const capture of retainedCaptures.values())
+    await capture.restoreLocalBackup(ownerId).catch(() => {});
+  await loadRecordingUploadRecoveries(ownerId).catch(() => {});
+  const sendings: (Sending | undefined)[] = [];
+  for (const unsent of await findUnsent(ownerId)) {
+    check();
+    const { pieces } = unsent;
+    const isLive = pieces && period.live.has(pieces.localId);
+    if (isLive) sendings.push(await readyPieces(pieces, false));
+    else if (pieces && (await isCapturedElsewhere(pieces))) void waitForOthers(ownerId, pieces);
+    // What the disk does not take now is there at the next look.
+    else sendings.push(await takeStep(unsent).catch(() => undefined));
+  }
+  check();
+  return sendings.filter((sending) => sending !== undefined);
+}
+
+/** One after another, so that each has all of the network. Their failures are noted with them. */
+async function sendInTurn(sendings: Sending[]): Promise<void> {
+  const period = currentPeriod();
+  for (const send of sendings) {
+    if (period !== currentPeriod() || !navigator.onLine) return;
+    await send().catch(() => {});
+  }
+}
+
+/**
+ * Sends every recording that this device holds for the user into the moment that it was recorded for. Settles when the
+ * device has been looked through; the sending goes on.
+ */
+export async function activateRecordingUploadRecoveries(ownerId: number): Promise<void> {
+  if (!isId(ownerId)) return;
+  const period = beginPeriod(ownerId);
+  const turn = period.looks.then(() => look(ownerId));
+  period.looks = turn.catch(() => {});
+  try {
+    const sendings = await turn;
+    void sendInTurn(sendings);
+  } catch (failure) {
+    if (failure instanceof RecordingOwnerChangedError) return;
+    // What cannot be looked through now is there at the next sign-in.
+    console.error('[upload] looking for recordings failed', failure);
+  }
+}
+
+/** The user has signed out. What is stored stays for the next time. */
+export function deactivateRecordingUploadRecoveries(): Promise<void> {
+  forgetCopies();
+  return deactivateSegmentedRecordingRecoveries();
+}
+
+const lookAgainMs = 30_000;
+
+/** The service may be out of reach although there is a network. */
+export function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
+  const period = currentPeriod();
+  const { ownerId } = period;
+  if (ownerId === undefined) return;
+  // However many have failed, one look is enough.
+  clearTimeout(period.nextLook);
+  period.nextLook = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
+}
+
+globalThis.addEventListener?.('online', () => lookAgainForUnsentRecordings(0));
+
+// A phone may sleep through the event. Everything that waits for a network then looks again.
+globalThis.document?.addEventListener('visibilitychange', () => {
+  if (document.visibilityState === 'visible' && navigator.onLine)
+    window.dispatchEvent(new Event('online'));
+});

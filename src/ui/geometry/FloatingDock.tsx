@@ -1,0 +1,89 @@
+import { type ReactNode, type RefObject, useEffect, useEffectEvent, useRef } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { composerClearance } from './composerClearance.ts';
+import { useDockDrag } from './useDockDrag.ts';
+
+interface FloatingDockProps {
+  label: string;
+  /** In the hint over the button; else the label. */
+  title?: string;
+  /** Stands beside the button, on the side away from the edge. */
+  hint?: ReactNode;
+  liftedForTabs: boolean;
+  liftedForComposer?: boolean;
+  /** Says how high it rests until it is dragged. */
+  restingClass: string;
+  className?: string;
+  /** It keeps its place while it cannot be seen. */
+  invisible?: boolean;
+  buttonRef?: RefObject<HTMLButtonElement | null>;
+  onOpen: () => void;
+  onDraggingChange?: (dragging: boolean) => void;
+  children: ReactNode;
+}
+
+function bottomGap(liftedForTabs: boolean, liftedForComposer: boolean): number {
+  if (window.innerWidth >= 768) return 24;
+  if (liftedForComposer) return composerClearance();
+  return liftedForTabs ? 80 : 24;
+}
+
+/** A button that floats over the pages, where the user has put it. */
+export function FloatingDock({
+  label,
+  title = label,
+  hint,
+  liftedForTabs,
+  liftedForComposer = false,
+  restingClass,
+  className,
+  invisible = false,
+  buttonRef,
+  onOpen,
+  onDraggingChange,
+  children,
+}: FloatingDockProps) {
+  const frameRef = useRef<HTMLButtonElement>(null);
+  const button = buttonRef ?? frameRef;
+  const { side, top, dragPoint, dragging, isClickSuppressed, handlers } = useDockDrag({
+    frameRef: button,
+    bottomGap: () => bottomGap(liftedForTabs, liftedForComposer),
+  });
+  const tellDragging = useEffectEvent(() => onDraggingChange?.(dragging));
+  useEffect(() => tellDragging(), [dragging]);
+
+  return (
+    <div
+      data-side={side}
+      data-dragging={dragging || undefined}
+      style={dragPoint ? { ...dragPoint } : { top, [side]: 20 }}
+      className={cn(
+        'pointer-events-none fixed z-60 flex items-center gap-2',
+        side === 'left' && 'flex-row-reverse',
+        invisible && 'invisible',
+        top === undefined && !dragging && restingClass,
+      )}
+    >
+      {!dragging && hint}
+      <Tooltip label={title}>
+        <button
+          ref={button}
+          {...handlers}
+          type="button"
+          aria-label={label}
+          className={cn(
+            'pointer-events-auto touch-none select-none',
+            dragging ? 'cursor-grabbing' : 'cursor-pointer',
+            className,
+          )}
+          onClick={() => {
+            if (!isClickSuppressed()) onOpen();
+          }}
+        >
+          {children}
+        </button>
+      </Tooltip>
+    </div>
+  );
+}
