@@ -53,7 +53,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const detail = useMomentStore(({ currentDetail }) =>
     currentDetail?.moment.id === meetingId ? currentDetail : undefined,
   );
-  const detailLoading = useMomentStore((store) => store.detailLoading);
+  const detailLoading = useMomentStore(({ opening }) => opening.loading);
   const processing = useMomentStore(({ summaryJobs }) => meetingId in summaryJobs);
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[meetingId]);
   const recordingInProgress = useRecorderStore(

@@ -87,7 +87,7 @@ test('where nobody spoke the caller is told, and the page shows no failure', asy
     .processMoment(id)
     .catch((caught: unknown) => caught);
   expect(isNoSpeechError(failure)).toBe(true);
-  expect(store()).toMatchObject({ error: undefined, summaryJobs: {} });
+  expect(store()).toMatchObject({ summaryJobs: {} });
   expect(store().currentDetail!.moment.status).toBe('failed');
 });
 
@@ -97,7 +97,6 @@ test('a refusal names its trace at the moment', async () => {
   const body = { code: 'BUSY', message: 'busy', traceId: 'a'.repeat(32) };
   await service.script(`POST /moments/${id}/processing-jobs`, { status: 500, body });
   await expect(store().processMoment(id)).rejects.toThrow();
-  expect(store().error).toBeTruthy();
   expect(store().moments[0]!.processing_error).toMatchObject({
     code: 'BUSY',
     trace_id: 'a'.repeat(32),
@@ -112,10 +111,7 @@ test('a refusal is no failure where another window has the summary by now', asyn
   await expect.poll(isDone).toBe(true);
   await service.script(`POST /moments/${id}/processing-jobs`, { status: 409 });
   expect(await store().processMoment(id)).toBe(true);
-  expect(store()).toMatchObject({
-    error: undefined,
-    currentDetail: { moment: { status: 'done' } },
-  });
+  expect(store().currentDetail).toMatchObject({ moment: { status: 'done' } });
 });
 
 test('a moment is followed though the service fails in between', async () => {

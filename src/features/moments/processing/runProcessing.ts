@@ -8,7 +8,7 @@ import { isPlaceholderTitle } from '../momentTitle.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
-import { knownMoment, openDetail } from '../store/state.ts';
+import { knownMoment } from '../store/state.ts';
 import { takeDetail } from '../store/takeDetail.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
@@ -106,9 +106,9 @@ export async function runProcessing(
     const isOvertaken = detail !== undefined && isNewResult(detail, before);
     set((state) => {
       const read = detail ? takeDetail(state, detail) : {};
-      if (!isOvertaken)
-        return { ...read, ...showProcessingFailure({ ...state, ...read }, momentId, failure) };
-      return openDetail(state, momentId) ? { ...read, error: undefined } : read;
+      return isOvertaken
+        ? read
+        : { ...read, ...showProcessingFailure({ ...state, ...read }, momentId, failure) };
     });
     if (!isOvertaken) throw failure;
     return true;
@@ -117,7 +117,6 @@ export async function runProcessing(
   const hasResult = await work.during(momentId, control, async (signal) => {
     jobs.takeOver(momentId);
     const endJob = jobs.begin(momentId);
-    if (openDetail(get(), momentId)) set({ error: undefined });
     try {
       return await process(store, momentId, request, signal);
     } catch (failure) {
