@@ -1,6 +1,7 @@
 import { type Browser, chromium } from '@playwright/test';
 import { findBrowser } from '../tools/browser.mjs';
 import { measureAnswer } from './answer.ts';
+import { measureBattery } from './battery.ts';
 import { measureEditor } from './editor.ts';
 import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
@@ -27,6 +28,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureAnswer,
   measureRecordingStart,
   measureUpload,
+  (browser) => measureBattery(browser, recordedMinutes),
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];
 

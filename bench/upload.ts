@@ -1,41 +1,53 @@
-import { createHash, randomBytes, randomUUID } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
+import { encodePcmWav } from '#features/recorder/audio/wav.ts';
 import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { BenchService, leaveSpeakersUnnamed, openPage } from './recordingPage.ts';
+import { tasksIn } from './tasks.ts';
 
 const runs = 3;
 const megabytes = 200;
-const type = 'audio/mpeg';
+const type = 'audio/wav';
 /** The user reads what is asked before the answer. */
 const readingMs = 3000;
 
-/** How fast a long recording is imported, against a bare request that sends the same file. */
+/** How fast a long recording is imported, against the same form sent barely, and whether the page stays free. */
 export async function measureUpload(browser: Browser): Promise<Measurement[]> {
   const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
   const service = await startService({ data: join(folder, 'data'), port: 0 });
-  const file = join(folder, 'recording.mp3');
-  const bytes = randomBytes(megabytes * 1_000_000);
+  const file = join(folder, 'recording.wav');
+  const sound = new Blob([randomBytes(megabytes * 1_000_000 - 44)]);
+  const bytes = Buffer.from(await encodePcmWav([sound], 48_000).arrayBuffer());
   await writeFile(file, bytes);
-  const contentMd5 = createHash('md5').update(bytes).digest('base64');
+  const sha256 = createHash('sha256').update(bytes).digest('hex');
   try {
     const page = await openPage(browser, service.port);
     await leaveSpeakersUnnamed(page);
     const times = { bare: [] as number[], imported: [] as number[] };
+    const longestTasks: number[] = [];
     for (let run = 0; run < runs; run += 1) {
-      const ticket = await newTicket(`http://localhost:${service.port}`, contentMd5, bytes.length);
-      times.bare.push(await put(page, file, ticket));
-      times.imported.push(await importRecording(page, file));
+      const ticket = await newTicket(`http://localhost:${service.port}`, sha256, bytes.length);
+      times.bare.push(await post(page, file, ticket));
+      await browser.startTracing(page, { categories: ['toplevel'] });
+      await chooseRecording(page, file);
+      longestTasks.push(Math.max(...tasksIn(await browser.stopTracing())));
+      times.imported.push(await importRecording(page));
     }
     await page.context().close();
     return [
       {
-        what: `Speed of a recording of ${megabytes} MB that is imported, against a bare PUT`,
+        what: `Speed of a recording of ${megabytes} MB that is imported, against the form alone`,
         value: (median(times.bare) / median(times.imported)).toFixed(2),
         goal: 'at least 0.9',
+      },
+      {
+        what: `Longest task after a recording of ${megabytes} MB was chosen, in processor time`,
+        value: `${median(longestTasks).toFixed(0)} ms`,
+        goal: 'under 50 ms',
       },
     ];
   } finally {
@@ -46,29 +58,25 @@ export async function measureUpload(browser: Browser): Promise<Measurement[]> {
 
 interface Ticket {
   uploadUrl: string;
-  headers: Record<string, string>;
+  formFields: Record<string, string>;
 }
 
 /** Where the object store takes the file as it is. */
-async function newTicket(address: string, contentMd5: string, sizeBytes: number): Promise<Ticket> {
+async function newTicket(address: string, sha256: string, sizeBytes: number): Promise<Ticket> {
   const service = new BenchService(address);
   const { accessToken } = await service.newSession();
-  const post = async <Reply>(path: string, body: object) =>
-    (await service.post(path, body, accessToken)) as unknown as Reply;
-  const { recordingUpload } = await post<{ recordingUpload: { recordingUploadId: string } }>(
-    '/recording-uploads',
-    {
-      idempotency: { key: randomUUID() },
-      filename: 'recording.mp3',
-      segmentMimeType: type,
-      startedAt: new Date(),
-    },
-  );
-  const path = `/recording-uploads/${recordingUpload.recordingUploadId}/multipart/parts:ticket`;
-  return (await post<{ ticket: Ticket }>(path, { partNumber: 1, contentMd5, sizeBytes })).ticket;
+  const file = {
+    filename: 'recording.wav',
+    mimeType: type,
+    sourceType: 'audio',
+    sha256,
+    sizeBytes,
+  };
+  const ticket = await service.post('/moment-assets/uploads:initiate', file, accessToken);
+  return ticket as unknown as Ticket;
 }
 
-async function put(page: Page, path: string, ticket: Ticket): Promise<number> {
+async function post(page: Page, path: string, ticket: Ticket): Promise<number> {
   const chooser = await page.evaluateHandle(() => {
     const input = document.createElement('input');
     input.type = 'file';
@@ -76,9 +84,12 @@ async function put(page: Page, path: string, ticket: Ticket): Promise<number> {
   });
   await chooser.setInputFiles(path);
   return page.evaluate(
-    async ([input, { uploadUrl, headers }]) => {
+    async ([input, { uploadUrl, formFields }]) => {
+      const form = new FormData();
+      for (const [name, value] of Object.entries(formFields)) form.append(name, value);
+      form.append('file', input.files![0]!);
       const since = performance.now();
-      const answer = await fetch(uploadUrl, { method: 'PUT', headers, body: input.files![0] });
+      const answer = await fetch(uploadUrl, { method: 'POST', body: form });
       if (!answer.ok) throw new Error(await answer.text());
       return performance.now() - since;
     },
@@ -86,19 +97,24 @@ async function put(page: Page, path: string, ticket: Ticket): Promise<number> {
   );
 }
 
-/** From the user's word until the service has the recording. */
-async function importRecording(page: Page, path: string): Promise<number> {
+/** Until the user has read what is asked before the import. */
+async function chooseRecording(page: Page, path: string): Promise<void> {
   await page.locator('input[type=file][accept*=audio]').first().setInputFiles(path);
+  await confirmation(page).waitFor();
+  await page.waitForTimeout(readingMs);
+}
+
+const confirmation = (page: Page) => page.getByRole('button', { name: 'Start import' });
+
+/** From the user's word until the service has the recording. */
+async function importRecording(page: Page): Promise<number> {
   const completion = page.waitForResponse(/\/moment-assets\/uploads\/[^/]+:complete$/, {
     timeout: 120_000,
   });
-  const confirm = page.getByRole('button', { name: 'Start import' });
-  await confirm.waitFor();
-  await page.waitForTimeout(readingMs);
   const since = performance.now();
-  await confirm.click();
+  await confirmation(page).click();
   await completion;
   const passed = performance.now() - since;
-  await confirm.waitFor({ state: 'detached' });
+  await confirmation(page).waitFor({ state: 'detached' });
   return passed;
 }

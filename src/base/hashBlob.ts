@@ -1,28 +1,33 @@
-import { md5 } from '@noble/hashes/legacy.js';
-import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
+import { type DigestRequest, digestBlob } from './blobDigest.ts';
 
-/** Takes the bytes as they come in: the blob may be too long to be held in memory. */
-async function digest(
-  blob: Blob,
-  hash: { update(bytes: Uint8Array): unknown; digest(): Uint8Array },
-  signal?: AbortSignal,
-): Promise<Uint8Array> {
-  const reader = blob.stream().getReader();
-  try {
-    for (let { value } = await reader.read(); value; { value } = await reader.read()) {
-      signal?.throwIfAborted();
-      hash.update(value);
-    }
-  } finally {
-    reader.cancel().catch(() => {});
-  }
+/** In bytes. What is shorter is hashed before a worker has begun, and nobody notices. */
+const longBlob = 1_000_000;
+
+/** The page stays free meanwhile: a long recording takes a second. */
+function digestInWorker(request: DigestRequest, signal?: AbortSignal): Promise<Uint8Array> {
+  const worker = new Worker(new URL('./digestWorker.ts', import.meta.url), { type: 'module' });
+  const answered = new Promise<Uint8Array>((resolve, reject) => {
+    signal?.addEventListener('abort', () => reject(signal.reason));
+    // An update of the client may have taken its file away.
+    worker.onerror = () => resolve(digestBlob(request));
+    worker.onmessage = ({ data }: MessageEvent<{ digest: Uint8Array } | { failure: unknown }>) =>
+      'digest' in data ? resolve(data.digest) : reject(data.failure);
+  });
+  worker.postMessage(request);
+  return answered.finally(() => worker.terminate());
+}
+
+async function digest(request: DigestRequest, signal?: AbortSignal): Promise<Uint8Array> {
   signal?.throwIfAborted();
-  return hash.digest();
+  const { size } = request.blob;
+  const result = await (size < longBlob ? digestBlob(request) : digestInWorker(request, signal));
+  signal?.throwIfAborted();
+  return result;
 }
 
 const sha256Hex = async (blob: Blob, signal?: AbortSignal): Promise<string> =>
-  bytesToHex(await digest(blob, sha256.create(), signal));
+  bytesToHex(await digest({ blob, algorithm: 'sha256' }, signal));
 
 /** The hashes of files that were asked for ahead. */
 const ahead = new WeakMap<Blob, Promise<string>>();
@@ -43,4 +48,4 @@ export async function hashBlobSha256(blob: Blob, signal?: AbortSignal): Promise<
 
 /** In Base64, as the header "Content-MD5" wants it. */
 export const hashBlobMd5 = async (blob: Blob, signal?: AbortSignal): Promise<string> =>
-  btoa(String.fromCharCode(...(await digest(blob, md5.create(), signal))));
+  btoa(String.fromCharCode(...(await digest({ blob, algorithm: 'md5' }, signal))));

@@ -1,4 +1,5 @@
 import { createAudioContext } from '#features/recorder/audio/context.ts';
+import { listenTo } from '#features/recorder/audio/listenTo.ts';
 import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
 
 /** In samples: about a quarter of a second. */
@@ -15,9 +16,9 @@ export function feedFromMicrophone(
   sampleRate: number,
   onBlock: (samples: Float32Array) => void,
 ): MicrophoneFeed | undefined {
-  const context = createAudioContext({ sampleRate });
-  if (!context) return undefined;
-  const source = context.createMediaStreamSource(stream);
+  const listening = listenTo(stream, () => createAudioContext({ sampleRate }));
+  if (!listening) return undefined;
+  const { context, source } = listening;
   const processor = context.createScriptProcessor(blockSize, 1, 1);
   // Without a way to the loudspeaker nothing runs, and nobody wants to hear themselves.
   const silence = new GainNode(context, { gain: 0 });

@@ -5,6 +5,8 @@ export interface RecordingCapture {
   readonly stream: MediaStream;
   /** Absent while only the sound of the device is recorded. */
   readonly microphone?: MicrophoneDevice;
+  /** No audio context runs here, so that nothing but the recorder can hear the stream. */
+  readonly isPlain?: boolean;
   /** In Hz, where the sound is mixed. */
   readonly sampleRate?: number;
   /** How far the stream is behind what is heard, in milliseconds. Absent where it is not. */

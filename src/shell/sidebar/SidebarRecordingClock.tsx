@@ -12,7 +12,7 @@ export function SidebarRecordingClock() {
       aria-label={`${t('ui2.shell.sidebar.recording')} ${elapsed}`}
       className="flex shrink-0 items-center gap-1.5 text-xs text-muted tabular-nums"
     >
-      <span className="size-1.5 rounded-full bg-danger motion-safe:animate-pulse" />
+      <span className="size-1.5 rounded-full bg-danger" />
       {elapsed}
     </span>
   );

@@ -83,13 +83,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   return (
     <section className={cn('relative flex h-full min-h-0 flex-col', surface && 'vl-card')}>
       <header className="flex flex-wrap items-center gap-x-3 gap-y-1 px-4 py-3">
-        <span
-          aria-hidden
-          className={cn(
-            'size-2 rounded-full',
-            live ? 'bg-danger motion-safe:animate-pulse' : 'bg-accent',
-          )}
-        />
+        <span aria-hidden className={cn('size-2 rounded-full', live ? 'bg-danger' : 'bg-accent')} />
         <h2 className="text-sm font-semibold">{title ?? t('record.liveTranscript')}</h2>
         <div className="ml-auto flex items-center gap-2">
           <TranscriptTotals transcript={transcript} />

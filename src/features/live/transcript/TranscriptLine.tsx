@@ -103,7 +103,7 @@ export function TranscriptLine({
           {partial && live && !language && (
             <span
               aria-hidden
-              className="ml-0.5 inline-block h-[1em] w-0.5 translate-y-0.5 rounded-full bg-accent motion-safe:animate-pulse"
+              className="ml-0.5 inline-block h-[1em] w-0.5 translate-y-0.5 rounded-full bg-accent"
             />
           )}
         </p>

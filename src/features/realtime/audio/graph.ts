@@ -1,7 +1,5 @@
-import {
-  createAudioContext,
-  waitForAudioContextRunning,
-} from '#features/recorder/audio/context.ts';
+import { waitForAudioContextRunning } from '#features/recorder/audio/context.ts';
+import { listenTo } from '#features/recorder/audio/listenTo.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
 import { t } from '#texts/texts.ts';
@@ -27,7 +25,7 @@ export async function createRealtimeAudioGraph(
   const { audio } = channel;
   const isCurrent = () => isRecording() && channel.audio === audio;
   const takeFrame: TakeFrame = (frame) => (isCurrent() ? admitFrame(frame) : undefined);
-  const { nativeMicrophone } = running.capture;
+  const { nativeMicrophone, inputs } = running.capture;
 
   if (nativeMicrophone) {
     const clock = createNativeAudioClock(nativeMicrophone.sampleRate);
@@ -37,7 +35,9 @@ export async function createRealtimeAudioGraph(
     return clock;
   }
 
-  const { context, source } = listenTo(stream);
+  const listening = inputs?.isPlain ? undefined : listenTo(stream, takeTranscriptionContext);
+  if (!listening) throw new Error(t('errors.browserNoRealtime'));
+  const { context, source } = listening;
   takeTimeFrom(context);
   audio.source = source;
   try {
@@ -57,21 +57,6 @@ function takeTimeFrom(context: CaptureContext): void {
   channel.audio.context = context;
   channel.sampleRate = context.sampleRate;
   channel.recentAudio.setMaximumBytes(pcmBytesForSeconds(context.sampleRate));
-}
-
-/** Some browsers take a stream only at the rate of the device. */
-function listenTo(stream: MediaStream) {
-  for (const create of [takeTranscriptionContext, createAudioContext]) {
-    const context = create();
-    if (!context) throw new Error(t('errors.browserNoRealtime'));
-    try {
-      return { context, source: context.createMediaStreamSource(stream) };
-    } catch (failure) {
-      context.close().catch(() => {});
-      if (create === createAudioContext) throw failure;
-    }
-  }
-  throw new Error(t('errors.browserNoRealtime'));
 }
 
 async function openBrowserPath(

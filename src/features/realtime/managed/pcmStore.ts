@@ -72,18 +72,41 @@ function openContinuityDatabase(): Promise<ContinuityDatabase> {
       for (let frame = await audio.openCursor(); frame; frame = await frame.continue())
         await frame.update(withKeys(frame.value));
     },
-    blocking: (_current, _blocked, { target }) => (target as IDBDatabase).close(),
+    blocking: disconnect,
+    terminated: disconnect,
   });
 }
 
+/** In milliseconds. Frames come five times a second, and to open a database costs more than to write them. */
+const idleLimit = 3000;
+
+let shared: { opening: Promise<ContinuityDatabase>; users: number } | undefined;
+let closing: ReturnType<typeof setTimeout> | undefined;
+
+function disconnect(): void {
+  shared?.opening.then(
+    (database) => database.close(),
+    () => {},
+  );
+  shared = undefined;
+}
+
+/** All operations share a connection, which does not outlast them for long. After a failure the next one is new. */
 async function connected<Result>(
   operation: (database: ContinuityDatabase) => Promise<Result>,
 ): Promise<Result> {
-  const database = await openContinuityDatabase();
+  clearTimeout(closing);
+  const connection = (shared ??= { opening: openContinuityDatabase(), users: 0 });
+  connection.users += 1;
   try {
-    return await operation(database);
+    return await operation(await connection.opening);
+  } catch (failure) {
+    if (shared === connection) disconnect();
+    throw failure;
   } finally {
-    database.close();
+    connection.users -= 1;
+    if (shared === connection && connection.users === 0)
+      closing = setTimeout(disconnect, idleLimit);
   }
 }
 
@@ -104,7 +127,7 @@ async function waitUntilVisibleOnIos(): Promise<void> {
     });
 }
 
-/** Works on the stored frames, and again when the browser drops the connection. Nothing stays open in between. */
+/** Works on the stored frames, and again when the browser drops the connection. */
 export async function withContinuityDatabase<Result>(
   operation: (database: ContinuityDatabase) => Promise<Result>,
 ): Promise<Result> {

@@ -7,7 +7,7 @@ import {
   type RecordingPermissionSnapshot,
 } from './permissionStates.ts';
 import {
-  canShareScreen,
+  canShareSound,
   getAndroidSystemAudioPlugin,
   getRecordingKeepAlivePlugin,
   recordingHostKind,
@@ -73,7 +73,7 @@ export const browserSnapshot = (
   ...elsewhere,
   platform,
   microphone,
-  systemAudio: askable(canShareScreen()),
+  systemAudio: askable(canShareSound()),
 });
 
 const readBrowserSnapshot = async (platform: 'desktop' | 'web') =>

@@ -10,8 +10,10 @@ export function recordingHostKind(): RecordingHostKind {
   return buildConfig.target === 'shell' ? 'android' : 'web';
 }
 
-export const canShareScreen = (): boolean =>
-  typeof globalThis.navigator?.mediaDevices?.getDisplayMedia === 'function';
+/** Whether the browser shares the sound of a screen: those that do can also silence it meanwhile. */
+export const canShareSound = (): boolean =>
+  typeof globalThis.navigator?.mediaDevices?.getDisplayMedia === 'function' &&
+  'suppressLocalAudioPlayback' in navigator.mediaDevices.getSupportedConstraints();
 
 export const getRecordingKeepAlivePlugin = () =>
   getMobilePlugin('RecordingKeepAlive', [

@@ -1,7 +1,9 @@
 import { t } from '#texts/texts.ts';
+import { AudioContextStartError } from '../audio/context.ts';
 import type { RecordingCapture } from '../captureShapes.ts';
 import type { RecordingSource } from '../state.ts';
 import { openMicrophoneCapture } from './microphoneCapture.ts';
+import { openPlainMicrophone } from './plainMicrophone.ts';
 import { openSystemAudio } from './systemAudio.ts';
 import { isSystemAudioCaptureAvailable } from '../systemAudioAvailability.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
@@ -36,7 +38,11 @@ export async function openRecordingCapture(
   onSystemFailure: (message: string) => void,
   options: CaptureOptions = {},
 ): Promise<RecordingCapture> {
-  if (source === 'microphone') return openMicrophoneCapture(undefined, options);
+  if (source === 'microphone')
+    return openMicrophoneCapture(undefined, options).catch((failure: unknown) => {
+      if (failure instanceof AudioContextStartError) return openPlainMicrophone(options);
+      throw failure;
+    });
   if (!isSystemAudioCaptureAvailable()) throw new SpokenError(t('errors.browserNoSystemAudio'));
   const system = await openSystemAudio(onSystemFailure, options);
   return source === 'system' ? systemCapture(system) : openMicrophoneCapture(system, options);

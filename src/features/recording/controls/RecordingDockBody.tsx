@@ -56,7 +56,8 @@ export function RecordingDockBody({
         <span
           className={cn(
             'size-2 rounded-full',
-            hears ? 'bg-danger motion-safe:animate-pulse' : 'bg-faint',
+            hears ? 'bg-danger' : 'bg-faint',
+            hears && elapsed % 2 === 1 && 'motion-safe:opacity-50',
           )}
         />
         <output className={cn(mobile && 'sr-only')}>

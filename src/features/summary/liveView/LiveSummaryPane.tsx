@@ -58,11 +58,7 @@ export const LiveSummaryPane = memo(function LiveSummaryPane({
         <header className="flex items-center gap-3 px-4 py-3">
           <span
             aria-hidden
-            className={cn(
-              'size-2 rounded-full',
-              attention ? 'bg-warn' : 'bg-accent',
-              isComing && !attention && 'motion-safe:animate-pulse',
-            )}
+            className={cn('size-2 rounded-full', attention ? 'bg-warn' : 'bg-accent')}
           />
           <h2 className="text-sm font-semibold">{title || t('record.liveSummary')}</h2>
           {action && <div className="ml-auto flex">{action}</div>}

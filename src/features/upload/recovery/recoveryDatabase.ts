@@ -1,4 +1,5 @@
 import type { DBSchema, IDBPTransaction } from 'idb';
+import { storeBlob, withBlob } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
 import { recoveryFromFirstLayout } from './firstLayout.ts';
 import type { StoredRecordingRecovery } from './records.ts';
@@ -40,18 +41,23 @@ const database = createDatabase<Recoveries>({
 
 export const storedRecoveries = {
   get: (recoveryId: string): Promise<unknown> =>
-    database.read(['recording-jobs'], (stores) =>
-      stores.objectStore('recording-jobs').get(recoveryId),
-    ),
+    database.read(['recording-jobs'], async (stores) => {
+      const stored = await stores.objectStore('recording-jobs').get(recoveryId);
+      return stored && withBlob(stored);
+    }),
   getAll: (): Promise<unknown[]> =>
-    database.read(['recording-jobs'], (stores) => stores.objectStore('recording-jobs').getAll()),
+    database.read(['recording-jobs'], async (stores) =>
+      (await stores.objectStore('recording-jobs').getAll()).map(withBlob),
+    ),
   /** Asks for the record when its turn has come, so that the newest state is what stays. */
   put: (record: () => StoredRecordingRecovery | undefined): Promise<boolean> =>
-    database.write(['recording-jobs'], async (stores) => {
-      const current = record();
-      if (current) await stores.objectStore('recording-jobs').put(current);
-      return current !== undefined;
-    }),
+    storeBlob(record()?.blob, (blob) =>
+      database.write(['recording-jobs'], async (stores) => {
+        const current = record();
+        if (current) await stores.objectStore('recording-jobs').put({ ...current, blob: blob! });
+        return current !== undefined;
+      }),
+    ),
   delete: (recoveryId: string): Promise<void> =>
     database.write(['recording-jobs'], (stores) =>
       stores.objectStore('recording-jobs').delete(recoveryId),

@@ -1,4 +1,5 @@
 import type { DBSchema } from 'idb';
+import { storeBlob, withBlob } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
 import type {
   SegmentedRecordingChunk,
@@ -77,9 +78,11 @@ export const segmentedRecordings = {
     }),
 
   putSegment: (segment: SegmentedRecordingSegment) =>
-    write(['segments'], async (stores) => {
-      await stores.objectStore('segments').put(segment);
-    }),
+    storeBlob(segment.blob, (blob) =>
+      write(['segments'], async (stores) => {
+        await stores.objectStore('segments').put({ ...segment, blob: blob! });
+      }),
+    ),
   /** Changes a segment, unless it has been deleted meanwhile. */
   updateSegment: (id: string, changes: Partial<SegmentedRecordingSegment>) =>
     write(['segments'], async (stores) => {
@@ -92,23 +95,25 @@ export const segmentedRecordings = {
     const segments = await database.read(['segments'], (stores) =>
       stores.objectStore('segments').index('localId').getAll(localId),
     );
-    return segments.toSorted((one, other) => one.sequence - other.sequence);
+    return segments.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);
   },
 
   /** The chunks that the part holds go in the same step: no second is ever missing from both. */
   putMultipartPart: (part: SegmentedRecordingPart) =>
-    write(['parts', 'chunks'], async (stores) => {
-      await stores.objectStore('parts').put(part);
-      const last = part.lastPrimarySequence;
-      if (!part.blob || last === undefined) return;
-      const covered = IDBKeyRange.bound(chunkId(part.localId, 0), chunkId(part.localId, last));
-      await stores.objectStore('chunks').delete(covered);
-    }),
+    storeBlob(part.blob, (blob) =>
+      write(['parts', 'chunks'], async (stores) => {
+        await stores.objectStore('parts').put({ ...part, blob });
+        const last = part.lastPrimarySequence;
+        if (!blob || last === undefined) return;
+        const covered = IDBKeyRange.bound(chunkId(part.localId, 0), chunkId(part.localId, last));
+        await stores.objectStore('chunks').delete(covered);
+      }),
+    ),
   getMultipartParts: async (localId: string) => {
     const parts = await database.read(['parts'], (stores) =>
       stores.objectStore('parts').index('localId').getAll(localId),
     );
-    return parts.toSorted((one, other) => one.partNumber - other.partNumber);
+    return parts.map(withBlob).toSorted((one, other) => one.partNumber - other.partNumber);
   },
   /** Changes the parts of a recording as they are by then. */
   updateMultipartParts: (localId: string, change: Change<SegmentedRecordingPart>) =>
@@ -121,14 +126,16 @@ export const segmentedRecordings = {
     }),
 
   putPrimaryChunk: (chunk: SegmentedRecordingChunk) =>
-    write(['chunks'], async (stores) => {
-      await stores.objectStore('chunks').put(chunk);
-    }),
+    storeBlob(chunk.blob, (blob) =>
+      write(['chunks'], async (stores) => {
+        await stores.objectStore('chunks').put({ ...chunk, blob: blob! });
+      }),
+    ),
   getPrimaryChunks: async (localId: string) => {
     const chunks = await database.read(['chunks'], (stores) =>
       stores.objectStore('chunks').index('localId').getAll(localId),
     );
-    return chunks.toSorted((one, other) => one.sequence - other.sequence);
+    return chunks.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);
   },
 
   deleteRecording: (localId: string) => replace(localId),

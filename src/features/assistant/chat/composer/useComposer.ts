@@ -37,9 +37,9 @@ export function useComposer(workspace: ChatWorkspace) {
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
 
-  const binds = place.shell && !place.compact;
+  const inThread = place.kind === 'thread';
   const bound = useThreadMeeting(thread.key);
-  const meeting = binds ? bound : undefined;
+  const meeting = inThread ? bound : undefined;
 
   const busy = thread.chatting || preparing;
   const mentions = useMentions(workspace, !busy, meeting !== undefined);
@@ -84,7 +84,6 @@ export function useComposer(workspace: ChatWorkspace) {
 
   return {
     id,
-    place,
     thread,
     draft,
     field,
@@ -98,7 +97,7 @@ export function useComposer(workspace: ChatWorkspace) {
     hasSkills,
     mentions,
     skills,
-    binds,
+    inThread,
     meeting,
     executionMode,
     modeLocked: othersAnswer || preparing,
