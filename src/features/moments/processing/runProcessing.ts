@@ -1,6 +1,6 @@
 import { abortError } from '#base/abortable.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
-import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { t } from '#texts/texts.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
