@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import { holdDocument, inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
+import { holdDocument, inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import type { SummarySection } from '#records/summary/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';

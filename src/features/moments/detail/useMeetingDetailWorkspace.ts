@@ -8,7 +8,7 @@ import { editableSummarySections } from '#features/summary/edit/editableSummaryS
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import { useMomentStore } from '../momentStore.ts';
-import type { InlineEditResult } from '../transcript/edit/useTranscriptFinishing.ts';
+import type { EditingResult } from '#ui/saving/useEnding.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { firstShownSegment } from '../transcript/edit/firstShownSegment.ts';
 import type { TranscriptEditMode } from '../transcript/TranscriptTabBody.tsx';
@@ -123,7 +123,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
 
   usePrintedText(tab, detail);
   const { noteSourceTextSaved, ...writing } = useSummaryWriting(meetingId, detail);
-  async function closeTranscriptEditor({ reload, saved }: InlineEditResult): Promise<void> {
+  async function closeTranscriptEditor({ reload, saved }: EditingResult): Promise<void> {
     if (reload) await refreshMoment(meetingId).catch(() => loadMoment(meetingId));
     if (saved) noteSourceTextSaved();
     setTranscriptEditMode(undefined);
@@ -191,7 +191,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     ...playback,
     ...jumps,
     ...useDetailReview(meetingId, detail, { loading: detailLoading, processing }),
-    ...useDetailTitle(detail),
+    ...useDetailTitle(meetingId, detail),
     ...useBriefWait(moment?.summary_run_id, hasSummary && !processing),
     ...writing,
     ...useDetailExports(meetingId, tab, detail),

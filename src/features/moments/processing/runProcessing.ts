@@ -1,5 +1,5 @@
 import type { SummaryRun } from '#records/summary/run.ts';
-import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { t } from '#texts/texts.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';

@@ -1,4 +1,4 @@
-import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';

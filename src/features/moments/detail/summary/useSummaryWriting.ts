@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { finishDocumentEditing } from '#features/summary/documents/documentTurns.ts';
+import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
