@@ -1,3 +1,4 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { retry } from '#base/retry.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
@@ -26,7 +27,7 @@ export const isTerminalRun = ({ status }: SummaryRun): boolean =>
 
 /** How long a read waits that failed so many times before. */
 export const delayAfterFailures = (interval: number, failures: number): number =>
-  Math.min(30_000, interval * 2 ** Math.min(failures, 5));
+  growingDelay(Math.min(failures, 5), interval);
 
 /** Nothing for work that was stopped. */
 async function unlessStopped<Result>(
