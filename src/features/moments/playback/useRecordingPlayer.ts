@@ -54,7 +54,7 @@ export function useRecordingPlayer({
   const { copy, dropCopy } = useLocalCopy(momentId, recording !== undefined);
   const { remote, renew } = useRenewedRecording(momentId, recording, renewRecording);
   const source = copy ?? (remote && remoteSource(remote));
-  /** The same for every address of one recording. */
+  /** All addresses of one recording share it. */
   const sourceKey = `${momentId} ${copy?.url ?? `remote:${remote?.asset.id ?? ''}`}`;
 
   const [playing, setPlaying] = useState(false);

@@ -77,7 +77,7 @@ export function watchTranscriptArrival(
   });
 }
 
-/** The same for the recording. */
+/** Shows the recording as soon as the service has it. */
 export function watchRecordingArrival(
   { get, set }: MomentStoreAccess,
   momentId: number,
