@@ -1,4 +1,6 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
+import { useLocation } from 'react-router';
+import { isStartRecordingIntent } from '#routing/intents.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { CaptureComposer } from '#features/moments/compose/CaptureComposer.tsx';
 import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
@@ -47,6 +49,17 @@ function usePreloadedLiveViews(): void {
   }, []);
 }
 
+/** Whoever comes here anew while they watch another device wants to record, not to watch. */
+function useWayToHome(stopWatching?: () => void): void {
+  const { key, state } = useLocation();
+  const seen = useRef(isStartRecordingIntent(state) ? undefined : key);
+  useEffect(() => {
+    if (seen.current === key) return;
+    seen.current = key;
+    stopWatching?.();
+  });
+}
+
 function ComposeSheets({ home }: { home: RecordHomeModel }) {
   const { mode: openMode, setMode, busy, submitCompose } = home;
   const folders = useLoaded(openMode === 'audio' ? undefined : openMode, () =>
@@ -77,7 +90,8 @@ export default function RecordPage() {
   const isLive = useRecorderStore(({ recording, stopping, minimized }) =>
     isLiveSessionVisible({ recording, stopping, minimized, mobile }),
   );
-  const { session, producerMissing, dismiss } = home.remoteRecording;
+  const { session, producerMissing, dismiss, finish } = home.remoteRecording;
+  useWayToHome(session && dismiss);
   useFocusInNextView(isLive ? 'live' : session ? 'remote' : 'home');
   if (isLive) return <LiveSessionView />;
 
@@ -88,6 +102,7 @@ export default function RecordPage() {
         producerMissing={producerMissing}
         onEnded={home.handleRemoteEnded}
         onExit={dismiss}
+        onGone={() => finish(session.summary_run.run_id)}
       />
     );
   }

@@ -26,8 +26,6 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
       {recordingInProgress && <LiveSummaryNotice />}
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
-        waitingForBrief={workspace.waitingForBrief}
-        onBriefReadyChange={workspace.onBriefReadyChange}
         imageRef={workspace.summaryImageRef}
         momentTitle={workspace.displayTitle}
         onGenerate={() => void workspace.handleGenerate()}

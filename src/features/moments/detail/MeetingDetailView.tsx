@@ -5,6 +5,8 @@ import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx'
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { appRoutes } from '#routing/paths.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -132,17 +134,16 @@ function ReadyView({ workspace }: ViewProps) {
 /** A moment in whatever state it is: on its way, there, gone, or out of reach. */
 export function MeetingDetailView({ workspace }: ViewProps) {
   const { t } = useTranslation();
-  const { meetingId, variant, detail, detailLoading, displayTitle, loadMoment } = workspace;
-  const failure = useMomentStore(({ detailLoadError }) =>
-    detailLoadError?.momentId === meetingId ? detailLoadError : undefined,
-  );
-  const cause = useMomentStore(({ detailLoadCause }) => detailLoadCause);
+  const { meetingId, variant, detail, displayTitle, loadMoment } = workspace;
+  const opening = useMomentStore((store) => store.opening);
+  const failure = opening.momentId === meetingId ? opening.error : undefined;
   usePageTitle(variant === 'page' ? displayTitle : undefined);
 
   if (detail) return <ReadyView workspace={workspace} />;
   const exists = isId(meetingId);
-  if (exists && (detailLoading || !failure)) return <LoadingView workspace={workspace} />;
-  if (!exists || failure!.unavailable) {
+  if (exists && (opening.loading || failure === undefined))
+    return <LoadingView workspace={workspace} />;
+  if (!exists || isNotFoundError(failure) || isForbiddenError(failure)) {
     return (
       <Centered>
         <EmptyState
@@ -157,8 +158,8 @@ export function MeetingDetailView({ workspace }: ViewProps) {
   return (
     <Centered>
       <LoadFailedView
-        message={failure!.message}
-        cause={cause}
+        message={errorMessage(failure)}
+        cause={failure}
         onRetry={() => loadMoment(meetingId)}
       />
       <WayOut variant={variant} />

@@ -1,3 +1,4 @@
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { isId } from '#base/isId.ts';
@@ -21,7 +22,6 @@ import {
   transcriptSegmentForQuote,
 } from './rules/content.ts';
 import { canEditMomentTranscript, canRegenerateMomentSummary } from './rules/summaryActions.ts';
-import { useBriefWait } from './summary/useBriefWait.ts';
 import { useDetailAddress } from './useDetailAddress.ts';
 import { useDetailExports } from './header/useDetailExports.ts';
 import { useDetailJumps } from './useDetailJumps.ts';
@@ -53,12 +53,13 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const detail = useMomentStore(({ currentDetail }) =>
     currentDetail?.moment.id === meetingId ? currentDetail : undefined,
   );
-  const detailLoading = useMomentStore((store) => store.detailLoading);
+  const detailLoading = useMomentStore(({ opening }) => opening.loading);
   const processing = useMomentStore(({ summaryJobs }) => meetingId in summaryJobs);
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[meetingId]);
   const recordingInProgress = useRecorderStore(
     (recorder) => recorder.activeMomentId === meetingId && isCapturing(recorder),
   );
+  const report = useErrorToast();
   const capabilities = useSummaryCapabilities();
   const assistant = useAssistantCapabilities();
   const keyboardOpen = useSoftKeyboardOpen();
@@ -124,7 +125,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   usePrintedText(tab, detail);
   const { noteSourceTextSaved, ...writing } = useSummaryWriting(meetingId, detail);
   async function closeTranscriptEditor({ reload, saved }: EditingResult): Promise<void> {
-    if (reload) await refreshMoment(meetingId).catch(() => loadMoment(meetingId));
+    if (reload) await refreshMoment(meetingId).catch((failure: unknown) => report(failure));
     if (saved) noteSourceTextSaved();
     setTranscriptEditMode(undefined);
   }
@@ -192,7 +193,6 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     ...jumps,
     ...useDetailReview(meetingId, detail, { loading: detailLoading, processing }),
     ...useDetailTitle(meetingId, detail),
-    ...useBriefWait(moment?.summary_run_id, hasSummary && !processing),
     ...writing,
     ...useDetailExports(meetingId, tab, detail),
   };

@@ -1,6 +1,7 @@
 import { growingDelay } from '#base/growingDelay.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { voiceprintApi } from './api.ts';
 import type { VoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
@@ -24,6 +25,12 @@ export const useVoiceprintHistoryStore = createSessionStore(
       return task !== undefined && !lastStages.includes(task.stage);
     };
 
+    const forget = (id: string): void =>
+      set(({ order, tasks: { [id]: _gone, ...tasks } }) => ({
+        order: order.filter((each) => each !== id),
+        tasks,
+      }));
+
     const pollVoiceprintHistoryReconciliation = singleFlight(
       async (id: string): Promise<void> => {
         let failures = 0;
@@ -34,7 +41,8 @@ export const useVoiceprintHistoryStore = createSessionStore(
             const task = await voiceprintApi.getVoiceprintHistoryReconciliation(id);
             set(({ tasks }) => ({ tasks: { ...tasks, [id]: task } }));
             failures = 0;
-          } catch {
+          } catch (failure) {
+            if (isNotFoundError(failure)) forget(id);
             failures += 1;
           }
         }
