@@ -6,14 +6,26 @@ import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { BenchService } from './recordingPage.ts';
 import { servePage } from './servePage.ts';
-import { visit } from './visit.ts';
+import { takesTyping, visit } from './visit.ts';
 
 const runs = 7;
 /** Parts of the client that are made for whoever has an account. */
 const forUsers = /\/(Layout|common|tools)-/;
 
-const emptyPageReady = (page: Page) => page.locator('input').first().waitFor();
-const firstWords = (page: Page) => page.locator('h1').first().waitFor();
+/** Waits without looking again and again, which would count as work of the page. */
+const shows = (selector: string) => (page: Page) =>
+  page.evaluate(
+    (wanted) =>
+      new Promise<void>((resolve) => {
+        new MutationObserver((_changes, watch) => {
+          if (!document.querySelector(wanted)) return;
+          watch.disconnect();
+          // Once it is drawn.
+          requestAnimationFrame(() => setTimeout(resolve));
+        }).observe(document, { childList: true, subtree: true });
+      }),
+    selector,
+  );
 
 /** What it costs a stranger to follow a link for the first time, until the first words can be read. */
 export async function measureSharedMoment(browser: Browser): Promise<Measurement[]> {
@@ -25,8 +37,8 @@ export async function measureSharedMoment(browser: Browser): Promise<Measurement
     const { url } = await client.share('1');
     const visits = [];
     for (let run = 0; run < runs; run += 1) {
-      const empty = await visit(browser, emptyPage.address, emptyPageReady);
-      visits.push({ empty, shared: await visit(browser, url, firstWords) });
+      const empty = await visit(browser, emptyPage.address, takesTyping);
+      visits.push({ empty, shared: await visit(browser, url, shows('#root h1')) });
     }
     const kilobytes = median(visits.map(({ shared }) => shared.scriptBytesBefore)) / 1000;
     const ratio =

@@ -1,15 +1,13 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser, Page } from '@playwright/test';
+import type { Browser } from '@playwright/test';
 import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { servePage } from './servePage.ts';
-import { visit } from './visit.ts';
+import { takesTyping, visit } from './visit.ts';
 
 const runs = 7;
-
-const type = (page: Page) => page.locator('input').first().pressSequentially('a');
 
 /** What a first visit costs: the script that the sign-in page loads, and the work until its form takes typing. */
 export async function measureStartUp(browser: Browser): Promise<Measurement[]> {
@@ -20,8 +18,8 @@ export async function measureStartUp(browser: Browser): Promise<Measurement[]> {
   try {
     const visits = [];
     for (let run = 0; run < runs; run += 1) {
-      const empty = await visit(browser, emptyPage.address, type);
-      visits.push({ empty, signIn: await visit(browser, signInPage, type) });
+      const empty = await visit(browser, emptyPage.address, takesTyping);
+      visits.push({ empty, signIn: await visit(browser, signInPage, takesTyping) });
     }
     const kilobytes = median(visits.map(({ signIn }) => signIn.scriptBytes)) / 1000;
     const ratio =

@@ -4,6 +4,9 @@ const slowDown = 4;
 /** Without a way to go, what a page needs later would arrive before anybody can see what it shows first. */
 const network = { offline: false, latency: 150, downloadThroughput: -1, uploadThroughput: -1 };
 
+/** Ready is a form that takes typing, also on the empty page that others are compared with. */
+export const takesTyping = (page: Page) => page.locator('input').first().pressSequentially('a');
+
 /** Opens an address with empty caches on a slowed machine, and tells what it took until the page was ready. */
 export async function visit(
   browser: Browser,

@@ -35,7 +35,6 @@ test('what the assistant proposes happens after a yes, and only then', async ({
     return (await page.request.get('/api/v1/todos', { headers })).text();
   };
   await ask(page, 'Remind me to call Agnes tomorrow at 10');
-  await page.getByRole('button', { name: 'Show details' }).click();
   await expect(page.getByRole('definition').last()).toContainText('10:00');
   await page.getByRole('button', { name: 'Discard' }).click();
   await expect(page.getByRole('button', { name: 'Create to-do: Call Agnes' })).toBeVisible();

@@ -143,6 +143,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   await otherRecorder.startButton.click();
   await otherRecorder.reach(seconds + 5);
   await otherRecorder.stop();
+  await expect.poll(() => leftOnDevice(other)).toBe(0);
   expect(takesIn(await hearNewest(other, service))).toBe(2);
   expectWhole(await hearLastFile(other, service), { seconds: 3 });
 });

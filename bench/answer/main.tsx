@@ -47,7 +47,7 @@ function show(change: Partial<ChatMessageView> = { pending: true }): void {
 
 show();
 const workspace = {
-  place: { shell: true, compact: false },
+  place: { kind: 'thread' },
   activity: createStore(() => ({ exporting: {} })),
 } as unknown as ChatWorkspace;
 createRoot(document.getElementById('root')!).render(

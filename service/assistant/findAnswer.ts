@@ -34,7 +34,8 @@ export function findAnswer(
     const [best] = transcript.segments
       .map((segment) => ({ segment, hits: hitsIn(segment.text) }))
       .toSorted((one, other) => other.hits - one.hits);
-    if (!best?.hits) return [];
+    // Of a conversation that the user names, the first words are better than none.
+    if (!best || (!best.hits && momentIds.length === 0)) return [];
     const place = { transcriptRevision: transcript.revision, segmentIds: [best.segment.segmentId] };
     const reference: Reference = {
       source: EvidenceRefSource.VORLANE_MOMENT,

@@ -69,6 +69,9 @@ export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequ
   ];
 
   if (helpAsked.test(question)) return whole(help, []);
+  if (!question.trim() && momentIds.length === 0) {
+    return whole('Nothing on this machine looks into pictures and files.', []);
+  }
 
   const proposal = mayAct ? propose(ground, question, place) : undefined;
   if (proposal) {

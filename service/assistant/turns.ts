@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { JsonValue, MessageInitShape } from '@bufbuild/protobuf';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
@@ -43,11 +44,19 @@ interface Plan {
 /** One question and its answer, as far as it has been told. */
 class Turn extends EventLog<object> {
   stopped = false;
+  readonly #bell = new EventEmitter();
+  /** Settles when the user stops it. */
+  readonly stopping = once(this.#bell, 'stop');
   /** Settles when the answer is filed. */
   done?: Promise<void>;
 
   constructor(readonly sessionId: string) {
     super();
+  }
+
+  stop() {
+    this.stopped = true;
+    this.#bell.emit('stop');
   }
 
   tell(event: TurnEvent) {
@@ -79,7 +88,7 @@ export const turns: Family = (ground) => {
       if (event.case === 'proposal') putProposal(state, uid, sessionId, event.value);
       turn.tell(event);
       if (pause > 0) await wait(pause);
-      await ground.processingHeld;
+      if (event.case === 'delta') await Promise.race([ground.processingHeld, turn.stopping]);
     }
     const whole = planned.at(-1)!.value as ProfileChatCompletion;
     const toolCalls = [...calls.values()];
@@ -185,7 +194,7 @@ export const turns: Family = (ground) => {
   /** Answers when the thread can take the next question. */
   async function stop({ uid, body }: Asked) {
     const turn = known.get(`${uid} ${String(body.idempotency_key)}`);
-    if (turn) turn.stopped = true;
+    turn?.stop();
     await turn?.done;
     return { body: { session_id: turn?.sessionId } };
   }

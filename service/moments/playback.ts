@@ -60,7 +60,9 @@ export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDe
   // Of its live sound there will be more.
   if (isMade && !first) return undefined;
   const isLive = !isMade && isMoreHeard(ground, uid, detail);
-  const key = madeFor(uid, id) + (isLive ? 'live' : 'joined');
+  // Named after what it is made of, as another file may arrive while it is made.
+  const parts = [isLive ? 'live' : 'joined', ...files.map((file) => file.id)];
+  const key = madeFor(uid, id) + parts.join('-');
   const earlier = shelves.assets.of(uid).find(({ uri }) => uri === key);
   if (earlier) return withAddress(ground, asked, earlier);
   if (!isLive && (!first || (files.length === 1 && (await canJumpIn(objects, first)))))

@@ -218,11 +218,14 @@ test('what was not heard live is written down when the recording itself arrives'
 
 test.each([
   ['the file of a whole recording', 0, true],
-  ['more than the file of one that was broken off after a second, and continued', 60_000, false],
+  ['more than the file of one that was broken off after a second, and continued', 3600, false],
 ])('a moment plays %s', async (_, startsLaterMs, playsFile) => {
   const recorder = new TestRecorder(client);
   await recorder.connect();
+  const begunAt = Date.now();
   recorder.record('x'.repeat(20));
+  // The summary begins at the stop, which is no beginning of the recording.
+  await wait(1000);
   await recorder.control('STOP');
   await expect
     .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
@@ -230,7 +233,7 @@ test.each([
   await recorder.seal('STOP');
   const { momentId } = await recorder.read();
 
-  const started_at = new Date(Date.now() + startsLaterMs).toISOString();
+  const started_at = new Date(begunAt + startsLaterMs).toISOString();
   const about = { filename: 'talk', segment_mime_type: 'audio/mpeg', started_at };
   const { recordingUpload } = (await ask('POST /recording-uploads', about)).body;
   const { recordingUploadId } = recordingUpload as { recordingUploadId: string };

@@ -61,7 +61,7 @@ export function HomeChatPanel({ homeWidth }: HomeChatPanelProps) {
         </Button>
       </header>
       <div className="flex min-h-0 flex-1 flex-col">
-        {actions && <EmbeddedChat compact historyContainer={actions} />}
+        {actions && <EmbeddedChat kind="panel" historyContainer={actions} />}
       </div>
     </aside>
   );

@@ -13,7 +13,7 @@ export default function ChatThreadPage() {
   if (link) return <Navigate replace to={link} />;
   return (
     <ProfileChatPage
-      shell={inWorkspace}
+      kind={inWorkspace ? 'thread' : 'page'}
       projectId={projectId}
       sessionId={sessionId}
       messageId={query.get('message')?.trim()}

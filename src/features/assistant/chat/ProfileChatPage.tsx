@@ -26,10 +26,7 @@ import './chat.css';
 const roomForList = 958;
 
 interface ProfileChatPageProps {
-  /** In a panel, beside or over another page. */
-  compact?: boolean;
-  /** In the workspace frame, whose sidebar lists the threads. */
-  shell?: boolean;
+  kind: ChatPlace['kind'];
   projectId?: string;
   /** The thread that the address names. */
   sessionId?: string;
@@ -37,7 +34,7 @@ interface ProfileChatPageProps {
   messageId?: string;
   /** What the user is looking at. */
   defaultMomentReference?: MomentContext;
-  /** Takes the actions of a compact chat. */
+  /** Takes the actions of a panel. */
   historyContainer?: HTMLElement | null;
 }
 
@@ -68,8 +65,7 @@ function useChatContent(projectId?: string): void {
 
 /** The user's conversation with the assistant: a page of its own, a thread of the workspace, or part of a panel. */
 export default function ProfileChatPage({
-  compact = false,
-  shell = false,
+  kind,
   projectId,
   sessionId = '',
   messageId = '',
@@ -78,8 +74,8 @@ export default function ProfileChatPage({
 }: ProfileChatPageProps) {
   const { t } = useTranslation();
   const place = useMemo<ChatPlace>(
-    () => ({ compact, shell, projectId, defaultMoment }),
-    [compact, shell, projectId, defaultMoment],
+    () => ({ kind, projectId, defaultMoment }),
+    [kind, projectId, defaultMoment],
   );
   const workspace = useChatWorkspace(place);
   const thread = useActiveThread();
@@ -88,15 +84,16 @@ export default function ProfileChatPage({
   useAssistantTask(workspace);
   usePendingMeeting(place, sessionId);
   useProposalRefresh();
-  useComposerFocus(shell && !compact);
+  useComposerFocus(kind === 'thread');
 
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const [measure, width] = useElementWidth();
   const { panel, opener } = useThreadArtifacts(workspace);
   const isFileOpen = panel?.artifact !== undefined;
+  const compact = kind === 'panel';
   const layout = useArtifactPanelLayout(root, isFileOpen && !compact);
   const split = isFileOpen && layout.split && !compact;
-  const railed = !compact && !shell && width >= roomForList;
+  const railed = kind === 'page' && width >= roomForList;
 
   return (
     <ArtifactPanelContext value={opener}>

@@ -35,7 +35,7 @@ beforeEach(async () => {
     <MemoryRouter initialEntries={['/chat']}>
       <ToastProvider>
         <div style={{ height: 700, display: 'flex' }}>
-          <ProfileChatPage shell />
+          <ProfileChatPage kind="thread" />
         </div>
       </ToastProvider>
     </MemoryRouter>,
@@ -83,4 +83,21 @@ test('an at sign leads to a moment, and Enter sends only once it is chosen', asy
   await expect.element(field).toHaveValue('See ');
   await userEvent.keyboard('this{Enter}');
   await expect.element(question('See this')).toBeVisible();
+});
+
+test('files stay on the device when a moment that the turn refers to cannot be read', async () => {
+  await field.fill('@tides');
+  await expect.element(page.getByRole('option').first()).toBeVisible();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  await expect.element(chip('Evening class: how tides work')).toBeVisible();
+  await attach(plan());
+  await field.fill('Compare these');
+  await service.script('GET /moments/*', { status: 404 });
+  await send.click();
+  await expect.element(send).toBeEnabled();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(chip('plan.txt')).toBeVisible();
+  await expect.element(field).toHaveValue('Compare these');
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
 });

@@ -30,6 +30,16 @@ const userMessage = (id: string, text: string, input: ChatInput): ChatMessageVie
   at: Date.now(),
 });
 
+/** What was heard of an answer that goes on is told again. */
+const withoutFailedAnswer = (messages: ChatMessageView[]): ChatMessageView[] =>
+  messages.at(-1)?.status === 'failed' ? messages.slice(0, -1) : messages;
+
+/** The last question under the key by which it is sent anew. */
+function askedAs(messages: ChatMessageView[], id: string): ChatMessageView[] {
+  const place = messages.findLastIndex(({ role }) => role === 'user');
+  return place < 0 ? messages : messages.with(place, { ...messages[place]!, id });
+}
+
 /** The turns of the threads: to ask, to stop, to go on. */
 export function turnActions(
   threads: Threads,
@@ -158,16 +168,10 @@ export function turnActions(
       }
       const goesOn = isSameMode && failedIdempotencyKey;
       const idempotencyKey = goesOn || randomUuid();
-      const question = messages.findLast(({ role }) => role === 'user');
       change(key, {
         ...beginning,
         ...noFailedTurn,
-        // What was heard of a turn that goes on is heard again.
-        messages: goesOn
-          ? messages.filter((message, place) => place < messages.length - 1 || !isFailed(message))
-          : messages.map((message) =>
-              message === question ? { ...message, id: idempotencyKey } : message,
-            ),
+        messages: goesOn ? withoutFailedAnswer(messages) : askedAs(messages, idempotencyKey),
         updatedAt: Date.now(),
       });
       await streamTurn(key, { ...failedInput, execution_mode: executionMode }, idempotencyKey);
@@ -187,12 +191,13 @@ export function turnActions(
         ],
         execution_mode: get().executionMode,
       };
+      const idempotencyKey = randomUuid();
       change(key, {
         ...beginning,
-        messages: [...messages, userMessage(randomUuid(), text, input)],
+        messages: [...messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });
-      await streamTurn(key, input, randomUuid());
+      await streamTurn(key, input, idempotencyKey);
     },
 
     /** Goes on with a turn of a page that was left. Its question may be in the thread already. */
@@ -225,6 +230,3 @@ export function turnActions(
     },
   };
 }
-
-const isFailed = ({ role, status }: ChatMessageView): boolean =>
-  role === 'assistant' && status === 'failed';

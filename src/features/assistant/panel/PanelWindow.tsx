@@ -121,7 +121,7 @@ export function PanelWindow({
             <ToastProvider>
               {actions && (
                 <EmbeddedChat
-                  compact
+                  kind="panel"
                   historyContainer={actions}
                   defaultMomentReference={defaultMoment}
                 />

@@ -36,7 +36,11 @@ interface ArgumentValueProps {
   inNote: boolean;
 }
 
-function ArgumentValue({ row: { path, label, value }, inFull, inNote }: ArgumentValueProps) {
+function ArgumentValue({
+  row: { path, label, value, cleared },
+  inFull,
+  inNote,
+}: ArgumentValueProps) {
   if (inNote && path === 'content')
     return (
       <MarkdownView
@@ -51,6 +55,7 @@ function ArgumentValue({ row: { path, label, value }, inFull, inNote }: Argument
         'whitespace-pre-wrap wrap-anywhere',
         !inFull && 'line-clamp-3',
         inNote && 'font-semibold',
+        cleared && 'text-danger',
       )}
     >
       {value}

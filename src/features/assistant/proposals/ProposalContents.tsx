@@ -24,23 +24,26 @@ export function ProposalContents({ proposal, description }: ProposalContentsProp
 
   if (writesFile) return <LocalWritePreview proposal={proposal} />;
   if (runsScript) return <ScriptRunPreview proposal={proposal} />;
+  // Whoever decides must see everything that would be set and emptied.
+  const isOpen = consequential || proposal.status === 'pending';
+  const showsAll = expanded || !consequential;
   return (
     <>
       {toolName(proposal.tool) === 'routine_enable' && <RoutinePreview proposal={proposal} />}
-      {!consequential && rows.length > 0 && (
+      {!isOpen && rows.length > 0 && (
         <DetailsToggle {...toggle}>
           {t(expanded ? 'proposalPreview.less' : 'proposalPreview.details')}
         </DetailsToggle>
       )}
-      {(consequential || expanded) && rows.length > 0 && (
+      {(isOpen || expanded) && rows.length > 0 && (
         <ArgumentList
           id={listId}
-          rows={expanded ? rows : rows.slice(0, shownRows)}
+          rows={showsAll ? rows : rows.slice(0, shownRows)}
           inFull={expanded}
           asNote={createsMoment}
         />
       )}
-      {consequential && isLong && (
+      {isOpen && isLong && (
         <DetailsToggle {...toggle}>
           {t(expanded ? 'proposalPreview.less' : 'proposalPreview.more')}
         </DetailsToggle>

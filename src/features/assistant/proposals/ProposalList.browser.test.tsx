@@ -27,7 +27,6 @@ const button = (name: string) => page.getByRole('button', { name, exact: true })
 test('people see what would be emptied, and approve exactly what they see', async () => {
   const shown = proposal({});
   show(shown);
-  await button('Show details').click();
   await expect.element(page.getByText('Due')).toBeVisible();
   await expect.element(page.getByText('Cleared')).toBeVisible();
   await button('Confirm').click();

@@ -10,6 +10,8 @@ export interface ArgumentRow {
   path: string;
   label: string;
   value: string;
+  /** Nothing would be left of what was there. */
+  cleared?: boolean;
 }
 
 const hidden = new Set([
@@ -57,7 +59,10 @@ function formatValue(name: string, value: JsonValue): string {
 }
 
 const row = (path: string, value: string): ArgumentRow => ({ path, label: labelOf(path), value });
-const cleared = (path: string): ArgumentRow => row(path, t('proposalPreview.empty'));
+const cleared = (path: string): ArgumentRow => ({
+  ...row(path, t('proposalPreview.empty')),
+  cleared: true,
+});
 
 const isEmpty = (value: JsonValue): boolean =>
   value === null || value === '' || (Array.isArray(value) && value.length === 0);

@@ -5,7 +5,7 @@ import { argumentsSatisfySchema } from './argumentsSatisfySchema.ts';
 import { isConsequential, isFileWrite, isScriptRun, toolName } from './proposedTool.ts';
 import { proposalSentence } from './proposalSentence.ts';
 
-/** More than this is shown in part until the user wants all of it. */
+/** Of a longer action, so many fields are shown until the user wants all of them. */
 export const shownRows = 3;
 
 const isLongValue = ({ value }: ArgumentRow): boolean =>
@@ -76,7 +76,7 @@ export function describeProposal(proposal: ProfileChatToolProposal) {
     runsScript,
     consequential,
     rows,
-    isLong: rows.length > shownRows || rows.some(isLongValue),
+    isLong: (consequential && rows.length > shownRows) || rows.some(isLongValue),
     title: consequential ? heading : proposalSentence(proposal, rows),
     /** What it is about, for the one line of a proposal that is done with. */
     gist: consequential && !writesFile && !runsScript ? naming?.value : undefined,

@@ -3,7 +3,7 @@ import { draw } from '#base/testing/draw.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { assistantApi } from './api.ts';
@@ -73,6 +73,33 @@ test('a routine is written, run, and shows what became of it', async () => {
   const runs = routine.getByRole('region', { name: 'Earlier runs' });
   await expect.element(runs).toHaveTextContent(/Done.*Started by you/);
   await expect.element(runs.getByRole('link', { name: 'View result' })).toBeVisible();
+});
+
+test('a run that takes its time is followed to its end, and no other begins meanwhile', async () => {
+  const { routine_id: id } = await assistantApi.createRoutine({
+    name: 'Patience',
+    instructions: 'Wait',
+    enabled: true,
+    trigger: { kind: 'event', event_type: 'meeting.ready', keywords: [] },
+  });
+  const run = (status: string) => ({ runId: 'r', status: `ROUTINE_RUN_STATUS_${status}` });
+  const runs = `GET /assistant/routines/${id}/runs`;
+  await service.script(`POST /assistant/routines/${id}:run`, { status: 200, body: run('QUEUED') });
+  await service.script(runs, { status: 200, body: { runs: [run('RUNNING')] } }, 3);
+  show(<RoutinesTab />);
+  const routine = page.getByRole('listitem').filter({ hasText: 'Patience' });
+  const more = routine.getByRole('button', { name: 'More' });
+  const runNow = page.getByRole('menuitem', { name: 'Run now' });
+  await more.click();
+  await runNow.click();
+  await expect.element(routine).toHaveTextContent('Running');
+  await more.click();
+  await expect.element(runNow).toHaveAttribute('aria-disabled', 'true');
+  await service.reset();
+  await service.script(runs, { status: 200, body: { runs: [run('SUCCEEDED')] } }, 9);
+  await expect.element(runNow).not.toHaveAttribute('aria-disabled');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(routine).toHaveTextContent('Done');
 });
 
 test('a skill of the library can be added again after it was deleted', async () => {

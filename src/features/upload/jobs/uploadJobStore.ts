@@ -3,11 +3,16 @@ import { announceNewMoment } from '#records/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { errorCode } from '#transport/failures/errors.ts';
+import { errorCode, isNetworkFailure } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
-import { isPermanentUploadError, PermanentUploadError } from '#records/assets/uploadErrors.ts';
+import {
+  autoRetryExhausted,
+  isPermanentUploadError,
+  PermanentUploadError,
+} from '#records/assets/uploadErrors.ts';
+import { recordingParts } from '../recovery/recordingParts.ts';
 import { listFinished } from './interruptedFiles.ts';
 import { jobFromLocalRecording, newJob, type RecordingUploadJob } from './records.ts';
 import { sendJob } from './sendJob.ts';
@@ -83,7 +88,9 @@ export const useRecordingUploadJobStore = createSessionStore(
       get().jobs.find((job) => job.id === id && job.status === 'retryable');
 
     async function fail(job: RecordingUploadJob, failure: unknown): Promise<void> {
-      const { id, localRecordingId, manualRun: manual } = job;
+      const { id, localRecordingId } = job;
+      // A missing network says nothing about the recording.
+      const manual = job.manualRun || isNetworkFailure(failure);
       const error =
         failure instanceof PermanentUploadError ? failure.message : errorMessage(failure);
       const permanent = isPermanentUploadError(failure);
@@ -99,6 +106,7 @@ export const useRecordingUploadJobStore = createSessionStore(
         await getLocalRecordingStore()
           ?.markRetryable(localRecordingId, error, { manual, permanent })
           .catch(() => false);
+      recordingParts.lookAgain();
     }
 
     async function process(job: RecordingUploadJob): Promise<void> {
@@ -149,6 +157,16 @@ export const useRecordingUploadJobStore = createSessionStore(
           void run();
         });
         return hydration;
+      },
+
+      /** Tries again what has failed for a reason that may have passed. */
+      resume(): void {
+        const again = { status: 'queued', progress: 0, error: undefined } as const;
+        const isDue = (job: RecordingUploadJob) =>
+          job.status === 'retryable' && !autoRetryExhausted(job);
+        if (!get().jobs.some(isDue)) return;
+        set(({ jobs }) => ({ jobs: jobs.map((job) => (isDue(job) ? { ...job, ...again } : job)) }));
+        void run();
       },
 
       /** The user tries again, behind what waits already. */

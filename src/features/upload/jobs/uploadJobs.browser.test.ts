@@ -5,6 +5,7 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
 import { holdLocalRecording } from './interruptedFiles.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
 
@@ -50,6 +51,16 @@ test('a refused recording waits for the user, also after a restart, and the user
   expect(store().jobs).toMatchObject([refused]);
   store().retry(id);
   await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
+});
+
+test('a recording whose upload has failed for a while goes on by itself', async () => {
+  await activateRecordingUploadRecoveries(me);
+  await service.script('POST /moment-assets/uploads:initiate', { status: 403 });
+  await enqueue('Delayed');
+  await expect.poll(() => store().jobs).toMatchObject([{ status: 'retryable' }]);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
+  expect(await titles()).toContain('Delayed');
 });
 
 test('what another user recorded stays on the disk for that user', async () => {

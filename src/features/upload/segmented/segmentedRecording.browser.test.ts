@@ -304,6 +304,18 @@ test('a whole file takes the place of an upload in pieces, which then ends', asy
   expect(await calls()).toEqual([]);
 });
 
+test('a whole file can be sent although the service has forgotten the upload in pieces', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  await service.script('* /recording-uploads*', { status: 503 }, 99);
+  const { finishing } = await finish(recording);
+  await finishing.captureComplete();
+  const forgotten = { recordingUploadId: 'forgotten' };
+  await segmentedRecordings.updateManifest(finishing.localId, () => forgotten);
+  await service.reset();
+  expect(await prepareSegmentedRecordingDirectFallback(finishing.localId)).toBe('READY');
+});
+
 test('a moment that asks for its recording while the pieces are on their way gets it once', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Impatient' });
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });

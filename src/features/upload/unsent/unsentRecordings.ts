@@ -1,4 +1,5 @@
 import { isId } from '#base/isId.ts';
+import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
 import { loadRecordingUploadRecoveries } from '../recovery/activate.ts';
 import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
 import {
@@ -172,6 +173,7 @@ export async function activateRecordingUploadRecoveries(ownerId: number): Promis
   try {
     const sendings = await turn;
     void sendInTurn(sendings);
+    useRecordingUploadJobStore.getState().resume();
   } catch (failure) {
     if (failure instanceof RecordingOwnerChangedError) return;
     // What cannot be looked through now is there at the next sign-in.

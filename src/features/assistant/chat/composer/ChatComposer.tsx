@@ -18,17 +18,17 @@ const countedFrom = Math.floor(CHAT_INPUT_LIMIT * 0.8);
 export function ChatComposer({ workspace }: { workspace: ChatWorkspace }) {
   const composer = useComposer(workspace);
   const projectName = useProjectName(workspace.place.projectId);
-  const isThread = composer.binds;
-  const isCounted = !isThread || composer.length >= countedFrom;
+  const { inThread } = composer;
+  const isCounted = !inThread || composer.length >= countedFrom;
   return (
     <div className="vl-chat-composer">
       <div className="vl-chat-composer__box">
         <ComposerPanels composer={composer} />
-        <ComposerChips composer={composer} projectName={isThread ? projectName : undefined} />
+        <ComposerChips composer={composer} projectName={inThread ? projectName : undefined} />
         <DraftInput composer={composer} counted={isCounted} />
         <div className="vl-chat-composer__tools">
           <ComposerTools composer={composer} />
-          {isThread && <RecordButton composer={composer} />}
+          {inThread && <RecordButton composer={composer} />}
           <span className="flex-1" />
           <ExecutionModeMenu
             value={composer.executionMode}

@@ -8,12 +8,15 @@ import type { Composer } from './useComposer.ts';
 export function SendButton({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const look = 'rounded-full';
+  const stop = t('ui2.threadView.composer.stop');
+  // The keys belong to the header of a thread.
+  const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
   return composer.busy ? (
     <Button
       size="icon-sm"
       className={look}
       aria-label={t('chat.stopGenerating')}
-      tooltip={`${t('ui2.threadView.composer.stop')} (${formatShortcut('Mod+.')})`}
+      tooltip={hint}
       onClick={composer.stop}
     >
       <SquareIcon size={12} fill="currentColor" />

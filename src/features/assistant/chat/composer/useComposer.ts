@@ -35,9 +35,9 @@ export function useComposer(workspace: ChatWorkspace) {
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
 
-  const binds = place.shell && !place.compact;
+  const inThread = place.kind === 'thread';
   const bound = useThreadMeeting(thread.key);
-  const meeting = binds ? bound : undefined;
+  const meeting = inThread ? bound : undefined;
 
   const busy = thread.chatting || preparing;
   const mentions = useMentions(workspace, !busy, meeting !== undefined);
@@ -82,7 +82,6 @@ export function useComposer(workspace: ChatWorkspace) {
 
   return {
     id,
-    place,
     thread,
     draft,
     field,
@@ -96,7 +95,7 @@ export function useComposer(workspace: ChatWorkspace) {
     hasSkills,
     mentions,
     skills,
-    binds,
+    inThread,
     meeting,
     executionMode,
     modeLocked: othersAnswer || preparing,

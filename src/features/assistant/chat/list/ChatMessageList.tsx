@@ -50,9 +50,9 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
 
   const { contentResized, followLatest } = follow;
   useEffect(() => {
-    // Whoever asks wants to see the answer, wherever they were reading.
-    if (session.chatting) followLatest();
-  }, [session.chatting, followLatest]);
+    // Whoever asks wants to see the answer, wherever they were reading, or why there is none.
+    if (session.chatting || session.failedInput) followLatest();
+  }, [session.chatting, session.failedInput, followLatest]);
   useEffect(() => {
     // Rows are measured, and pictures come, without a word to this component.
     const observer = new ResizeObserver(contentResized);

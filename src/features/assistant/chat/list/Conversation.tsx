@@ -1,11 +1,8 @@
 import { useMemo, useRef } from 'react';
 import { useStore } from 'zustand';
-import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { formatShortDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
-import { useOnlineState } from '#ui/environment/onlineState.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
@@ -13,9 +10,9 @@ import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { useProfileStore } from '../profileStore.ts';
 import type { ChatSessionState } from '../sessionState.ts';
 import type { ChatWorkspace } from '../workspace.ts';
-import { ChatFailureNotice } from './ChatFailureNotice.tsx';
 import { MessageBubble } from './MessageBubble.tsx';
 import { StoppedTurnNotice } from './StoppedTurnNotice.tsx';
+import { ThreadFailure } from './ThreadFailure.tsx';
 import {
   type ChatTimelineEntry,
   needsTimeSeparator,
@@ -40,38 +37,12 @@ const expectedHeight = (row: ChatTimelineEntry): number =>
 
 const chat = useProfileStore.getState;
 
-function Failure({ session }: { session: ChatSessionState }) {
-  const { t } = useTranslation();
-  const navigate = useNavigate();
-  const online = useOnlineState();
-  const { chatError, chatErrorConnector, failedQuestion } = session;
-  if (!chatError) return null;
-  const canRetry =
-    session.historyError === undefined &&
-    failedQuestion !== undefined &&
-    session.chatErrorRetryable !== false &&
-    !session.chatErrorQuota &&
-    !chatErrorConnector;
-  return (
-    <ChatFailureNotice
-      message={online ? chatError : t('common.networkError')}
-      onRetry={canRetry ? () => chat().retryAsk() : undefined}
-      onConnect={
-        chatErrorConnector
-          ? () => navigate(appRoutes.assistantSettingsSection('connectors'))
-          : undefined
-      }
-      diagnostics={session.chatErrorDiagnostics}
-    />
-  );
-}
-
 /** The messages of a thread, what the assistant proposes, and how the last turn ended. */
 export function Conversation({ workspace, session, messageId, stopFollowing }: ConversationProps) {
   const { t } = useTranslation();
   const { place, activity, sending } = workspace;
   const { key, messages, proposals, chatting, resolvingProposalId, stoppedTurn } = session;
-  const inThread = place.shell && !place.compact;
+  const inThread = place.kind === 'thread';
   const exporting = useStore(activity, (now) => key in now.exporting);
   const timeline = useMemo(
     () =>
@@ -154,7 +125,7 @@ export function Conversation({ workspace, session, messageId, stopFollowing }: C
         {stoppedTurn && !chatting && !session.chatError && (
           <StoppedTurnNotice onContinue={() => chat().continueStopped()} />
         )}
-        <Failure session={session} />
+        <ThreadFailure session={session} />
       </div>
     </>
   );

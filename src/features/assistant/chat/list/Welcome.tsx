@@ -20,7 +20,7 @@ export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
   const onTask = (task: QuickStartTask) => runTask(workspace, task);
   const onAsk = (question: string, starterId?: string) =>
     void sending.submit(question, { starterId });
-  return place.shell && !place.compact ? (
+  return place.kind === 'thread' ? (
     <ThreadEmptyState
       projectId={place.projectId}
       tasks={tasks}
@@ -30,9 +30,9 @@ export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
     />
   ) : (
     <ChatHero
-      compact={place.compact}
+      compact={place.kind === 'panel'}
       userName={getUserDisplayName(user)}
-      tasks={tasks.slice(0, place.compact ? shownInPanel : undefined)}
+      tasks={tasks.slice(0, place.kind === 'panel' ? shownInPanel : undefined)}
       onTask={onTask}
       onQuestion={onAsk}
     />

@@ -5,13 +5,12 @@ import { useActiveThread } from '../useActiveThread.ts';
 import type { ChatPlace } from '../workspace.ts';
 
 /** Takes up the meeting that another page has left for this thread. */
-export function usePendingMeeting({ shell, compact, projectId }: ChatPlace, sessionId: string) {
+export function usePendingMeeting({ kind, projectId }: ChatPlace, sessionId: string) {
   const path = useCurrentPath();
   const thread = useActiveThread();
   const pending = useWorkspaceMeetingStore((meetings) => meetings.pending);
   const isMeant =
-    shell &&
-    !compact &&
+    kind === 'thread' &&
     pending?.pathname === path &&
     (thread.remoteSessionId ?? '') === sessionId &&
     (thread.projectId ?? '') === (projectId ?? '');

@@ -52,7 +52,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
   const navigate = useNavigate();
   const capabilities = useAssistantCapabilities();
   const [listOpen, setListOpen] = useState(false);
-  const { compact, projectId } = workspace.place;
+  const { kind, projectId } = workspace.place;
   return (
     <>
       {!railed && (
@@ -77,7 +77,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
           onClick={() => void navigate(appRoutes.assistantSettings)}
         />
       )}
-      {!compact && !projectId && (
+      {kind === 'page' && !projectId && (
         <Action
           icon={FolderIcon}
           label={t('projects.title')}

@@ -16,16 +16,16 @@ interface ChatColumnProps {
   named: NamedThread;
   messageId: string;
   railed: boolean;
-  /** Takes the actions of a compact chat. */
+  /** Takes the actions of a chat in a panel. */
   actionsPlace?: HTMLElement | null;
 }
 
 function Header({ workspace, railed, actionsPlace }: ChatColumnProps) {
   const { t } = useTranslation();
-  const { compact, shell } = workspace.place;
-  if (shell && !compact) return <ThreadHeader workspace={workspace} />;
+  const { kind } = workspace.place;
+  if (kind === 'thread') return <ThreadHeader workspace={workspace} />;
   const actions = <ChatActions workspace={workspace} railed={railed} />;
-  if (!compact)
+  if (kind === 'page')
     return <PageHeader className="vl-chat-header" title={t('chat.title')} actions={actions} />;
   return actionsPlace ? (
     createPortal(actions, actionsPlace)
@@ -53,7 +53,7 @@ function AbsentThread({ missing, open }: NamedThread) {
 /** One thread: what has been said in it, and where the user writes. */
 export function ChatColumn(column: ChatColumnProps) {
   const { workspace, named, messageId } = column;
-  const measureComposer = useComposerClearance(!workspace.place.compact);
+  const measureComposer = useComposerClearance(workspace.place.kind !== 'panel');
   return (
     <div className="flex min-w-0 flex-1 flex-col">
       <Header {...column} />

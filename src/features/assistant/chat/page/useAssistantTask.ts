@@ -21,7 +21,7 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   }
 
   const take = useEffectEvent(() => {
-    const task = place.compact ? undefined : readAssistantTaskState(location.state);
+    const task = place.kind === 'panel' ? undefined : readAssistantTaskState(location.state);
     if (!task || handled.current === location.key) return;
     handled.current = location.key;
     // Whoever comes back or reloads the page doesn't ask again.

@@ -21,9 +21,9 @@ const noInput: TurnInput = { attachments: [], moments: [] };
 const noActivity: ThreadActivity = { preparing: {}, exporting: {} };
 
 /** Under which the input of a page in the workspace is kept. */
-function useKeptInputKey({ shell, compact, projectId }: ChatPlace): string | undefined {
+function useKeptInputKey({ kind, projectId }: ChatPlace): string | undefined {
   const userId = useAuthStore(({ user }) => user?.id);
-  if (!shell || compact || userId === undefined) return undefined;
+  if (kind !== 'thread' || userId === undefined) return undefined;
   return `${userId}:${projectId ?? 'personal'}`;
 }
 

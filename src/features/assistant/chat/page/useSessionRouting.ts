@@ -30,7 +30,7 @@ export interface NamedThread {
  * matters: each finds what the one before has chosen.
  */
 export function useSessionRouting(
-  { projectId, shell, compact }: ChatPlace,
+  { projectId, kind }: ChatPlace,
   /** Empty for a new thread. */
   sessionId: string,
 ): NamedThread {
@@ -38,7 +38,7 @@ export function useSessionRouting(
   const location = useLocation();
   const thread = useActiveThread();
   const homeKey = useRef<string>(undefined);
-  const hasAddress = shell && !compact;
+  const hasAddress = kind === 'thread';
 
   const alignWithProject = useEffectEvent(() => {
     const session = activeSession(chat());

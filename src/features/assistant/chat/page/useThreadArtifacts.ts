@@ -6,19 +6,27 @@ import { useArtifactPanel } from '../../artifacts/useArtifactPanel.ts';
 import { type AskAssistant, openBesidePage, useReviewPane } from '../../reviewPane.ts';
 import { prefillDraft } from '../composer/prefillDraft.ts';
 import { useProfileStore } from '../profileStore.ts';
+import type { ProfileChatArtifact } from '../records.ts';
 import { activeSession } from '../sessionLists.ts';
 import { useActiveThread } from '../useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
+
+/** Opens files in the pane of the workspace, as the panel of the page does where there is none. */
+const inPane = {
+  artifact: undefined,
+  dirty: false,
+  open: (artifact: ProfileChatArtifact) => void openBesidePage({ kind: 'artifact', artifact }),
+};
 
 /**
  * The files that the assistant makes in a thread: they open beside it as they come, in the pane of the workspace where
  * there is one, else in a panel of the page.
  */
 export function useThreadArtifacts(workspace: ChatWorkspace) {
-  const { shell, compact } = workspace.place;
+  const { kind } = workspace.place;
   const { agent } = useAssistantCapabilities();
   const { key, chatting } = useActiveThread();
-  const pane = useReviewPane((review) => (shell && !compact ? review.pane : undefined));
+  const pane = useReviewPane((review) => (kind === 'thread' ? review.pane : undefined));
   const artifacts = useProfileStore(
     useShallow((state) =>
       activeSession(state).messages.flatMap((message) => message.artifacts ?? []),
@@ -39,30 +47,14 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
   }, [hasPane, askAssistant]);
   useEffect(() => pane?.refresh(artifacts), [pane, artifacts]);
 
+  /** What comes by itself leaves in front what the user reads, and a closed pane closed. */
+  const inBackground = (artifact: ProfileChatArtifact) =>
+    pane?.isOpen && openBesidePage({ kind: 'artifact', artifact }, { background: true });
   useArtifactAutoOpen(
-    pane
-      ? {
-          artifact: undefined,
-          dirty: false,
-          open: (artifact) =>
-            pane.isOpen && openBesidePage({ kind: 'artifact', artifact }, { background: true }),
-        }
-      : panel,
+    pane ? { ...inPane, open: inBackground } : panel,
     artifacts,
     key,
-    chatting && !compact,
+    chatting && kind !== 'panel',
   );
-
-  const opener = useMemo(
-    () =>
-      hasPane
-        ? {
-            artifact: undefined,
-            open: (artifact: (typeof artifacts)[number]) =>
-              void openBesidePage({ kind: 'artifact', artifact }),
-          }
-        : undefined,
-    [hasPane],
-  );
-  return { panel: hasPane ? undefined : panel, opener: opener ?? panel };
+  return { panel: hasPane ? undefined : panel, opener: hasPane ? inPane : panel };
 }

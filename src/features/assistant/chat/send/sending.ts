@@ -22,7 +22,7 @@ interface Tell {
 
 /** Sends turns, and stops them, whether they are still being made ready or already answered. */
 export function createSending(
-  { shell, compact }: ChatPlace,
+  { kind }: ChatPlace,
   input: StoreApi<TurnInput>,
   activity: StoreApi<ThreadActivity>,
   { show, report, t }: Tell,
@@ -37,7 +37,7 @@ export function createSending(
   /** The meeting that the thread is about, where threads have one. */
   function meetingOf(key: string): PlannedTurn['meeting'] {
     const reference = useWorkspaceMeetingStore.getState().bindings[key];
-    return shell && !compact && reference
+    return kind === 'thread' && reference
       ? { reference, title: meetingTitle(reference) }
       : undefined;
   }

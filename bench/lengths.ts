@@ -1,0 +1,75 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser, Locator, Page } from '@playwright/test';
+import { startService } from '../service/service.ts';
+import { median, type Measurement, percent } from './measure.ts';
+import { openPage } from './recordingPage.ts';
+import { lateFrames } from './scrolling.ts';
+import { tasksIn } from './tasks.ts';
+
+const runs = 5;
+
+interface Compared<Thing extends { title: string }> {
+  short: Thing;
+  long: Thing;
+  /** What the long one has to scroll like. */
+  plain: Thing;
+  /** Gives the thing to the sample account, while no service runs in the folder. */
+  file: (folder: string, thing: Thing) => void;
+  /** The page that lists such things, and the entry of one. */
+  list: string;
+  entry: (page: Page, title: string) => Locator;
+  /** Waits until what was opened can be read. */
+  read: (page: Page) => Promise<void>;
+  /** Finds one of the rows that scroll. */
+  row: string;
+  opening: string;
+  scrolling: string;
+}
+
+/** Whether something long opens and scrolls like something short. */
+export async function compareLengths<Thing extends { title: string }>(
+  browser: Browser,
+  { short, long, plain, file, list, entry, read, row, opening, scrolling }: Compared<Thing>,
+): Promise<Measurement[]> {
+  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  // Its first start makes the sample account.
+  await (await startService({ data: folder, port: 0 })).close();
+  for (const thing of new Set([short, plain, long])) file(folder, thing);
+  const service = await startService({ data: folder, port: 0 });
+  const page = await openPage(browser, service.port);
+
+  /** Opens one from the list, and gives the work until it can be read. */
+  async function open({ title }: Thing): Promise<number> {
+    await page.goto(new URL(list, page.url()).href);
+    const listed = entry(page, title);
+    await listed.waitFor();
+    await page.waitForLoadState('networkidle');
+    await browser.startTracing(page, { categories: ['toplevel'] });
+    await listed.click();
+    await read(page);
+    const tasks = tasksIn(await browser.stopTracing());
+    return tasks.reduce((sum, task) => sum + task, 0);
+  }
+
+  try {
+    const openings = [];
+    for (let run = 0; run < runs; run += 1) {
+      openings.push({ short: await open(short), long: await open(long) });
+    }
+    const ratio =
+      median(openings.map((each) => each.long)) / median(openings.map((each) => each.short));
+    const late = await lateFrames(browser, page, row);
+    await open(plain);
+    const latePlain = await lateFrames(browser, page, row);
+    return [
+      { what: opening, value: ratio.toFixed(2), goal: 'at most 2' },
+      { what: scrolling, value: `${percent(late)} / ${percent(latePlain)}`, goal: '0% / 0%' },
+    ];
+  } finally {
+    await page.context().close();
+    await service.close();
+    await rm(folder, { recursive: true });
+  }
+}
