@@ -224,3 +224,12 @@ test('a moment that nobody spoke in says so, and one that is gone leads back', a
   open('gone');
   await expect.element(page.getByRole('link', { name: 'Back to the timeline' })).toBeVisible();
 });
+
+test('the text of a summary does not wait for its picture', async () => {
+  await service.hold('GET /summary/runs/*');
+  open(tides);
+  const text = page.getByText('Spring and neap', { exact: true });
+  await expect.element(text).toBeVisible();
+  expect(text.element().closest('[aria-hidden]')).toBeNull();
+  await service.release();
+});

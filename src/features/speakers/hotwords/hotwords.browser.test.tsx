@@ -51,6 +51,15 @@ test('a phrase that somebody has changed elsewhere is shown beside the new one, 
   await expect.poll(phrases).toEqual([]);
 });
 
+test('a phrase that is gone elsewhere can be removed', async () => {
+  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'gone');
+  draw(<HotwordSection />);
+  await page.getByRole('button', { name: 'Delete Agnes' }).click();
+  await hotwordsApi.deleteHotword(hotword_id, etag);
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect.element(page.getByRole('button', { name: 'Edit Agnes' })).not.toBeInTheDocument();
+});
+
 test('a phrase that is added while the list cannot be read hides none of the others', async () => {
   await hotwordsApi.createHotword('Agnes', 'unread');
   await service.script('GET /users/me/hotwords', { status: 400 });

@@ -67,7 +67,10 @@ export function useHotwords() {
 
     remove: ({ hotword_id, etag }: HotwordRecord): Promise<boolean> =>
       saveUnlessStale(async () => {
-        await hotwordsApi.deleteHotword(hotword_id, etag);
+        await hotwordsApi.deleteHotword(hotword_id, etag).catch((failure: unknown) => {
+          // Another device was faster.
+          if (!isNotFoundError(failure)) throw failure;
+        });
         show((items) => items.filter((each) => each.hotword_id !== hotword_id));
       }),
 
