@@ -21,7 +21,7 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
     <PageFrame width="wide">
       <PageHeader title={t('ui2.shell.workspace.record')} />
       {/* From a fixed height down, so that a note that opens moves nothing above it. */}
-      <div className="mx-auto w-full max-w-3xl pt-[14dvh] pb-8">
+      <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8">
         <CaptureBlock
           home={home}
           collapsible
