@@ -14,10 +14,21 @@ function showsFileAsText(detail: MomentDetail): boolean {
   );
 }
 
+/** Whether the source is heard with the recording, which the service may have made anew of all that was sent. */
+const isPartOfRecording = (
+  { moment, recording }: MomentDetail,
+  { asset_id, type, mime_type }: MomentSource,
+): boolean =>
+  recording !== undefined &&
+  (asset_id === recording.asset.id ||
+    (moment.type === 'conversation' &&
+      type === 'audio' &&
+      mime_type === recording.asset.mime_type));
+
 /** The files of a moment that it does not show otherwise. */
 export const attachmentSources = (detail: MomentDetail): MomentSource[] =>
   showsFileAsText(detail)
     ? []
     : detail.sources.filter(
-        ({ asset_id }) => asset_id !== undefined && asset_id !== detail.recording?.asset.id,
+        (source) => source.asset_id !== undefined && !isPartOfRecording(detail, source),
       );
