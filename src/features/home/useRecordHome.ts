@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { useSearchParams } from 'react-router';
+import { useEffect, useRef, useState } from 'react';
+import { useLocation, useNavigate, useSearchParams } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRemoteRecordingSessions } from '#features/live/remote/useRemoteRecordingSessions.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
@@ -17,13 +17,40 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { useRecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { isRecorderBusy, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { beginNewBroadcast } from './beginNewBroadcast.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { useAsrModelPreparation } from './useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useRecorderMessages } from './useRecorderMessages.ts';
-import { useStartOnArrival } from './useStartOnArrival.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
+import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
+import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { isStartRecordingIntent } from '#routing/intents.ts';
+
+/** Starts the recording that another page has sent the user here for, once and as soon as all is known for it. */
+function useStartOnArrival(isReady: boolean, beginRecording: () => void): void {
+  const { key, pathname, search, state } = useLocation();
+  const navigate = useNavigate();
+  const handled = useRef(new Set<string>());
+  useEffect(() => {
+    if (!isReady || !isStartRecordingIntent(state) || handled.current.has(key)) return;
+    handled.current.add(key);
+    void navigate({ pathname, search }, { replace: true });
+    if (!isRecordingUnderWay(useRecorderStore.getState())) beginRecording();
+  });
+}
+
+/** A new broadcast of a session goes on from nothing that an earlier one has left. */
+async function beginNewBroadcast(
+  { new_broadcast: _begun, ...target }: ConferenceRecordingTarget,
+  userId?: number,
+): Promise<void> {
+  if (userId !== undefined) {
+    clearConferenceRecordingPointer(userId, target);
+    await deleteConferenceRealtimeCheckpoint(userId, target);
+  }
+  useRecorderStore.getState().setConferenceTarget(target);
+}
 
 /** Everything that the recording home shows, and what can be done there. */
 export function useRecordHome() {

@@ -8,10 +8,26 @@ import { saveConferenceRecordingPointer } from '#features/recorder/conference/re
 import { rememberCaptureIntent } from '../control/captureIntent.ts';
 import { pauseClock, startClock, tickClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
-import { recordedMediaEndMs } from '../lifecycle/recordedMediaEnd.ts';
 import { showRecording } from '#features/recorder/changes.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import type { PreparedTake } from '../take/take.ts';
+import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+
+/** How much of a recording exists already, in milliseconds: the longest that this device or the service knows of. */
+function recordedMediaEndMs(
+  recording?: Pick<ManagedRecordingContinuity, 'cursor' | 'segment' | 'snapshot'>,
+): number {
+  if (!recording) return 0;
+  const { cursor, segment, snapshot } = recording;
+  const ends = [
+    cursor.mediaEndMs,
+    segment.mediaStartMs,
+    snapshot?.captureBoundary?.mediaEndMs,
+    snapshot?.watermarks?.durableAudio?.mediaEndMs,
+    snapshot?.watermarks?.confirmedAudio?.mediaEndMs,
+  ];
+  return Math.max(...ends.map((end = 0n) => Number(end)));
+}
 
 const sliceMs = 1000;
 
