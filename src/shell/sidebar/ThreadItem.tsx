@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
-import { ThreadTitleInput } from '#features/assistant/chat/ThreadTitleInput.tsx';
+import { ThreadTitleInput } from '#features/assistant/chat/threads/ThreadTitleInput.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,4 +1,4 @@
-import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
+import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
 
 const listedFields = [
   'key',

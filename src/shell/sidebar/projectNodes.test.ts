@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
+import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
 import type { ProfileChatToolProposal } from '#features/assistant/chat/records.ts';
 import type { ProjectDeviceRecord, ProjectRecord } from '#features/projects/records.ts';
 import { currentProjectOf, projectNodes } from './projectNodes.ts';

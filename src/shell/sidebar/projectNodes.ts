@@ -3,8 +3,8 @@ import {
   archivedSessions,
   sessionsOfProject,
   visibleSessions,
-} from '#features/assistant/chat/sessionLists.ts';
-import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
+} from '#features/assistant/chat/threads/sessionLists.ts';
+import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import type { ShellLayoutPrefs } from '../layout/prefs.ts';
 import { type ShellThread, toShellThreads } from './shellThreads.ts';

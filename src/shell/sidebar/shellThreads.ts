@@ -1,5 +1,5 @@
-import { recentThreads, sessionTitle } from '#features/assistant/chat/sessionLists.ts';
-import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
+import { recentThreads, sessionTitle } from '#features/assistant/chat/threads/sessionLists.ts';
+import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 
 /** A thread as a row of the sidebar. */

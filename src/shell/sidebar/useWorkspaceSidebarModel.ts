@@ -4,7 +4,7 @@ import {
   archivedSessions,
   sessionsOfProject,
   visibleSessions,
-} from '#features/assistant/chat/sessionLists.ts';
+} from '#features/assistant/chat/threads/sessionLists.ts';
 import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
@@ -15,7 +15,7 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { listedSessions } from './listedSessions.ts';
 import { type ProjectNodeModel, projectNodes } from './projectNodes.ts';
 import { toShellThreads } from './shellThreads.ts';
-import { useThreadActions } from '#features/assistant/chat/useThreadActions.ts';
+import { useThreadActions } from '#features/assistant/chat/threads/useThreadActions.ts';
 
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 

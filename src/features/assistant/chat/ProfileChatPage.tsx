@@ -18,7 +18,7 @@ import { useSessionRouting } from './page/useSessionRouting.ts';
 import { useThreadArtifacts } from './page/useThreadArtifacts.ts';
 import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
 import { useProfileStore } from './profileStore.ts';
-import { useActiveThread } from './useActiveThread.ts';
+import { useActiveThread } from './threads/useActiveThread.ts';
 import type { ChatPlace } from './workspace.ts';
 import './chat.css';
 

@@ -1,6 +1,6 @@
 import { storedText } from '#base/stored.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
-import { type ChatSessionState, newChatSession } from './sessionState.ts';
+import { type ChatSessionState, newChatSession } from './threads/sessionState.ts';
 import type { ChatStarterBatch } from './starters.ts';
 
 export interface ChatState {

@@ -2,10 +2,10 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { loadSessionHistory } from './loadSessionHistory.ts';
+import { loadSessionHistory } from './threads/loadSessionHistory.ts';
 import { useProfileStore } from './profileStore.ts';
-import { activeSession } from './sessionLists.ts';
-import type { ChatSessionState } from './sessionState.ts';
+import { activeSession } from './threads/sessionLists.ts';
+import type { ChatSessionState } from './threads/sessionState.ts';
 
 const store = () => useProfileStore.getState();
 const thread = () => activeSession(store());

@@ -1,5 +1,5 @@
 import type { ProfileChatToolProposal } from '../chat/records.ts';
-import type { ProposalError } from '../chat/sessionState.ts';
+import type { ProposalError } from '../chat/threads/sessionState.ts';
 import { isMomentDraftWithoutContent } from './momentDraft.ts';
 import { type ProposalActions, ProposalCard } from './ProposalCard.tsx';
 

@@ -9,7 +9,7 @@ import {
   deferDirectRecordingUploadForNetwork,
   sendStandbyRecording,
 } from '#features/upload/recovery/send.ts';
-import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/directFallback.ts';
+import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/sending/directFallback.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { discardNativeCopy } from '../take/nativeCopy.ts';
 import type { RecordingFinish } from './recordingFinish.ts';

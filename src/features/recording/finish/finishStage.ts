@@ -1,4 +1,4 @@
-import { subscribeRecordingUploadProgress } from '#features/upload/segmented/progress.ts';
+import { subscribeRecordingUploadProgress } from '#features/upload/segmented/sending/progress.ts';
 import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 

@@ -4,7 +4,7 @@ import { openSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
 import { askRecordingCapabilities } from '#features/realtime/continue/capabilities.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
@@ -17,7 +17,7 @@ import { formatTimeOfDay } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { t } from '#texts/texts.ts';
 import { checkRecordingPermissions } from '#features/recorder/sources/permissionCheck.ts';
-import { watchCaptureTracks } from '../capture/trackWatch.ts';
+import { watchCaptureTracks } from '../take/trackWatch.ts';
 import type { CaptureRecorder } from '#features/recorder/captureShapes.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import { extensionForMime } from '#features/recorder/audio/fileNames.ts';

@@ -1,4 +1,4 @@
-import { endCaptureTrackWatch } from '../capture/trackWatch.ts';
+import { endCaptureTrackWatch } from './trackWatch.ts';
 import { running } from '#features/recorder/running.ts';
 import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
 import { applyRecordingKeepAlive } from './keepAlive.ts';

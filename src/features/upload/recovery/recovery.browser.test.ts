@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { encodePcmWav } from '#features/recorder/audio/wav.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';

@@ -1,8 +1,8 @@
 import { growingDelay } from '#base/growingDelay.ts';
 import { RecordingOwnerChangedError } from './failures.ts';
 import { currentPeriod } from './period.ts';
-import type { SegmentedRecordingManifest } from './records.ts';
-import { segmentedRecordings } from './segmentedDatabase.ts';
+import type { SegmentedRecordingManifest } from './device/records.ts';
+import { segmentedRecordings } from './device/segmentedDatabase.ts';
 
 type Changes = Partial<SegmentedRecordingManifest>;
 

@@ -14,19 +14,19 @@ import {
   largestRecoveryCopy,
   recoveries,
 } from '../recovery/shelf.ts';
-import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/captureClaim.ts';
+import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/capture/captureClaim.ts';
 import { RecordingOwnerChangedError } from '../segmented/failures.ts';
-import { registerContinuousLocalBackup } from '../segmented/localBackup.ts';
-import { runSegmentedRecordingSync } from '../segmented/passes.ts';
+import { registerContinuousLocalBackup } from '../segmented/device/localBackup.ts';
+import { runSegmentedRecordingSync } from '../segmented/sending/passes.ts';
 import {
   beginPeriod,
   currentPeriod,
   deactivateSegmentedRecordingRecoveries,
   retainedCaptures,
 } from '../segmented/period.ts';
-import type { SegmentedRecordingManifest } from '../segmented/records.ts';
-import { cancelSegmentedSync } from '../segmented/schedule.ts';
-import { segmentedRecordings } from '../segmented/segmentedDatabase.ts';
+import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
+import { cancelSegmentedSync } from '../segmented/sending/schedule.ts';
+import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
 import { noRetry } from '../segmented/work.ts';
 import { nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';

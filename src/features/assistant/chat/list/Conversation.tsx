@@ -8,7 +8,7 @@ import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { useProfileStore } from '../profileStore.ts';
-import type { ChatSessionState } from '../sessionState.ts';
+import type { ChatSessionState } from '../threads/sessionState.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { MessageBubble } from './MessageBubble.tsx';
 import { ThreadFailure } from './ThreadFailure.tsx';

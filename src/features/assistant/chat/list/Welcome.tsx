@@ -2,7 +2,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/session/displayName.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { runTask } from '../send/runTask.ts';
-import { useThreadBusy } from '../useThreadBusy.ts';
+import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { ChatHero } from './ChatHero.tsx';
 import { type QuickStartTask, quickStartTasks } from './quickStartTasks.ts';

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { routineSessionIds, useAssistantStore } from '../../settings/assistantStore.ts';
-import { ChatSessionList } from '../ChatSessionList.tsx';
+import { ChatSessionList } from '../threads/ChatSessionList.tsx';
 import { useProfileStore } from '../profileStore.ts';
-import { sessionsOfProject, visibleSessions } from '../sessionLists.ts';
+import { sessionsOfProject, visibleSessions } from '../threads/sessionLists.ts';
 import { beginThread } from './beginThread.ts';
 
 interface ThreadListProps {

@@ -8,7 +8,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { createSending } from '../send/sending.ts';
 import { withDefaultMoment } from '../send/turnReferences.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace, ChatWorkspace, ThreadActivity, TurnInput } from '../workspace.ts';
 
 /** What a page keeps of a turn while the user is at the recorder. */

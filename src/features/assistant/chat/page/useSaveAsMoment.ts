@@ -11,8 +11,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { chatSessionsApi } from '../api.ts';
 import { useProfileStore } from '../profileStore.ts';
-import { activeSession } from '../sessionLists.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { activeSession } from '../threads/sessionLists.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
 /** How the new moment was written down. */

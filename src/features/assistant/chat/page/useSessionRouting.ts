@@ -3,9 +3,9 @@ import { useLocation, useNavigate } from 'react-router';
 import { threadPath } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useProfileStore } from '../profileStore.ts';
-import { activeSession } from '../sessionLists.ts';
-import type { ChatSessionState } from '../sessionState.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { activeSession } from '../threads/sessionLists.ts';
+import type { ChatSessionState } from '../threads/sessionState.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../workspace.ts';
 
 const chat = useProfileStore.getState;
