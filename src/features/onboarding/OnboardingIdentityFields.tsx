@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { AvatarPicker } from '#features/settings/AvatarPicker.tsx';
-import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/session/displayName.ts';
+import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/user/displayName.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 

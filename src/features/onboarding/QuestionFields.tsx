@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
-import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/session/displayName.ts';
-import type { DeclaredProfile, User } from '#features/account/session/user.ts';
+import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/user/displayName.ts';
+import type { DeclaredProfile, User } from '#features/account/user/user.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { OnboardingPersonalContextField } from './OnboardingPersonalContextField.tsx';
 import { OnboardingTopicPicker } from './OnboardingTopicPicker.tsx';

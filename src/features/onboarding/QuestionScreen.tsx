@@ -1,6 +1,6 @@
 import { type FormEvent, type ReactNode, useRef } from 'react';
 import { useStore } from 'zustand';
-import type { User } from '#features/account/session/user.ts';
+import type { User } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';

@@ -12,9 +12,9 @@ import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { usePlace } from '../commands/place.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { listedSessions } from './listedSessions.ts';
-import { type ProjectNodeModel, projectNodes } from './projectNodes.ts';
-import { toShellThreads } from './shellThreads.ts';
+import { listedSessions } from './threads/listedSessions.ts';
+import { type ProjectNodeModel, projectNodes } from './projects/projectNodes.ts';
+import { toShellThreads } from './threads/shellThreads.ts';
 import { useThreadActions } from '#features/assistant/chat/threads/useThreadActions.ts';
 
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;

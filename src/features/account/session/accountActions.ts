@@ -13,7 +13,7 @@ import { signOutDuplicates } from '#transport/session/storedTokens.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
-import type { User } from './user.ts';
+import type { User } from '../user/user.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 
 /** Ends the session at the service. Never fails: the session on this device ends anyway. */

@@ -21,8 +21,8 @@ import { useCountdown } from '#features/account/session/useCountdown.ts';
 import {
   useAppleSignInAvailable,
   useWechatAuthAvailable,
-} from '#features/account/session/useNativeSignIn.ts';
-import { canUseWechatWebSignIn } from '#features/account/session/wechatStates.ts';
+} from '#features/account/elsewhere/useNativeSignIn.ts';
+import { canUseWechatWebSignIn } from '#features/account/elsewhere/wechatStates.ts';
 import { type SignInHost, capabilitiesOf } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';

@@ -20,14 +20,14 @@ import type { RecordingWaitStage } from './errors.ts';
 import { type KeptRecording } from './device/keptRecording.ts';
 import { parseRecord } from './device/storedRecording.ts';
 import type { LiveClock } from './steps/nextSegment.ts';
-import { sendLostTail } from './recovery/lostTail.ts';
+import { sendLostTail } from './stopping/lostTail.ts';
 import { isUnfinished, readRetained, type RetainedRecordings } from './device/retained.ts';
 import { rollover } from './steps/rollover.ts';
 import { nextControlSequence, seal, sealWithoutAudio } from './steps/seal.ts';
 import { skipToLive } from './steps/skipToLive.ts';
 import { receiveSnapshot, refreshSnapshot } from './snapshots.ts';
 import { startOptionsOf } from './startOptions.ts';
-import { recoverStop } from './recovery/stopRecovery.ts';
+import { recoverStop } from './stopping/stopRecovery.ts';
 import { type SnapshotTest, waitForSnapshot } from './steps/waiting.ts';
 
 /** Nobody goes on with a recording after so long. */

@@ -2,7 +2,7 @@ import { clearSession } from '#features/realtime/channel/channel.ts';
 import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { clearClock } from '#features/recorder/clock.ts';
-import { beginRecording } from '#features/recorder/current.ts';
+import { leaveFormerRecording } from '#features/recorder/current.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
 import { endStart, resetRunning, running } from '#features/recorder/running.ts';
 import { abortFinishes } from '../finish/activeFinishes.ts';
@@ -23,7 +23,7 @@ async function keepForOwner(stopForRecovery: () => Promise<void>): Promise<void>
 export function resetRecorderOnSessionEnd(): void {
   const { capture } = running;
   if (capture.stopForRecovery) void keepForOwner(capture.stopForRecovery);
-  beginRecording();
+  leaveFormerRecording();
   endStart(new DOMException('Session ended', 'AbortError'));
   abortFinishes();
   resetRealtimeSession();

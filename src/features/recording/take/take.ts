@@ -1,7 +1,7 @@
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { CaptureRecorder } from '#features/recorder/captureShapes.ts';
-import { beginRecording, type IsCurrent } from '#features/recorder/current.ts';
+import { leaveFormerRecording, type IsCurrent } from '#features/recorder/current.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import { endStart, running } from '#features/recorder/running.ts';
 import type { RecordingSource } from '#features/recorder/state.ts';
@@ -31,7 +31,7 @@ export interface PreparedTake extends Take {
 export function beginTake(about: Omit<Take, 'isCurrent' | 'controller' | 'stages'>): Take {
   const controller = new AbortController();
   running.start = { aborted: false, controller };
-  return { ...about, isCurrent: beginRecording(), controller, stages: new StartStages() };
+  return { ...about, isCurrent: leaveFormerRecording(), controller, stages: new StartStages() };
 }
 
 const superseded = () => new DOMException('Recording preparation superseded', 'AbortError');

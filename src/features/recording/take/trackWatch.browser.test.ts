@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { beginRecording } from '#features/recorder/current.ts';
+import { leaveFormerRecording } from '#features/recorder/current.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { endCaptureTrackWatch, watchCaptureTracks } from './trackWatch.ts';
 import { playingStream } from '#features/recorder/sources/testSound.ts';
@@ -10,7 +10,7 @@ const stopRecording = vi.fn();
 /** A recording whose microphone can be pulled out. */
 function record() {
   const stream = playingStream();
-  watchCaptureTracks(stream, beginRecording());
+  watchCaptureTracks(stream, leaveFormerRecording());
   writeRecorder({ recording: true, error: undefined, stopRecording });
   return { unplug: () => stream.getAudioTracks()[0]!.dispatchEvent(new Event('ended')) };
 }

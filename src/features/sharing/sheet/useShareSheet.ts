@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { shareApi } from '#records/shares/api.ts';
 import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,5 +1,5 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { runTask } from '../send/runTask.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';

@@ -3,8 +3,8 @@ import { abortableDelay } from '#base/abortable.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
-import { startUploadRecoveries } from './uploadRecoveries.ts';
-import type { AuthAccess } from './authState.ts';
+import { startUploadRecoveries } from '../session/uploadRecoveries.ts';
+import type { AuthAccess } from '../session/authState.ts';
 import type { DeclaredProfile, User } from './user.ts';
 
 const reloads = 5;

@@ -12,7 +12,7 @@ import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { RecentRecordings } from './RecentRecordings.tsx';
-import './rows.css';
+import '../rows.css';
 
 let router: ReturnType<typeof createMemoryRouter>;
 let toasts: unknown[];

@@ -2,8 +2,8 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { toBase64 } from '#hosts/base64.ts';
 import { randomBytes } from '#base/random.ts';
 import { storedRecord } from '#base/stored.ts';
-import type { ReferralAttribution } from './referral.ts';
-import { readReturnTo } from './returnPath.ts';
+import type { ReferralAttribution } from '../session/referral.ts';
+import { readReturnTo } from '../session/returnPath.ts';
 
 const lifetime = 300_000;
 

@@ -4,7 +4,7 @@ import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { currentLocale } from '#texts/languages.ts';
-import type { AuthAccess, AuthState } from './authState.ts';
+import type { AuthAccess, AuthState } from '../session/authState.ts';
 
 /** The user follows the answers, so that nothing has to be loaded again. */
 const withOnboarding =

@@ -3,7 +3,7 @@ import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import type { NavItem } from './navItems.ts';
-import './recordingWave.css';
+import '../recordings/recordingWave.css';
 
 export interface NavIconProps {
   item: NavItem['key'];

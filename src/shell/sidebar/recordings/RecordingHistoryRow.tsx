@@ -8,7 +8,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { TrashIcon } from '#ui/icons/icons.ts';
-import { StatusMark } from './StatusMark.tsx';
+import { StatusMark } from '../StatusMark.tsx';
 
 interface RecordingHistoryRowProps {
   moment: Pick<Moment, 'id' | 'status'>;

@@ -1,8 +1,8 @@
 import { useTranslation } from '#texts/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { EmptyAction } from './EmptyAction.tsx';
-import { SidebarSkeleton } from './SidebarSkeleton.tsx';
-import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+import { EmptyAction } from '../EmptyAction.tsx';
+import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 interface NoThreadsProps {
   model: WorkspaceSidebarModel;

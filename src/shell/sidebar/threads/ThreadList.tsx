@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { ArchivedThreads } from './ArchivedThreads.tsx';
-import { MoreToggle } from './MoreToggle.tsx';
+import { MoreToggle } from '../MoreToggle.tsx';
 import { NoThreads } from './NoThreads.tsx';
 import { keepActiveVisible, type ShellThread } from './shellThreads.ts';
 import { ThreadRows } from './ThreadRows.tsx';
-import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 export const shownAtFirst = 5;
 

@@ -4,7 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useTranslation } from '#texts/texts.ts';
-import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 /** Names a new project in its place in the list. */
 export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {

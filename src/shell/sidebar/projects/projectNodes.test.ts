@@ -3,7 +3,7 @@ import type { ChatSessionState } from '#features/assistant/chat/threads/sessionS
 import type { ProfileChatToolProposal } from '#features/assistant/chat/records.ts';
 import type { ProjectDeviceRecord, ProjectRecord } from '#features/projects/records.ts';
 import { currentProjectOf, projectNodes } from './projectNodes.ts';
-import { keepActiveVisible } from './shellThreads.ts';
+import { keepActiveVisible } from '../threads/shellThreads.ts';
 
 const project = (project_id: string, devices = 0) =>
   ({

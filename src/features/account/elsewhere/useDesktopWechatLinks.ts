@@ -8,9 +8,9 @@ import { refusedByWechat, signInFailureText } from '#features/account/signin/sig
 import { t } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useAuthStore } from './authStore.ts';
-import { afterSignInHandoff } from './referral.ts';
-import { readReturnTo, takeWechatReturnTo } from './returnPath.ts';
+import { useAuthStore } from '../session/authStore.ts';
+import { afterSignInHandoff } from '../session/referral.ts';
+import { readReturnTo, takeWechatReturnTo } from '../session/returnPath.ts';
 import { takeDesktopWechatReturn } from './wechatStates.ts';
 
 /**

@@ -9,12 +9,12 @@ import {
   MonitorSmartphoneIcon,
   UsersIcon,
 } from '#ui/icons/icons.ts';
-import { ProjectFileTreeSource } from './files/ProjectFileTreeSource.tsx';
-import { OpenChevron } from './OpenChevron.tsx';
+import { ProjectFileTreeSource } from '../files/ProjectFileTreeSource.tsx';
+import { OpenChevron } from '../OpenChevron.tsx';
 import type { ProjectNodeModel } from './projectNodes.ts';
 import { ProjectRowActions } from './ProjectRowActions.tsx';
-import { ThreadList } from './ThreadList.tsx';
-import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+import { ThreadList } from '../threads/ThreadList.tsx';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 const placementIcons = { local: LaptopIcon, device: MonitorSmartphoneIcon, cloud: CloudIcon };
 

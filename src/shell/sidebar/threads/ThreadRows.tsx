@@ -1,5 +1,5 @@
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
-import { SidebarRows } from './SidebarRows.tsx';
+import { SidebarRows } from '../SidebarRows.tsx';
 import { ThreadItem } from './ThreadItem.tsx';
 
 export interface ThreadRowsProps {

@@ -1,7 +1,7 @@
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { PaletteIcon } from '#ui/icons/icons.ts';
-import { TabLink } from '../frame/TabLink.tsx';
+import { TabLink } from '../../frame/TabLink.tsx';
 import { SidebarItem } from './SidebarItem.tsx';
 
 export interface SkinsEntryRowProps {

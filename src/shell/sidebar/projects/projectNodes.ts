@@ -6,8 +6,8 @@ import {
 } from '#features/assistant/chat/threads/sessionLists.ts';
 import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
-import type { ShellLayoutPrefs } from '../layout/prefs.ts';
-import { type ShellThread, toShellThreads } from './shellThreads.ts';
+import type { ShellLayoutPrefs } from '../../layout/prefs.ts';
+import { type ShellThread, toShellThreads } from '../threads/shellThreads.ts';
 
 /** A project in the sidebar with what is below it. */
 export interface ProjectNodeModel {

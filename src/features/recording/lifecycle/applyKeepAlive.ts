@@ -1,5 +1,5 @@
 import { running } from '#features/recorder/running.ts';
-import { setRecordingKeepAlive } from '../lifecycle/keepAlive.ts';
+import { setRecordingKeepAlive } from './keepAlive.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 

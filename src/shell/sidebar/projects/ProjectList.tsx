@@ -3,14 +3,14 @@ import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { EmptyAction } from './EmptyAction.tsx';
-import { MoreToggle } from './MoreToggle.tsx';
+import { EmptyAction } from '../EmptyAction.tsx';
+import { MoreToggle } from '../MoreToggle.tsx';
 import { NewProjectForm } from './NewProjectForm.tsx';
 import { ProjectNode } from './ProjectNode.tsx';
-import { keepActiveVisible } from './shellThreads.ts';
-import { SidebarSkeleton } from './SidebarSkeleton.tsx';
-import { shownAtFirst } from './ThreadList.tsx';
-import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+import { keepActiveVisible } from '../threads/shellThreads.ts';
+import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
+import { shownAtFirst } from '../threads/ThreadList.tsx';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 function NoProjects({ model }: { model: WorkspaceSidebarModel }) {
   const { t } = useTranslation();

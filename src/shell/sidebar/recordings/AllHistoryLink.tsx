@@ -2,7 +2,7 @@ import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
-import { preloadTimelinePage } from '../frame/preloadTimelinePage.ts';
+import { preloadTimelinePage } from '../../frame/preloadTimelinePage.ts';
 
 /** The way from the latest recordings to all of them. */
 export function AllHistoryLink({ to = appRoutes.timeline as string }) {

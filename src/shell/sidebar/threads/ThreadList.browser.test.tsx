@@ -5,7 +5,7 @@ import { page } from 'vitest/browser';
 import { firstTexts } from '#texts/languages.ts';
 import type { ShellThread } from './shellThreads.ts';
 import { ThreadList } from './ThreadList.tsx';
-import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
 
 test('the rest of a long list unfolds below what was seen, wherever the open thread is', async () => {
   await firstTexts;

@@ -5,7 +5,7 @@ import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
-import { StatusMark } from './StatusMark.tsx';
+import { StatusMark } from '../StatusMark.tsx';
 import { ThreadMenu } from './ThreadMenu.tsx';
 
 interface ThreadItemProps {

@@ -1,4 +1,4 @@
-import { isSidebarCollapsed, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { isSidebarCollapsed, useShellLayoutStore } from '../../layout/shellLayoutStore.ts';
 
 /** Opens what hides the field for a new project, and the field. */
 export function openProjectForm(): void {

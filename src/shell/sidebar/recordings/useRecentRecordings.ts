@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { newestMoments } from '#features/home/newestMoments.ts';
-import { momentInView } from '../frame/momentInView.ts';
+import { momentInView } from '../../frame/momentInView.ts';
 
 const shownInSidebar = 8;
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { OpenChevron } from './OpenChevron.tsx';
+import { OpenChevron } from '../OpenChevron.tsx';
 import { ThreadRows, type ThreadRowsProps } from './ThreadRows.tsx';
 
 /** The archived threads, folded away unless one of them is open on the page. */

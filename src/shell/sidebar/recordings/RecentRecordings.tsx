@@ -6,7 +6,7 @@ import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { AllHistoryLink } from './AllHistoryLink.tsx';
 import { RecordingHistoryRow } from './RecordingHistoryRow.tsx';
-import { SidebarSkeleton } from './SidebarSkeleton.tsx';
+import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
 import { useRecentRecordings } from './useRecentRecordings.ts';
 import { useRecordingDelete } from './useRecordingDelete.ts';
 

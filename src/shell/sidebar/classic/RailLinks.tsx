@@ -4,9 +4,9 @@ import { appRoutes } from '#routing/paths.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FolderIcon, MessagesSquareIcon } from '#ui/icons/icons.ts';
-import { preloadTimelinePage } from '../frame/preloadTimelinePage.ts';
+import { preloadTimelinePage } from '../../frame/preloadTimelinePage.ts';
 import { navItems } from './navItems.ts';
-import type { WorkspaceMode } from './workspaceMode.ts';
+import type { WorkspaceMode } from '../workspaceMode.ts';
 
 interface RailLinkProps {
   to: string;
