@@ -51,7 +51,8 @@ const Centered = ({ children }: { children: ReactNode }) => (
 );
 
 function Player({ workspace }: ViewProps) {
-  const { meetingId, detail, recordingPosition, recordingPlayerRef } = workspace;
+  const { meetingId, detail, playback } = workspace;
+  const { recordingPosition, recordingPlayerRef } = playback;
   return (
     <RecordingPlayer
       ref={recordingPlayerRef}
@@ -60,8 +61,8 @@ function Player({ workspace }: ViewProps) {
       recording={detail?.recording}
       initialPositionMs={recordingPosition.ms}
       positionRequestId={recordingPosition.requestId}
-      onTimeChange={workspace.setPlaybackMs}
-      onPlayingChange={workspace.setRecordingPlaying}
+      onTimeChange={playback.setPlaybackMs}
+      onPlayingChange={playback.setRecordingPlaying}
     />
   );
 }
@@ -95,7 +96,9 @@ function ReadyView({ workspace }: ViewProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const { inWorkspace } = useSurroundings();
-  const { moment, detail, displayTitle, tab, processing, assistant } = workspace;
+  const { moment, detail, tab, processing, assistant } = workspace;
+  const { displayTitle } = workspace.title;
+  const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.meetingId]);
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
@@ -118,10 +121,9 @@ function ReadyView({ workspace }: ViewProps) {
         }
         actions={<DetailActionsBar workspace={workspace} />}
         onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
-        attachments={!workspace.ui2TextNote && <MomentAttachments detail={detail!} />}
+        attachments={!workspace.offers.isTextNote && <MomentAttachments detail={detail!} />}
         status={
-          processing &&
-          !workspace.recordingInProgress && <GeneratingStatus progress={workspace.progress} />
+          processing && !workspace.recordingInProgress && <GeneratingStatus progress={progress} />
         }
         dialogs={<DetailDialogs workspace={workspace} />}
       >
@@ -134,10 +136,10 @@ function ReadyView({ workspace }: ViewProps) {
 /** A moment in whatever state it is: on its way, there, gone, or out of reach. */
 export function MeetingDetailView({ workspace }: ViewProps) {
   const { t } = useTranslation();
-  const { meetingId, variant, detail, displayTitle, loadMoment } = workspace;
+  const { meetingId, variant, detail } = workspace;
   const opening = useMomentStore((store) => store.opening);
   const failure = opening.momentId === meetingId ? opening.error : undefined;
-  usePageTitle(variant === 'page' ? displayTitle : undefined);
+  usePageTitle(variant === 'page' ? workspace.title.displayTitle : undefined);
 
   if (detail) return <ReadyView workspace={workspace} />;
   const exists = isId(meetingId);
@@ -160,7 +162,7 @@ export function MeetingDetailView({ workspace }: ViewProps) {
       <LoadFailedView
         message={errorMessage(failure)}
         cause={failure}
-        onRetry={() => loadMoment(meetingId)}
+        onRetry={() => useMomentStore.getState().loadMoment(meetingId)}
       />
       <WayOut variant={variant} />
     </Centered>

@@ -7,11 +7,13 @@ const moment = { type: 'conversation', status: 'done' };
 const noSpeech = { code: 'MOMENT_TRANSCRIPTION_EMPTY' };
 const failed = { ...moment, status: 'failed' };
 const recording = {};
+const cancelled = { run: { status: 'cancelled' } };
 const transcript_text = 'Hello';
 
 test.each([
   ['summary', 'is being processed', { moment: { ...moment, status: 'processing' } }, {}],
   ['summary', 'is summed up anew', { recording, transcript_text }, { run: { status: 'running' } }],
+  [undefined, 'was cancelled', { moment: { ...moment, status: 'pending' } }, cancelled],
   ['transcript', 'has only its sound', { recording }, {}],
   ['recording', 'has only its words', { transcript_text }, { run: { status: 'completed' } }],
   ['recording', 'was looked at five times', { transcript_text }, { looksSinceEnd: 5 }],

@@ -19,13 +19,13 @@ export type MissingPart = 'summary' | 'transcript' | 'recording';
 /** What has not come so many looks after the end will not come. */
 const mostLooksSinceEnd = 6;
 
-const isOver = ({ status }: SummaryRun): boolean =>
-  status === 'completed' || status === 'failed' || status === 'cancelled';
+const isRunning = ({ status }: SummaryRun): boolean => status === 'queued' || status === 'running';
 
 /** What a moment still waits for, the most wanted first. Nothing once no more can come. */
 export function missingPart({ detail, run, looksSinceEnd }: MomentLook): MissingPart | undefined {
   const { moment, recording } = detail;
-  if (!isSettled(moment) || (run && !isOver(run))) return 'summary';
+  if (run?.status === 'cancelled') return undefined;
+  if (!isSettled(moment) || (run && isRunning(run))) return 'summary';
   const isWhole = !isAudioLikeDetail(detail) || isNoSpeechFailure(moment);
   if (isWhole || looksSinceEnd >= mostLooksSinceEnd) return undefined;
   if (!detailHasTranscript(detail)) return 'transcript';

@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useMemo, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import {
   QuotePosterContext,
@@ -21,8 +21,6 @@ export interface SummaryDocumentViewProps {
   detail: MomentDetail;
   languages: SummaryLanguage;
   momentTitle: string;
-  /** Holds the card alone, for a picture of it. */
-  imageRef: RefObject<HTMLDivElement | null>;
   tableOfContentsControl?: TableOfContentsControl;
   summaryEditorOpen: boolean;
   onOpenSummaryEditor: () => void;
@@ -36,7 +34,6 @@ export function SummaryDocumentView({
   detail: { moment, summary_document },
   languages,
   momentTitle,
-  imageRef,
   tableOfContentsControl,
   summaryEditorOpen,
   onOpenSummaryEditor,
@@ -97,22 +94,20 @@ export function SummaryDocumentView({
         <SpeakerRenameContext value={renameSpeaker ?? null}>
           <SelectionSharePopup onShare={onShareQuote}>
             <QuotePosterContext value={onShareQuote}>
-              <div ref={imageRef}>
-                <SummaryDocumentCard
-                  layout="single"
-                  animateEntrance={false}
-                  leadingSection={brief}
-                  document={document}
-                  summary={moment.summary}
-                  momentTitle={momentTitle}
-                  showTableOfContents
-                  tableOfContentsControl={tableOfContentsControl}
-                  appearance="meeting"
-                  aiNotice={buildConfig.target === 'shell'}
-                  onTaskStatusChange={changeTask}
-                  busyTaskIds={busyTaskIds}
-                />
-              </div>
+              <SummaryDocumentCard
+                layout="single"
+                animateEntrance={false}
+                leadingSection={brief}
+                document={document}
+                summary={moment.summary}
+                momentTitle={momentTitle}
+                showTableOfContents
+                tableOfContentsControl={tableOfContentsControl}
+                appearance="meeting"
+                aiNotice={buildConfig.target === 'shell'}
+                onTaskStatusChange={changeTask}
+                busyTaskIds={busyTaskIds}
+              />
             </QuotePosterContext>
           </SelectionSharePopup>
         </SpeakerRenameContext>
