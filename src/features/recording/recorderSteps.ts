@@ -1,6 +1,6 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
-import { subscribeRecordingUploadRecoverySaved } from '#features/upload/recovery/shelf.ts';
+import { subscribeRecordingUploadRecoverySaved } from '#features/upload/recovery/copiesOnDisk.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { retryPendingCaptureIntent } from './control/intentRetry.ts';

@@ -4,7 +4,9 @@ import { channel } from '../channel/channel.ts';
 import { acceptAudioAcknowledgement } from './audioAcknowledgement.ts';
 import type { ChannelControls } from './channelControls.ts';
 import { takeLiveSummary, takeSummaryEvent } from './liveSummaryEvents.ts';
-import { takeError, takeMomentCreated, takeSummaryRun } from './outcomes.ts';
+import { takeError } from './serverError.ts';
+import { takeMomentCreated } from './momentCreated.ts';
+import { takeSummaryRun } from './summaryRun.ts';
 import {
   takeCaptureGrant,
   takeRecordingConnection,

@@ -10,14 +10,12 @@ import { storedRecoveries } from './recoveryDatabase.ts';
 import {
   copiesOf,
   currentOwnerId,
-  findRecoveryIdForMoment,
-  loadRecovery,
   ownerGuard,
   publishNotices,
   recoveries,
-  removeRecovery,
   runs,
-} from './shelf.ts';
+} from './copies.ts';
+import { findRecoveryIdForMoment, loadRecovery, removeRecovery } from './copiesOnDisk.ts';
 
 /** The other copies of the recording, also those that only the disk knows. */
 async function otherCopies(

@@ -7,13 +7,13 @@ import {
   markRecordingUploadRecoveryWaiting,
 } from '../recovery/marks.ts';
 import { sendRecovery } from '../recovery/send.ts';
+import { change } from '../recovery/copiesOnDisk.ts';
 import {
-  change,
   deactivateRecordingUploadRecoveries as forgetCopies,
   isVisible,
   largestRecoveryCopy,
   recoveries,
-} from '../recovery/shelf.ts';
+} from '../recovery/copies.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/capture/captureClaim.ts';
 import { RecordingOwnerChangedError } from '../segmented/failures.ts';
 import { registerContinuousLocalBackup } from '../segmented/device/localBackup.ts';
@@ -27,7 +27,7 @@ import {
 import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
 import { cancelSegmentedSync } from '../segmented/sending/schedule.ts';
 import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
-import { noRetry } from '../segmented/work.ts';
+import { noRetry } from '../segmented/retries.ts';
 import { nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 

@@ -11,7 +11,7 @@ import { activateRecordingUploadRecoveries } from '../../unsent/unsentRecordings
 import { dropUploadedPartBlobs, segmentedRecordings } from '../device/segmentedDatabase.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
 import { waitForSegmentedRecordingUpload } from '../sending/wait.ts';
-import { messageOf } from '../work.ts';
+import { messageOf } from '../retries.ts';
 
 /** What the recording was made with, as far as its end needs it. */
 export interface StoppedCapture {

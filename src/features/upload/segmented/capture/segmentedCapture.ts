@@ -1,6 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
-import { setOwner } from '../../recovery/shelf.ts';
+import { setOwner } from '../../recovery/copies.ts';
 import { CaptureClaim, newLease } from './captureClaim.ts';
 import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import { SegmentedRecordingFinish, type StoppedCapture } from './captureFinish.ts';
@@ -13,7 +13,7 @@ import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from '../de
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { SegmentEncoders } from './segmentEncoders.ts';
 import { runSegmentedRecordingSync } from '../sending/passes.ts';
-import { messageOf } from '../work.ts';
+import { messageOf } from '../retries.ts';
 
 export type { ManagedAudioSegment, SegmentedRecordingFinish };
 

@@ -3,7 +3,7 @@ import { isUploadGone } from '../../recording/retryable.ts';
 import { currentPeriod, retainedCaptures } from '../period.ts';
 import { cancelSegmentedSync, scheduleDiscard } from '../sending/schedule.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
-import { nextRetry } from '../work.ts';
+import { nextRetry } from '../retries.ts';
 
 /**
  * Takes a recording from this device. It never waits for the upload: the end of an upload calls it, from within.

@@ -10,7 +10,7 @@ import { isOfRecording, recordingsOf } from './media.ts';
 import { partialTitle } from './partialTitle.ts';
 import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from './records.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
-import { noRetry } from '../work.ts';
+import { noRetry } from '../retries.ts';
 
 type Moment = Omit<FallbackMoment, 'idempotencyKey'>;
 

@@ -16,7 +16,8 @@ import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { attachOrFail, settleUpload } from './settled.ts';
 import { untilStopped } from './untilStopped.ts';
 import { takeAttachedMoment } from './wait.ts';
-import { RecordingWork, segmentedRetryDelay } from '../work.ts';
+import { RecordingWork } from '../work.ts';
+import { segmentedRetryDelay } from '../retries.ts';
 
 export type DirectFallbackState = 'COMPLETED' | 'FINALIZING' | 'READY';
 

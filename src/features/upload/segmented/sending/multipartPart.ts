@@ -9,7 +9,8 @@ import {
   type SegmentedRecordingPart,
 } from '../device/records.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
-import { noRetry, type RecordingWork } from '../work.ts';
+import { noRetry } from '../retries.ts';
+import { type RecordingWork } from '../work.ts';
 
 /** The part itself, or its piece of the copy that the recovery store keeps. */
 async function readBytes(

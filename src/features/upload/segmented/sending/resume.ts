@@ -23,7 +23,8 @@ import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { attachOrFail, settleUpload } from './settled.ts';
 import { untilStopped } from './untilStopped.ts';
 import { takeAttachedMoment } from './wait.ts';
-import { firstRetryDelay, RecordingWork } from '../work.ts';
+import { firstRetryDelay } from '../retries.ts';
+import { RecordingWork } from '../work.ts';
 
 export type RecordingResumeState = 'COMPLETED' | 'FINALIZING' | 'UPLOADING';
 
