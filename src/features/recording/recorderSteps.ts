@@ -14,7 +14,7 @@ import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCom
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecorderSteps } from '#features/recorder/steps.ts';
-import { applyRecordingKeepAlive } from './lifecycle/applyKeepAlive.ts';
+import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
 import { reconnectRealtimeNow } from '#features/realtime/channel/reconnectNow.ts';
 import { reportRealtimeChannel } from '#features/realtime/channel/report.ts';

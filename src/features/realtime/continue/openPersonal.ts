@@ -2,7 +2,7 @@ import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { acquireRecordingControl } from '../managed/hold/controlLock.ts';
-import type { RecordingControlOwnership } from '../managed/hold/controlOwnership.ts';
+import type { RecordingControlOwnership } from '../managed/hold/controlLease.ts';
 import type { RetainedRecordings } from '../managed/device/retained.ts';
 import type { RetainedRecordingChecks } from './abandonedRecording.ts';
 import { sendAbandonedStop } from './abandonedStop.ts';

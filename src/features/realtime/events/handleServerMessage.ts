@@ -1,7 +1,9 @@
-import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import type {
+  RealtimeTranscribeServerMessage,
+  TranscribeAudioProgress,
+} from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { mergeLiveSummaryProgress } from '#records/liveSummary/progress.ts';
 import { channel } from '../channel/channel.ts';
-import { acceptAudioAcknowledgement } from './audioAcknowledgement.ts';
 import type { ChannelControls } from './channelControls.ts';
 import { takeLiveSummary, takeSummaryEvent } from './liveSummaryEvents.ts';
 import { takeError } from './serverError.ts';
@@ -15,6 +17,25 @@ import {
 } from './recordingState.ts';
 import { changeContent } from './runningContent.ts';
 import { takeTranscribeEvent } from './transcriptEvents.ts';
+import { pcmBytesForSeconds } from '../audio/pcm.ts';
+
+/** What stays of the acknowledged audio, for the overlap with which a new socket begins. */
+const keptSeconds = 2;
+
+/** Lets go of audio that the service has. Tells whether it has more than before. */
+function acceptAudioAcknowledgement({
+  acknowledgedSequence,
+  acceptedAudioMs,
+}: TranscribeAudioProgress): boolean {
+  const { counters, progress, recentAudio, sampleRate } = channel;
+  const acceptedMs = Number(acceptedAudioMs);
+  const isSound = Number.isSafeInteger(acceptedMs) && acceptedMs >= progress.acceptedAudioMs;
+  if (acknowledgedSequence <= counters.acknowledgedSequence || !isSound) return false;
+  counters.acknowledgedSequence = acknowledgedSequence;
+  progress.observe('audio', acceptedMs, Date.now());
+  recentAudio.acknowledgeThrough(acknowledgedSequence, pcmBytesForSeconds(sampleRate, keptSeconds));
+  return true;
+}
 
 /** Applies what the service sent on the socket of the running recording. */
 export function handleRealtimeServerMessage(

@@ -15,8 +15,7 @@ import { loadConferenceRealtimeCheckpoint } from '../checkpoints/loadCheckpoint.
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { reattachManagedRecording } from '../continue/reattach.ts';
 import { beginRealtimeFinish } from './beginFinish.ts';
-import { openRealtimeSession } from './openSession.ts';
-import type { RealtimeSessionPlan } from './sessionPlan.ts';
+import { type RealtimeSessionPlan, openRealtimeSession } from './openSession.ts';
 
 const identity = {
   title: 'Planning',

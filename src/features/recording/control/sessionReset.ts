@@ -5,7 +5,7 @@ import { clearClock } from '#features/recorder/clock.ts';
 import { leaveFormerRecording } from '#features/recorder/current.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
 import { endStart, resetRunning, running } from '#features/recorder/running.ts';
-import { abortFinishes } from '../finish/activeFinishes.ts';
+import { abortFinishes } from '../finish/finishStoppedRecording.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
 
 /** The page stays open until the recording of the user who left is safe on this device. */

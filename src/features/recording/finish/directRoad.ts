@@ -11,7 +11,7 @@ import {
 } from '#features/upload/recovery/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/sending/directFallback.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
-import { discardNativeCopy } from '../take/nativeCopy.ts';
+import { discardNativeCopy } from '../take/preserveRecording.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { markRecordingSaved } from './savedMoment.ts';
 import { fileFromMemory, keepWholeFile } from './wholeFile.ts';

@@ -21,13 +21,12 @@ import { retryManagedRecordingUpload } from '../recovery/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from './sending/directFallback.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
-import { runSegmentedRecordingSync } from './sending/passes.ts';
+import { runSegmentedRecordingSync, waitForSegmentedRecordingUpload } from './sending/passes.ts';
 import { currentPeriod } from './period.ts';
 import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './device/retarget.ts';
 import { segmentedRecordings } from './device/segmentedDatabase.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';
-import { waitForSegmentedRecordingUpload } from './sending/wait.ts';
 
 let me: number;
 const somebodyElse = 999_999;

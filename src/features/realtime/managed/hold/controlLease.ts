@@ -1,6 +1,13 @@
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
-import type { RecordingControlOwnership } from './controlOwnership.ts';
+
+/** This page's control of one recording. Once lost or given up, it never comes back. */
+export interface RecordingControlOwnership {
+  /** Fires when the control is lost or given up. */
+  signal: AbortSignal;
+  isOwned(): boolean;
+  release(): void;
+}
 
 interface RecordingLeaseRecord {
   token: string;

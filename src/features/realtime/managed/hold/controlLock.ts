@@ -1,5 +1,4 @@
-import { acquireControlLease } from './controlLease.ts';
-import type { RecordingControlOwnership } from './controlOwnership.ts';
+import { type RecordingControlOwnership, acquireControlLease } from './controlLease.ts';
 
 /** What this page controls: it never takes a key twice. */
 const held = new Set<string>();

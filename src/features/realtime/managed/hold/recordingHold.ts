@@ -1,5 +1,5 @@
 import { acquireRecordingControl } from './controlLock.ts';
-import type { RecordingControlOwnership } from './controlOwnership.ts';
+import type { RecordingControlOwnership } from './controlLease.ts';
 
 /** This page's hold on a recording. Once it has ended, nothing of the page may touch the recording any more. */
 export class RecordingHold {

@@ -10,7 +10,7 @@ import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from '../de
 import { activateRecordingUploadRecoveries } from '../../unsent/unsentRecordings.ts';
 import { dropUploadedPartBlobs, segmentedRecordings } from '../device/segmentedDatabase.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
-import { waitForSegmentedRecordingUpload } from '../sending/wait.ts';
+import { waitForSegmentedRecordingUpload } from '../sending/passes.ts';
 import { messageOf } from '../retries.ts';
 
 /** What the recording was made with, as far as its end needs it. */

@@ -10,12 +10,11 @@ import {
 } from '../device/discard.ts';
 import { RecordingOwnerChangedError, SupersededRecordingBackupError } from '../failures.ts';
 import { whileSyncing } from '../locks.ts';
-import { currentPass } from './passes.ts';
+import { currentPass, takeAttachedMoment } from './passes.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { attachOrFail, settleUpload } from './settled.ts';
-import { untilStopped } from './untilStopped.ts';
-import { takeAttachedMoment } from './wait.ts';
+import { untilStopped } from '#base/abortable.ts';
 import { RecordingWork } from '../work.ts';
 import { segmentedRetryDelay } from '../retries.ts';
 

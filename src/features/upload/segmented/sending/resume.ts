@@ -14,15 +14,14 @@ import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../re
 import { abortUploadIfThere } from '../device/discard.ts';
 import { RecordingOwnerChangedError, SupersededRecordingBackupError } from '../failures.ts';
 import { whileSyncing } from '../locks.ts';
-import { currentPass, runSegmentedRecordingSync } from './passes.ts';
+import { currentPass, runSegmentedRecordingSync, takeAttachedMoment } from './passes.ts';
 import { currentPeriod } from '../period.ts';
 import { buildRecordingMultipartPlan } from './plan.ts';
 import type { SegmentedRecordingManifest } from '../device/records.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { attachOrFail, settleUpload } from './settled.ts';
-import { untilStopped } from './untilStopped.ts';
-import { takeAttachedMoment } from './wait.ts';
+import { untilStopped } from '#base/abortable.ts';
 import { firstRetryDelay } from '../retries.ts';
 import { RecordingWork } from '../work.ts';
 
