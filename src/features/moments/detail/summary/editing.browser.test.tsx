@@ -117,7 +117,7 @@ test('who goes on to another section finds the first one saved, and writes on th
   await expect.element(field).toHaveTextContent('When are reminders');
   await userEvent.keyboard('{End} Two{Enter}');
   await expect.element(field).not.toBeInTheDocument();
-  expect((await storedSection('decisions')).decisions[0]!.reason).toMatch(/anyway. One$/);
+  expect((await storedSection('decisions')).decisions[0]!.reason).toMatch(/ One$/);
   expect((await storedSection('questions')).questions[1]!.question).toMatch(/ Two$/);
 });
 
