@@ -22,9 +22,6 @@ import { useAsrModelPreparation } from './useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useRecorderMessages } from './useRecorderMessages.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
-import { deleteConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/keepCheckpoint.ts';
-import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { isStartRecordingIntent } from '#routing/intents.ts';
 
 /** Starts the recording that another page has sent the user here for, once and as soon as all is known for it. */
@@ -38,18 +35,6 @@ function useStartOnArrival(isReady: boolean, beginRecording: () => void): void {
     void navigate({ pathname, search }, { replace: true });
     if (!isRecordingUnderWay(useRecorderStore.getState())) beginRecording();
   });
-}
-
-/** A new broadcast of a session goes on from nothing that an earlier one has left. */
-async function beginNewBroadcast(
-  { new_broadcast: _begun, ...target }: ConferenceRecordingTarget,
-  userId?: number,
-): Promise<void> {
-  if (userId !== undefined) {
-    clearConferenceRecordingPointer(userId, target);
-    await deleteConferenceRealtimeCheckpoint(userId, target);
-  }
-  useRecorderStore.getState().setConferenceTarget(target);
 }
 
 /** Everything that the recording home shows, and what can be done there. */
@@ -90,7 +75,10 @@ export function useRecordHome() {
   const [isBeginning, begin] = useOneAtATime();
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();
-    if (conferenceTarget?.new_broadcast) await beginNewBroadcast(conferenceTarget, user?.id);
+    if (conferenceTarget?.new_broadcast) {
+      const { beginNewBroadcast } = await import('./beginNewBroadcast.ts');
+      await beginNewBroadcast(conferenceTarget, user?.id);
+    }
     clearError();
     await startWorkspaceRecording(recordingProject.project);
   }
