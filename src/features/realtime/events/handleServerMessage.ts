@@ -2,10 +2,12 @@ import type {
   RealtimeTranscribeServerMessage,
   TranscribeAudioProgress,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { mergeLiveSummaryProgress } from '#records/liveSummary/progress.ts';
+import {
+  mergeLiveSummaryProgress,
+  mergeNativeLiveSummaryProgress,
+} from '#records/liveSummary/progress.ts';
 import { channel } from '../channel/channel.ts';
 import type { ChannelControls } from './channelControls.ts';
-import { takeLiveSummary, takeSummaryEvent } from './liveSummaryEvents.ts';
 import { takeError } from './serverError.ts';
 import { takeMomentCreated } from './momentCreated.ts';
 import { takeSummaryRun } from './summaryRun.ts';
@@ -18,6 +20,33 @@ import {
 import { changeContent } from './runningContent.ts';
 import { takeTranscribeEvent } from './transcriptEvents.ts';
 import { pcmBytesForSeconds } from '../audio/pcm.ts';
+import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { withSummary } from '#records/live/liveContent.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+
+const takeUpdate = (update: RealtimeLiveSummaryUpdate): void =>
+  changeContent((live) => withSummary(live, update, channel.session.id));
+
+function takeLiveSummary(update: RealtimeLiveSummaryUpdate): void {
+  if (update.sessionId === channel.session.id) takeUpdate(update);
+}
+
+/** What the summary run tells; not of a run that an earlier session had. */
+function takeSummaryEvent({ runId, event }: RunEvent): void {
+  const known = channel.session.runId;
+  if (runId && known && runId !== known) return;
+  const runKey = runId || known;
+  if (event.case === 'liveSummary' && channel.continuity) takeUpdate(event.value);
+  if (event.case === 'nativeLiveSummaryProgress' && runId)
+    changeContent((live) => ({
+      ...live,
+      summary: mergeNativeLiveSummaryProgress(live.summary, event.value, runId),
+    }));
+  if (event.case === 'speakerMapUpdated' && runKey)
+    useSpeakerCorrectionStore.getState().receiveMap(runKey, parseSpeakerMap(event.value));
+}
 
 /** What stays of the acknowledged audio, for the overlap with which a new socket begins. */
 const keptSeconds = 2;

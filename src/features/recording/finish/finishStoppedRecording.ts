@@ -14,10 +14,9 @@ import { preserveRecording } from '../take/preserveRecording.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
 import type { PreparedTake } from '../take/take.ts';
 import { saveOnDesktop } from './desktopRoad.ts';
-import type { RecordingFinish } from './recordingFinish.ts';
+import { type RecordingFinish, followMoment } from './recordingFinish.ts';
 import { saveByUpload } from './uploadRoads.ts';
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import { followMoment } from './savedMoment.ts';
 
 interface ActiveFinish {
   handle: RealtimeFinishHandle;

@@ -3,8 +3,7 @@ import { completeRecordingUploadRecovery } from '#features/upload/recovery/compl
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
-import type { RecordingFinish } from './recordingFinish.ts';
-import { markRecordingSaved } from './savedMoment.ts';
+import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 import { keepWholeFile } from './wholeFile.ts';
 import { subscribeRecordingUploadProgress } from '#features/upload/segmented/sending/progress.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

@@ -28,13 +28,12 @@ import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts'
 import { saveNativeSessionMetadata } from '#features/recorder/native/sessionMetadata.ts';
 import { offerSystemAudio } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { beginCapture } from './capturing.ts';
+import { beginCapture, followRecorder } from './capturing.ts';
 import { waitForResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
 import { showEarlierWords } from './earlierWords.ts';
 import { openInputs, openProgram } from './openInputs.ts';
 import { prepareTranscription } from './prepareTranscription.ts';
-import { followRecorder } from './recorderEvents.ts';
 import { untilServerReady } from './serverReady.ts';
 import { assertGoesOn, type PreparedTake, type Take } from '../take/take.ts';
 
