@@ -66,6 +66,21 @@ test('a refused turn is sent anew, as another one', async () => {
   expect(said()).toEqual(await kept());
 });
 
+test('a failed turn of a thread that is deleted is not sent again', async () => {
+  await service.script(stream, { cutAfter: 6 });
+  await service.script(stream, { status: 500 });
+  await store().ask(question);
+  const { key } = thread();
+  store().setExecutionMode('chat');
+  await service.hold('POST /profile/chat:stop');
+  const again = store().retryAsk();
+  store().setExecutionMode('auto');
+  await store().deleteSession(key);
+  await service.release();
+  await again;
+  expect(await sent(stream)).toHaveLength(2);
+});
+
 test('the next question waits until the service has stopped the last answer', async () => {
   const first = store().ask(question);
   await untilItSpeaks();

@@ -31,7 +31,7 @@ function open(address: string, inWorkspace: boolean): void {
           <div style={{ height: 700, width: 1000, display: 'flex' }}>
             <Routes>
               <Route path="/chat/:sessionId?" element={<ChatThreadPage />} />
-              <Route path="/timeline" element={null} />
+              <Route path="*" element={null} />
             </Routes>
           </div>
         </ToastProvider>
@@ -66,4 +66,27 @@ test('a first question that could not be sent is still there when the user comes
   await expect.element(question).toBeVisible();
   await page.getByRole('link', { name: 'New' }).click();
   await expect.element(question).not.toBeInTheDocument();
+});
+
+test('a thread whose saving failed is saved once, also after a look at another', async () => {
+  open('/chat', false);
+  const send = page.getByRole('button', { name: 'Send', exact: true });
+  const save = page.getByRole('button', { name: 'Save as note' });
+  await field.fill('Who carries the lathe?');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByText('Sources (')).toBeVisible();
+  await expect.element(send).toBeVisible();
+  const call = 'POST /profile/chat/sessions/*:create-moment';
+  await service.script(call, { status: 500 });
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+
+  await page.getByRole('button', { name: /^Spring and neap tides/ }).click();
+  await page.getByRole('button', { name: /^Who carries/ }).click();
+  await save.click();
+  await expect.element(field).not.toBeInTheDocument();
+  const keys = (await service.requests())
+    .filter(({ path }) => path.endsWith(':create-moment'))
+    .map(({ body }) => (body as { idempotency: { key: string } }).idempotency.key);
+  expect(keys).toEqual([keys[1], keys[0]]);
 });
