@@ -52,7 +52,7 @@ export function useWorkspaceSidebarModel() {
   const [listed] = useState(listedSessions);
   const sessions = useProfileStore(listed);
   const threadsError = useProfileStore((profile) => profile.sessionsError);
-  const [threadsRead, setThreadsRead] = useState(false);
+  const threadsRead = useProfileStore((profile) => profile.sessionsReady);
   const { items, error } = useProjectStore(({ scopes }) => scopes.all);
   const bindings = useDesktopProjectStore((desktop) => desktop.bindings);
   const [threadActions, confirmDialog] = useThreadActions();
@@ -62,7 +62,7 @@ export function useWorkspaceSidebarModel() {
   });
   useEffect(() => {
     void reloadProjects();
-    void reloadThreads().then(() => setThreadsRead(true));
+    void reloadThreads();
   }, []);
 
   const projects = projectNodes({

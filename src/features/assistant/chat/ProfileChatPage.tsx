@@ -101,7 +101,7 @@ export default function ProfileChatPage({
         <div ref={measure} className="flex min-w-0 flex-1">
           {railed && !split && (
             <aside aria-label={t('chat.sessions')} className="vl-chat-rail">
-              <ThreadList beside projectId={projectId} />
+              <ThreadList beside place={place} />
             </aside>
           )}
           <ChatColumn

@@ -18,7 +18,7 @@ interface KeptInput {
 }
 
 const noInput: TurnInput = { attachments: [], moments: [] };
-const noActivity: ThreadActivity = { preparing: {}, exporting: {} };
+const noActivity: ThreadActivity = { preparing: {}, exporting: {}, exportKeys: {} };
 
 /** Under which the input of a page in the workspace is kept. */
 function useKeptInputKey({ kind, projectId }: ChatPlace): string | undefined {

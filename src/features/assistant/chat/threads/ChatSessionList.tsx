@@ -18,6 +18,8 @@ interface ChatSessionListProps {
   onNew?: () => void;
   onSwitch: (key: string) => void;
   onDelete: (key: string) => Promise<void>;
+  /** The service has been asked for them. */
+  ready: boolean;
   /** Why it could not be loaded. */
   loadError?: unknown;
   onRetry: () => unknown;
@@ -32,6 +34,7 @@ export function ChatSessionList({
   onNew,
   onSwitch,
   onDelete,
+  ready,
   loadError,
   onRetry,
   routineSessionIds,
@@ -64,7 +67,7 @@ export function ChatSessionList({
       )}
       <div className="grid min-h-0 grid-cols-1 content-start gap-0.5 overflow-y-auto overscroll-contain">
         {failed && <LoadFailedView variant="inline" cause={loadError} onRetry={onRetry} />}
-        {!failed && sessions.length === 0 && (
+        {ready && !failed && sessions.length === 0 && (
           <EmptyState
             compact
             icon={MessagesSquareIcon}

@@ -3,6 +3,7 @@ import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { noChatFailure, noFailedTurn } from '../turns/chatFailure.ts';
 import { sameInputReferences } from '../input.ts';
 import { loadSessionHistory } from './loadSessionHistory.ts';
+import { isUnused } from './sessionLists.ts';
 import { type ChatMessageView, type ChatSessionState, newChatSession } from './sessionState.ts';
 import { mapHistoryMessages, recoverTurnState } from './threadHistory.ts';
 import { withListed } from './threadListActions.ts';
@@ -72,8 +73,8 @@ export function historyActions(
     if (!turn || isKnown) return;
     const { project_id: projectId } = turn.input;
     const shown = find(activeKey);
-    const isFree = shown && !shown.remoteSessionId && shown.messages.length === 0;
-    const session = isFree ? { ...shown, projectId } : newChatSession(projectId);
+    const isFree = shown && isUnused(shown) && shown.projectId === projectId;
+    const session = isFree ? shown : newChatSession(projectId);
     set({ sessions: [session, ...sessions.filter(({ key }) => key !== session.key)] });
     resumeTurn(session.key, turn, false);
   }

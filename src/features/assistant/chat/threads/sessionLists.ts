@@ -13,6 +13,10 @@ export const activeSession = ({
 const isKept = ({ remoteSessionId, messages }: ChatSessionState): boolean =>
   remoteSessionId !== undefined || messages.length > 0;
 
+/** Nothing has been asked in it. */
+export const isUnused = ({ remoteSessionId, messages, chatting }: ChatSessionState): boolean =>
+  !remoteSessionId && messages.length === 0 && !chatting;
+
 export const visibleSessions = ({ sessions }: { sessions: ChatSessionState[] }) =>
   sessions.filter((session) => !session.archived && isKept(session));
 

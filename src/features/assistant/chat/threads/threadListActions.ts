@@ -4,10 +4,12 @@ import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from '../api.ts';
+import { useDraftStore } from '../drafts.ts';
 import { listAllChatSessions } from './listAllChatSessions.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { RunningTurns } from '../turns/runningTurns.ts';
 import type { ProfileChatSession } from './session.ts';
+import { isUnused, sessionsOfProject } from './sessionLists.ts';
 import { type ChatSessionState, newChatSession } from './sessionState.ts';
 import type { Threads } from './threads.ts';
 
@@ -34,33 +36,48 @@ export function threadListActions(
   running: RunningTurns,
   signal: AbortSignal,
 ) {
-  const merge = (listed: ProfileChatSession[]) =>
-    listed.map((session) => withListed(session, findRemote(session.session_id)));
+  /** Takes over what the service lists, but for what the user has changed since it was asked. */
+  const merge = (listed: ProfileChatSession[], asked: ChatSessionState[]) => {
+    const before = new Map(asked.map((session) => [session.key, session]));
+    return listed.map((session) => {
+      const known = findRemote(session.session_id);
+      const merged = withListed(session, known);
+      const then = known && before.get(known.key);
+      if (!then || (known.title === then.title && known.archived === then.archived)) return merged;
+      const { title, titleCustomized, archived } = known;
+      return { ...merged, title, titleCustomized, archived };
+    });
+  };
 
   return {
     loadSessions: singleFlight(async () => {
-      const knownBefore = new Set(get().sessions.map(({ remoteSessionId }) => remoteSessionId));
+      const { sessions: asked } = get();
+      const knownBefore = new Set(asked.map(({ remoteSessionId }) => remoteSessionId));
       const isDeleted = (id: string) => knownBefore.has(id) && !findRemote(id);
       try {
         const all = await retry(() => listAllChatSessions(), retryDelayAfter, signal);
-        const listed = merge(all.filter(({ session_id }) => !isDeleted(session_id)));
+        const listed = merge(
+          all.filter(({ session_id }) => !isDeleted(session_id)),
+          asked,
+        );
         const keys = new Set(listed.map(({ key }) => key));
         // What began meanwhile is too young for the list, and a running answer has a thread to go to.
         const isYoung = ({ key, remoteSessionId, chatting }: ChatSessionState) =>
           !keys.has(key) && (!remoteSessionId || chatting || !knownBefore.has(remoteSessionId));
         const sessions = [...get().sessions.filter(isYoung), ...listed];
-        set({ sessionsError: undefined });
+        set({ sessionsReady: true, sessionsError: undefined });
         if (sessions.length === 0) return;
         const isActiveKept = sessions.some(({ key }) => key === get().activeKey);
         set({ sessions, activeKey: isActiveKept ? get().activeKey : sessions[0]!.key });
       } catch (failure) {
-        set({ sessionsError: failure });
+        set({ sessionsReady: true, sessionsError: failure });
       }
     }),
     async loadProjectSessions(projectId: string): Promise<void> {
+      const { sessions: asked } = get();
       const listed = await listAllChatSessions(projectId);
       const merged = new Map(
-        merge(listed).map((session) => [session.key, { ...session, projectId }]),
+        merge(listed, asked).map((session) => [session.key, { ...session, projectId }]),
       );
       const known = get().sessions.map((session) => merged.get(session.key) ?? session);
       set({ sessions: [...new Set([...known, ...merged.values()])] });
@@ -98,23 +115,23 @@ export function threadListActions(
       }
     },
     async deleteSession(key: string): Promise<void> {
-      const sessionId = find(key)?.remoteSessionId;
+      const session = find(key);
+      const sessionId = session?.remoteSessionId;
       if (sessionId) {
         await chatSessionsApi.deleteChatSession(sessionId).catch((failure: unknown) => {
           if (!isNotFoundError(failure)) throw failure;
         });
       }
       running.abort(key);
+      if (session) useDraftStore.getState().setDraft(session, '');
       const left = get().sessions.filter((session) => session.key !== key);
       const sessions = left.length > 0 ? left : [newChatSession()];
       const isActiveKept = sessions.some((session) => session.key === get().activeKey);
       set({ sessions, activeKey: isActiveKept ? get().activeKey : sessions[0]!.key });
     },
-    /** Shows an empty thread: one that is there already, or a new one. */
+    /** Shows an empty thread: one that is there already, or a new one. What the user prepares in it stays in its project. */
     newSession(projectId?: string, title = ''): void {
-      const isUnused = (session: ChatSessionState) =>
-        !session.remoteSessionId && session.messages.length === 0 && !session.chatting;
-      const unused = get().sessions.find(isUnused);
+      const unused = sessionsOfProject(get().sessions, projectId).find(isUnused);
       const session = { ...(unused ?? newChatSession()), projectId, title };
       const others = get().sessions;
       set({

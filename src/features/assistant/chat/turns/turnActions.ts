@@ -153,7 +153,7 @@ export function turnActions(
 
     /** Sends again what failed. A turn that the service may still be at work on goes on. */
     async retryAsk(): Promise<void> {
-      const { key, chatting, failedInput, failedIdempotencyKey, messages } = activeSession(get());
+      const { key, chatting, failedInput, failedIdempotencyKey } = activeSession(get());
       if (!failedInput || chatting) return;
       const { executionMode } = get();
       const isSameMode = (failedInput.execution_mode ?? executionMode) === executionMode;
@@ -166,6 +166,8 @@ export function turnActions(
           return;
         }
       }
+      const { messages } = find(key) ?? {};
+      if (!messages) return;
       const goesOn = isSameMode && failedIdempotencyKey;
       const idempotencyKey = goesOn || randomUuid();
       change(key, {
