@@ -8,6 +8,7 @@ import {
 import { recordingParts } from './recordingParts.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import {
+  change,
   copiesOf,
   currentOwnerId,
   findRecoveryIdForMoment,
@@ -43,7 +44,11 @@ export async function completeRecordingUploadRecovery(recoveryId: string): Promi
   try {
     if (record.attached && key?.startsWith(orphanedPcmPrefix))
       markPcmRecovered(ownerId, key.slice(orphanedPcmPrefix.length), true);
-    if (segmentedLocalId) await recordingParts.complete(segmentedLocalId, recoveryId, ownerId);
+    if (segmentedLocalId) {
+      // Without its parts, a copy that is left here would be sent as well.
+      if (!record.attached) await change(record, { attached: true });
+      await recordingParts.complete(segmentedLocalId, recoveryId, ownerId);
+    }
   } catch {
     return false;
   }
