@@ -15,7 +15,7 @@ import {
   recoveries,
   runs,
 } from './copies.ts';
-import { findRecoveryIdForMoment, loadRecovery, removeRecovery } from './copiesOnDisk.ts';
+import { change, findRecoveryIdForMoment, loadRecovery, removeRecovery } from './copiesOnDisk.ts';
 
 /** The other copies of the recording, also those that only the disk knows. */
 async function otherCopies(
@@ -41,7 +41,11 @@ export async function completeRecordingUploadRecovery(recoveryId: string): Promi
   try {
     if (record.attached && key?.startsWith(orphanedPcmPrefix))
       markPcmRecovered(ownerId, key.slice(orphanedPcmPrefix.length), true);
-    if (segmentedLocalId) await recordingParts.complete(segmentedLocalId, recoveryId, ownerId);
+    if (segmentedLocalId) {
+      // Without its parts, a copy that is left here would be sent as well.
+      if (!record.attached) await change(record, { attached: true });
+      await recordingParts.complete(segmentedLocalId, recoveryId, ownerId);
+    }
   } catch {
     return false;
   }

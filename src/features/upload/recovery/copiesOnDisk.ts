@@ -52,10 +52,14 @@ async function releaseMemory(record: RecordingUploadRecoveryRecord, file: File):
 export async function persist(record: RecordingUploadRecoveryRecord): Promise<boolean> {
   const { file } = record;
   try {
-    const isStored = await storedRecoveries.put(() =>
-      removed.has(record) ? undefined : serializeRecordingRecovery(record),
+    const isStored = await storedRecoveries.put(
+      () => (removed.has(record) ? undefined : serializeRecordingRecovery(record)),
+      record.durable,
     );
-    if (!isStored) return false;
+    if (!isStored) {
+      if (recoveries.get(record.recoveryId) === record) recoveries.delete(record.recoveryId);
+      return false;
+    }
   } catch {
     record.durable = false;
     return false;

@@ -111,6 +111,13 @@ test('what another window has sent is sent no second time, and not shown any mor
   expect([items(), await service.requests()]).toEqual([[], []]);
 });
 
+test('what another window has sent is not written again by whoever still has it in mind', async () => {
+  const { recoveryId } = await register({ state: 'STANDBY' });
+  await storedRecoveries.delete(recoveryId);
+  await endDirectRecordingUpload(recoveryId, new Error('too late'));
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
 test('a copy whose page could not send it is left to the user, who may drop it', async () => {
   const { recoveryId } = await register({ state: 'STANDBY' });
   expect(items()).toEqual([]);

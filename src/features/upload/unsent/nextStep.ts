@@ -30,7 +30,7 @@ export type NextStep =
   | 'ASK_USER';
 
 /** Whether all of it is in pieces that can be sent, or was sent already. */
-const isSealed = (pieces: SegmentedRecordingManifest): boolean =>
+export const isSealed = (pieces: SegmentedRecordingManifest): boolean =>
   pieces.multipartSealed ||
   pieces.asset !== undefined ||
   pieces.attachedMomentId !== undefined ||
