@@ -1,3 +1,4 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -157,7 +158,7 @@ export function createAutosave({
       const isSignedIn = sessionGuard();
       const delayAfter = (_failure: unknown, attempt: number) =>
         isSignedIn() && (attempt < lastAttempts || isOffline())
-          ? Math.min(1000 * 2 ** attempt, longestPause)
+          ? growingDelay(attempt, 1000, longestPause)
           : undefined;
       await retry(saveOrFail, delayAfter).catch(() => {});
       return unsaved() && isSignedIn() ? words : '';

@@ -42,7 +42,7 @@ export function useEnding({
   const closed = useRef(false);
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
 
-  /** Also what is typed in the meantime. */
+  /** What is typed in the meantime is saved, too. */
   const saveAll = async (): Promise<boolean> =>
     (await autosave.flush()) && (!autosave.unsaved() || saveAll());
 

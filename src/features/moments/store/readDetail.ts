@@ -64,7 +64,7 @@ export interface FirstSight {
 /** In milliseconds. What a user does first with an opened moment comes before the rest of a long transcript. */
 const restAfter = 500;
 
-/** The same for a user who waits. */
+/** Reads a moment for a user who waits. */
 export async function readDetailInSteps(
   momentId: number,
   signal: AbortSignal,

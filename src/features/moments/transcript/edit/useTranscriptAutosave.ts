@@ -16,7 +16,7 @@ export const useTranscriptAutosave = (
     place: { kind: 'transcript', momentId },
   });
 
-/** The same for a text that is the whole transcript. */
+/** Saves a text that is the whole transcript. */
 export const useSourceTextAutosave = (
   momentId: number,
   transcript: EditableTranscript,

@@ -25,7 +25,7 @@ export interface SourceTextEditorProps {
   onClose: (result: EditingResult) => unknown;
 }
 
-/** Also of a heading or an item without words, whose Markdown still has a mark. */
+/** A heading or an item without words says nothing, though its Markdown has a mark. */
 const saysNothing = ({ state }: MarkdownEditorHandle): boolean =>
   isNodeEmpty(state.doc, { ignoreWhitespace: true });
 
