@@ -56,8 +56,12 @@ export function useRecordHome() {
   const projectId = query.get('project')?.trim() ?? '';
   const recordingProject = useMeetingProject(projectId);
   const conference = useConferenceTargets(user?.id);
+  // The recorder itself may have to be loaded first, which takes its time on a slow network.
+  const [isBeginning, begin] = useOneAtATime();
+  // Who is about to record here is not led away to another device.
+  const isFree = isIdle && !isBeginning && !guide.open && !guide.busy;
   const remoteRecording = useRemoteRecordingSessions({
-    enabled: mode === 'audio' && !busy && isIdle,
+    enabled: mode === 'audio' && !busy && isFree,
     activeMomentId,
     lastSavedMomentId,
     userId: user?.id,
@@ -71,8 +75,6 @@ export function useRecordHome() {
     void useMomentStore.getState().loadMoments();
   }, []);
 
-  // The recorder itself may have to be loaded first, which takes its time on a slow network.
-  const [isBeginning, begin] = useOneAtATime();
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();
     if (conferenceTarget?.new_broadcast) {

@@ -15,9 +15,14 @@ function showsFileAsText(detail: MomentDetail): boolean {
 }
 
 /** The files of a moment that it does not show otherwise. */
-export const attachmentSources = (detail: MomentDetail): MomentSource[] =>
-  showsFileAsText(detail)
-    ? []
-    : detail.sources.filter(
-        ({ asset_id }) => asset_id !== undefined && asset_id !== detail.recording?.asset.id,
-      );
+export function attachmentSources(detail: MomentDetail): MomentSource[] {
+  if (showsFileAsText(detail)) return [];
+  const { recording, sources } = detail;
+  const isPlayed = ({ asset_id }: MomentSource) => asset_id === recording?.asset.id;
+  // What is played may have been joined from what was sent.
+  const isJoined = recording !== undefined && !sources.some(isPlayed);
+  return sources.filter(
+    (source) =>
+      source.asset_id !== undefined && !isPlayed(source) && !(isJoined && source.type === 'audio'),
+  );
+}

@@ -64,4 +64,7 @@ test('a text file that a moment shows as its text is no attachment of it, unless
   expect(attachmentsOf({ sources: [text, picture, link] })).toEqual([text, picture]);
   const recording = { asset: { id: 2 } };
   expect(attachmentsOf({ sources: [text, picture], recording })).toEqual([text]);
+  const part = { type: 'audio', asset_id: 8 };
+  const joined = { asset: { id: 9 } };
+  expect(attachmentsOf({ sources: [picture, part], recording: joined })).toEqual([picture]);
 });
