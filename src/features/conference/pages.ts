@@ -6,11 +6,13 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.meetingGuide,
     title: 'conference.guide.title',
+    unbuilt: true,
     component: lazyPage('meeting-guide', () => import('./organizer/MeetingGuidePage.tsx')),
   },
   {
     path: appRoutes.conferences,
     title: 'conference.listTitle',
+    unbuilt: true,
     component: lazyPage('conferences', () => import('./ConferencesPage.tsx')),
     frame: 'conference',
     key: appRoutes.conferences,
@@ -18,6 +20,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conference(':slug'),
     title: 'conference.conferenceInfo',
+    unbuilt: true,
     component: lazyPage('conference-detail', () => import('./ConferenceDetailPage.tsx')),
     frame: 'conference',
     key: appRoutes.conferences,
@@ -25,6 +28,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferenceGuest(':slug', ':guestName'),
     title: 'conference.speakers',
+    unbuilt: true,
     component: lazyPage('conference-guest', () => import('./ConferenceGuestPage.tsx')),
     frame: 'conference',
     parent: appRoutes.conference(':slug'),
@@ -32,6 +36,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferenceSession(':slug', ':sessionId'),
     title: 'conference.minutesReady',
+    unbuilt: true,
     component: lazyPage('conference-session', () => import('./ConferenceSessionPage.tsx')),
     frame: 'conference',
     parent: appRoutes.conference(':slug'),
@@ -40,6 +45,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferenceOrganizer,
     title: 'conference.manage.workspaceTitle',
+    unbuilt: true,
     component: lazyPage(
       'organizer-conferences',
       () => import('./organizer/OrganizerConferencesPage.tsx'),
@@ -51,6 +57,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferenceManage(':slug'),
     title: 'conference.manage.editConference',
+    unbuilt: true,
     component: lazyPage('conference-manage', () => import('./organizer/ManageConferencePage.tsx')),
     frame: 'conference',
     signedIn: true,
@@ -59,6 +66,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferenceSessionEdit(':slug', ':sessionId'),
     title: 'conference.manage.editSession',
+    unbuilt: true,
     component: lazyPage(
       'conference-session-edit',
       () => import('./organizer/ConferenceSessionEditPage.tsx'),
@@ -70,6 +78,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferenceRecord(':slug', ':sessionId'),
     title: 'conference.media.publisherTitle',
+    unbuilt: true,
     component: lazyPage(
       'conference-broadcast',
       () => import('./organizer/ConferenceBroadcastPage.tsx'),

@@ -6,6 +6,7 @@ export const growthPages: Page[] = [
   {
     path: appRoutes.growth,
     title: 'ui2.exploration.title',
+    unbuilt: true,
     component: lazyPage('growth', () => import('./GrowthPage.tsx')),
     frame: 'app',
     parent: appRoutes.home,
@@ -15,6 +16,7 @@ export const growthPages: Page[] = [
   {
     path: appRoutes.growthInvite,
     title: 'invitation.title',
+    unbuilt: true,
     component: lazyPage('invitation', () => import('./InvitationPage.tsx')),
     frame: 'app',
     parent: appRoutes.growth,

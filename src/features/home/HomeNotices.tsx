@@ -4,6 +4,7 @@ import { Notice } from '#ui/base/Notice.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
+import { useLasting } from '#ui/status/useLasting.ts';
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
@@ -18,7 +19,9 @@ async function storeAgain(): Promise<void> {
 /** What the user should know before the next recording. */
 export function HomeNotices({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
-  const localCommitPending = useRecorderStore((recorder) => recorder.localCommitPending);
+  const localCommitPending = useLasting(
+    useRecorderStore((recorder) => recorder.localCommitPending),
+  );
   const [storing, run] = useOneAtATime();
   const { dismissedSession, reopen } = home.remoteRecording;
   return (

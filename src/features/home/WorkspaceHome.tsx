@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
@@ -10,10 +11,17 @@ import type { RecordHomeModel } from './useRecordHome.ts';
 /** The recording home within the workspace, whose sidebar holds everything else. */
 export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
+  useEffect(() => {
+    // Below the button that saves a note.
+    const { style } = document.documentElement;
+    style.setProperty('--vl-ui2-toast-bottom', '20px');
+    return () => void style.removeProperty('--vl-ui2-toast-bottom');
+  }, []);
   return (
-    <PageFrame width="wide" bodyClassName="grid grid-cols-1 content-center-safe">
+    <PageFrame width="wide">
       <PageHeader title={t('ui2.shell.workspace.record')} />
-      <div className="mx-auto w-full max-w-3xl py-8">
+      {/* From a fixed height down, so that a note that opens moves nothing above it. */}
+      <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8">
         <CaptureBlock
           home={home}
           collapsible

@@ -1,4 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
+import { openAppPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
@@ -34,11 +36,14 @@ export function useRecorderMessages(): void {
       : undefined;
   }
 
-  const tellSaved = useEffectEvent(() => show(t('record.savedToast'), 'success'));
+  const tellSaved = useEffectEvent((id: number) => {
+    const open = { label: t('common.view'), onClick: () => openAppPath(appRoutes.moment(id)) };
+    show(t('record.savedToast'), 'success', { action: open });
+  });
   useEffect(() => {
     if (lastSavedMomentId === undefined || lastSavedMomentId === toldMomentId) return;
     toldMomentId = lastSavedMomentId;
-    tellSaved();
+    tellSaved(lastSavedMomentId);
   }, [lastSavedMomentId]);
 
   const tellError = useEffectEvent((message: string) => {

@@ -61,6 +61,7 @@ function RecorderError() {
 
 /** The recording of this device while it runs. */
 export default function LiveSessionView() {
+  const { t } = useTranslation();
   const labels = usePaneLabels();
   const momentId = useRecorderStore((recorder) => recorder.activeMomentId);
   const runId = useRecorderStore((recorder) => recorder.activeSummaryRunId);
@@ -116,6 +117,7 @@ export default function LiveSessionView() {
   return (
     <LiveSpeakerCorrectionProvider momentId={momentId} runId={runId}>
       <div className="mx-auto flex h-full min-h-0 w-full max-w-7xl flex-1 flex-col gap-3 p-3 md:p-6">
+        {!conference && <h1 className="sr-only">{t('record.dockRecording')}</h1>}
         {isDesktop ? (
           <LiveRecordingBar variant="toolbar" trailing={menu} />
         ) : (

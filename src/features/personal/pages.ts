@@ -6,6 +6,7 @@ export const personalPages: Page[] = [
   {
     path: appRoutes.suggestions,
     title: 'topbar.notifications',
+    unbuilt: true,
     component: lazyPage('suggestions', () => import('./suggestions/SuggestionsPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
@@ -13,6 +14,7 @@ export const personalPages: Page[] = [
   {
     path: appRoutes.announcements,
     title: 'announcements.title',
+    unbuilt: true,
     component: lazyPage('announcements', () => import('./announcements/AnnouncementsPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
@@ -20,6 +22,7 @@ export const personalPages: Page[] = [
   {
     path: appRoutes.schedules,
     title: 'schedule.title',
+    unbuilt: true,
     component: lazyPage('schedules', () => import('./schedules/SchedulesPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,

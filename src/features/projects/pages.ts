@@ -6,6 +6,7 @@ export const projectPages: Page[] = [
   {
     path: appRoutes.projects,
     title: 'projects.title',
+    unbuilt: true,
     component: lazyPage('projects', () => import('./pages/ProjectsPage.tsx')),
     frame: 'app',
     parent: appRoutes.chat,
@@ -14,6 +15,7 @@ export const projectPages: Page[] = [
   {
     path: appRoutes.project(':projectId', ':tab?'),
     title: 'projects.title',
+    unbuilt: true,
     component: lazyPage('project-detail', () => import('./pages/ProjectDetailPage.tsx')),
     frame: 'app',
     parent: appRoutes.projects,
@@ -22,6 +24,7 @@ export const projectPages: Page[] = [
   {
     path: appRoutes.projectInvitation(':token'),
     title: 'projects.join.title',
+    unbuilt: true,
     component: lazyPage('project-invitation', () => import('./pages/ProjectInvitationPage.tsx')),
     frame: 'app',
     parent: appRoutes.projects,
@@ -29,6 +32,7 @@ export const projectPages: Page[] = [
   {
     path: '/connectors/:provider/callback',
     title: 'assistant.settings.title',
+    unbuilt: true,
     component: lazyPage(
       'connector-callback',
       () => import('./connectors/ConnectorCallbackPage.tsx'),
@@ -38,6 +42,7 @@ export const projectPages: Page[] = [
   {
     path: appRoutes.knowledge,
     title: 'knowledge.title',
+    unbuilt: true,
     component: lazyPage('knowledge', () => import('./knowledge/KnowledgePage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
@@ -46,6 +51,7 @@ export const projectPages: Page[] = [
   {
     path: appRoutes.enterpriseKnowledge,
     title: 'enterprise.title',
+    unbuilt: true,
     component: lazyPage(
       'enterprise-knowledge',
       () => import('./knowledge/EnterpriseKnowledgePage.tsx'),

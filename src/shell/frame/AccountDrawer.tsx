@@ -7,6 +7,7 @@ import {
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { pageAt } from '#routing/pages.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
@@ -70,18 +71,19 @@ export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
     if (open) void load();
   }, [open, load]);
 
-  const link = ({ icon: Icon, labelKey, to, state }: AccountLink) => (
-    <AccountDrawerRow
-      glyph={<Icon size={18} strokeWidth={1.7} />}
-      onClick={() => {
-        onClose();
-        void place.go(to, { state });
-      }}
-    >
-      {t(labelKey)}
-    </AccountDrawerRow>
-  );
-  const group = 'mx-3 mb-3 rounded-lg border border-line';
+  const link = ({ icon: Icon, labelKey, to, state }: AccountLink) =>
+    !pageAt(to)?.unbuilt && (
+      <AccountDrawerRow
+        glyph={<Icon size={18} strokeWidth={1.7} />}
+        onClick={() => {
+          onClose();
+          void place.go(to, { state });
+        }}
+      >
+        {t(labelKey)}
+      </AccountDrawerRow>
+    );
+  const group = 'mx-3 mb-3 rounded-lg border border-line empty:hidden';
   return (
     <FloatingSheet
       open={open}

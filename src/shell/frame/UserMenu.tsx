@@ -15,6 +15,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
+import { pageAt } from '#routing/pages.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
@@ -69,13 +70,14 @@ export function UserMenu({ collapsed = false, workspace = false }) {
   const { config, load } = useAuthConfigStore();
   useEffect(() => void load(), [load]);
 
-  const link = ({ icon: Icon, labelKey, to, state }: AccountLink, badge?: ReactNode) => (
-    <DropdownMenu.Item onSelect={() => void place.go(to, { state })}>
-      <Icon size={16} strokeWidth={1.7} aria-hidden />
-      <span className="min-w-0 flex-1 truncate">{t(labelKey)}</span>
-      {badge}
-    </DropdownMenu.Item>
-  );
+  const link = ({ icon: Icon, labelKey, to, state }: AccountLink, badge?: ReactNode) =>
+    !pageAt(to)?.unbuilt && (
+      <DropdownMenu.Item onSelect={() => void place.go(to, { state })}>
+        <Icon size={16} strokeWidth={1.7} aria-hidden />
+        <span className="min-w-0 flex-1 truncate">{t(labelKey)}</span>
+        {badge}
+      </DropdownMenu.Item>
+    );
   const label = t(workspace ? 'ui2.shell.workspace.personalSettings' : 'userMenu.openMenu');
   const name = getUserDisplayNameOrUsername(user) || '…';
   const level = growth && `Lv${growth.level} · ${growth.progress}%`;

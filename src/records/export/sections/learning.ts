@@ -61,8 +61,12 @@ export const learningWriters: SectionWriters<'knowledge_points' | 'examples' | '
           `  \u2003${choice(continued(content, '  \u2003'), index)}`,
           '',
         ]),
-        ...(answer ? [`  答案：${continued(boldParagraphs(answer), 2)}  `] : []),
-        ...(explanation ? [`  解析：${continued(explanation, 2)}`] : []),
+        ...(answer
+          ? [`  ${t('summary.answerText', { text: continued(boldParagraphs(answer), 2) })}  `]
+          : []),
+        ...(explanation
+          ? [`  ${t('summary.explanationText', { text: continued(explanation, 2) })}`]
+          : []),
         '',
       ];
     }),

@@ -82,7 +82,7 @@ export const meetingWriters: SectionWriters<
         ...paragraph(description),
         '',
         ...(held.length > 0 ? table([t('summary.optionLabel'), kind], held) : []),
-        ...paragraph(resolution && `结论：${resolution}`),
+        ...paragraph(resolution && t('summary.resolutionText', { text: resolution })),
         '',
       ];
     }),

@@ -71,7 +71,7 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
     <Tooltip label={t('detail.editTitleHint')}>
       <button
         type="button"
-        className="inline rounded-sm text-left transition-colors hover:text-accent-dark"
+        className="max-w-full truncate rounded-sm text-left align-top transition-colors hover:text-accent-dark max-md:line-clamp-2 max-md:whitespace-normal"
         onClick={workspace.title.startEditTitle}
       >
         {detailHeaderTitle(workspace) || '…'}
