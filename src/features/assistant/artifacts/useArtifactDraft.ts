@@ -71,5 +71,3 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     },
   };
 }
-
-export type ArtifactDraft = ReturnType<typeof useArtifactDraft>;

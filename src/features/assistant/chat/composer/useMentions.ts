@@ -100,5 +100,3 @@ export function useMentions({ input, field }: ChatWorkspace, enabled: boolean, h
     },
   };
 }
-
-export type Mentions = ReturnType<typeof useMentions>;
