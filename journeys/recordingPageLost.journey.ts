@@ -138,6 +138,9 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   await otherRecorder.startButton.click();
   await expect(other.getByText('The earlier recording can’t be continued right now')).toBeVisible();
   const seconds = await recorder.length();
+  // It may be quicker to offer what the first tab has left than the button is pressed.
+  const offer = other.getByRole('dialog', { name: 'Your recording was interrupted' });
+  await other.addLocatorHandler(offer, () => offer.getByRole('button', { name: 'Close' }).click());
   await page.close();
 
   await otherRecorder.startButton.click();

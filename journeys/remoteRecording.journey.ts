@@ -22,6 +22,11 @@ test('watches on another device what this one records, through a lost connection
   await watcher.getByRole('button', { name: 'Follow it here' }).click();
   await expect(first).toBeVisible();
 
+  await watcher.getByRole('button', { name: 'New recording' }).click();
+  await expect(watcher.getByRole('button', { name: 'Start recording' })).toBeVisible();
+  await watcher.getByRole('button', { name: 'Follow it here' }).click();
+  await expect(first).toBeVisible();
+
   const heard = await lines.count();
   await otherDevice.setOffline(true);
   await service.cut();

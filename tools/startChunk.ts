@@ -17,7 +17,7 @@ const readingParts = [
 const frameParts = [
   'shell/frame/Layout.tsx',
   'features/account/assistant/calls.ts',
-  'features/assistant/chat/sessionCalls.ts',
+  'features/assistant/chat/threads/sessionCalls.ts',
   'features/growth/calls.ts',
   'features/projects/calls.ts',
   'features/recorder/activeRecordings/calls.ts',
@@ -105,10 +105,14 @@ export function startChunk(): Plugin {
         this.getModuleInfo(id)?.importedIds.forEach((imported) => take(imported, taken));
       };
       take(bootPage, entered);
-      const source = `${process.cwd()}/src`;
-      for (const part of readingParts) take(`${source}/${part}`, read);
-      for (const part of frameParts) take(`${source}/${part}`, framed);
-      take(`${source}/features/home/RecordPage.tsx`, home);
+      const begin = (part: string, taken: Set<string>): void => {
+        const id = `${process.cwd()}/src/${part}`;
+        if (!this.getModuleInfo(id)) this.error(`${part} has moved`);
+        take(id, taken);
+      };
+      for (const part of readingParts) begin(part, read);
+      for (const part of frameParts) begin(part, framed);
+      begin('features/home/RecordPage.tsx', home);
     },
     generateBundle: {
       order: 'post',

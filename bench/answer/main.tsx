@@ -5,7 +5,7 @@ import { MemoryRouter } from 'react-router';
 import { createStore } from 'zustand';
 import { ChatMessageList } from '#features/assistant/chat/list/ChatMessageList.tsx';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
-import type { ChatMessageView } from '#features/assistant/chat/sessionState.ts';
+import type { ChatMessageView } from '#features/assistant/chat/threads/sessionState.ts';
 import type { ChatWorkspace } from '#features/assistant/chat/workspace.ts';
 
 /** With all that an answer likes to use. */

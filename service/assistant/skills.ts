@@ -12,7 +12,7 @@ import {
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply, required } from '../ground/messages.ts';
-import { Refusal } from '../ground/refusal.ts';
+import { AlreadyExists, Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 
 const library = [
@@ -48,7 +48,7 @@ export const skills: Family = ({ state }) => {
 
   function expectFreeName(uid: number, name: string, id = '') {
     const isTaken = shelf.of(uid).some((skill) => skill.name === name && skill.skillId !== id);
-    if (isTaken) throw new Refusal(409, 'SKILL_NAME_TAKEN', `There is a skill /${name} already`);
+    if (isTaken) throw new AlreadyExists('SKILL_NAME_TAKEN', `There is a skill /${name} already`);
   }
 
   function put(

@@ -38,6 +38,21 @@ export class Refusal extends Error {
   }
 }
 
+/** There is one already. Another name helps, which it does not where two edits meet. */
+export class AlreadyExists extends Refusal {
+  constructor(code: string, message: string) {
+    super(409, code, message);
+  }
+
+  override body(traceId: string) {
+    return {
+      ...super.body(traceId),
+      commonCode: 'COMMON_ERROR_CODE_ALREADY_EXISTS',
+      category: 'ERROR_CATEGORY_ALREADY_EXISTS',
+    };
+  }
+}
+
 /** A refusal of the object store, which tells no more than a code. */
 export class StoreRefusal extends Error {
   constructor(

@@ -116,6 +116,10 @@ export const shares: Family = (ground) => {
     });
   }
 
+  /** In this growth programme everybody stays at the beginning. */
+  const settle = () =>
+    reply(RecordExternalShareResponseSchema, { settlement: { levelBefore: 1, levelAfter: 1 } });
+
   return {
     calls: [
       ['POST', '/shares', 'user', add],
@@ -125,7 +129,7 @@ export const shares: Family = (ground) => {
       ['DELETE', '/shares/{token}', 'user', revoke],
       ['GET', '/shares/{token}/recording', 'anyone', recording],
       ['GET', '/shares/{token}/miniprogram-code', 'user', miniProgramCode],
-      ['POST', '/growth/external-share', 'user', () => reply(RecordExternalShareResponseSchema)],
+      ['POST', '/growth/external-share', 'user', settle],
       ...invites(ground, links),
     ],
     streams: [

@@ -2,7 +2,7 @@ import { Outlet, useLocation } from 'react-router';
 import { conferenceShellMode } from '#features/conference/shellMode.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { needsOnboarding } from '#features/account/session/needsOnboarding.ts';
+import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { useHeadingFocus, useWindowTitle } from './pageChange.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';

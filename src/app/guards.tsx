@@ -5,7 +5,7 @@ import {
   isEnterpriseEdition,
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
-import { needsOnboarding } from '#features/account/session/needsOnboarding.ts';
+import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { t } from '#texts/texts.ts';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
 import { appRoutes } from '#routing/paths.ts';

@@ -8,11 +8,11 @@ import { RequireSignIn } from './guards.tsx';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
-import { useDesktopWechatLinks } from '#features/account/session/useDesktopWechatLinks.ts';
+import { useDesktopWechatLinks } from '#features/account/elsewhere/useDesktopWechatLinks.ts';
 import {
   buildDesktopWechatLink,
   createDesktopWechatState,
-} from '#features/account/session/wechatStates.ts';
+} from '#features/account/elsewhere/wechatStates.ts';
 
 const host = installDesktopShell();
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };

@@ -1,4 +1,4 @@
-import { SkinsEntryRow } from '#shell/sidebar/SkinsEntryRow.tsx';
+import { SkinsEntryRow } from '#shell/sidebar/classic/SkinsEntryRow.tsx';
 import { Ui2ThemeMenu } from '#features/skins/ui2/Ui2ThemeMenu.tsx';
 import { Ui2ThemeSection } from '#features/skins/ui2/Ui2ThemeSection.tsx';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,7 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { TextField, type TextFieldProps } from '#ui/form/TextField.tsx';
-import { isDisplayNameTooLong, MAX_DISPLAY_NAME_LENGTH } from './session/displayName.ts';
+import { isDisplayNameTooLong, MAX_DISPLAY_NAME_LENGTH } from './user/displayName.ts';
 
 interface DisplayNameFieldProps extends TextFieldProps {
   value: string;

@@ -12,11 +12,11 @@ import {
   mapUserOnboardingState,
   type OnboardingAnswer,
   toOnboardingSubmission,
-} from './session/userOnboarding.ts';
+} from './user/userOnboarding.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
-import type { DeclaredProfile } from './session/user.ts';
-import { fromDeclaredProfile, toUser } from './session/userMessages.ts';
+import type { DeclaredProfile } from './user/user.ts';
+import { fromDeclaredProfile, toUser } from './user/userMessages.ts';
 import { type OAuthCredential, oauthCredential, wechatClientOptions } from './oauth.ts';
 import { requestTokens } from './requestTokens.ts';
 import { requireShortName } from './shortName.ts';

@@ -1,4 +1,4 @@
-import { MAX_DISPLAY_NAME_LENGTH, isDisplayNameTooLong } from './session/displayName.ts';
+import { MAX_DISPLAY_NAME_LENGTH, isDisplayNameTooLong } from './user/displayName.ts';
 import { t } from '#texts/texts.ts';
 
 /** The service cuts no names: one that is too long is refused before anything is sent. */

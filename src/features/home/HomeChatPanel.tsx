@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { EmbeddedChat } from '#features/assistant/chat/EmbeddedChat.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
-import { activeSession } from '#features/assistant/chat/sessionLists.ts';
+import { activeSession } from '#features/assistant/chat/threads/sessionLists.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { useTranslation } from '#texts/texts.ts';

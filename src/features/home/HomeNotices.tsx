@@ -12,7 +12,7 @@ import type { RecordHomeModel } from './useRecordHome.ts';
 
 async function storeAgain(): Promise<void> {
   retryPendingLocalFinalizations();
-  const { storeRecoveriesAgain } = await import('#features/upload/recovery/storeAgain.ts');
+  const { storeRecoveriesAgain } = await import('#features/upload/recovery/copiesOnDisk.ts');
   await storeRecoveriesAgain();
 }
 

@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router';
-import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
 import { HomeTodosCard } from '#features/personal/todos/HomeTodosCard.tsx';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';

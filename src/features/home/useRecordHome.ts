@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { useSearchParams } from 'react-router';
+import { useEffect, useRef, useState } from 'react';
+import { useLocation, useNavigate, useSearchParams } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRemoteRecordingSessions } from '#features/live/remote/useRemoteRecordingSessions.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
@@ -21,8 +21,21 @@ import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { useAsrModelPreparation } from './useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useRecorderMessages } from './useRecorderMessages.ts';
-import { useStartOnArrival } from './useStartOnArrival.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
+import { isStartRecordingIntent } from '#routing/intents.ts';
+
+/** Starts the recording that another page has sent the user here for, once and as soon as all is known for it. */
+function useStartOnArrival(isReady: boolean, beginRecording: () => void): void {
+  const { key, pathname, search, state } = useLocation();
+  const navigate = useNavigate();
+  const handled = useRef(new Set<string>());
+  useEffect(() => {
+    if (!isReady || !isStartRecordingIntent(state) || handled.current.has(key)) return;
+    handled.current.add(key);
+    void navigate({ pathname, search }, { replace: true });
+    if (!isRecordingUnderWay(useRecorderStore.getState())) beginRecording();
+  });
+}
 
 /** Everything that the recording home shows, and what can be done there. */
 export function useRecordHome() {
@@ -43,8 +56,12 @@ export function useRecordHome() {
   const projectId = query.get('project')?.trim() ?? '';
   const recordingProject = useMeetingProject(projectId);
   const conference = useConferenceTargets(user?.id);
+  // The recorder itself may have to be loaded first, which takes its time on a slow network.
+  const [isBeginning, begin] = useOneAtATime();
+  // Who is about to record here is not led away to another device.
+  const isFree = isIdle && !isBeginning && !guide.open && !guide.busy;
   const remoteRecording = useRemoteRecordingSessions({
-    enabled: mode === 'audio' && !busy && isIdle,
+    enabled: mode === 'audio' && !busy && isFree,
     activeMomentId,
     lastSavedMomentId,
     userId: user?.id,
@@ -58,8 +75,6 @@ export function useRecordHome() {
     void useMomentStore.getState().loadMoments();
   }, []);
 
-  // The recorder itself may have to be loaded first, which takes its time on a slow network.
-  const [isBeginning, begin] = useOneAtATime();
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();
     if (conferenceTarget?.new_broadcast) {

@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { appRoutes } from '#routing/paths.ts';
 import { hasSelfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
-import type { User } from '#features/account/session/user.ts';
+import type { User } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { Navigate, useLocation } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { needsOnboarding } from '#features/account/session/needsOnboarding.ts';
-import type { User } from '#features/account/session/user.ts';
+import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
+import type { User } from '#features/account/user/user.ts';
 import { OnboardingWizard } from './OnboardingWizard.tsx';
 
 /** Lets in only whom a guard sent here. The last answer must not throw the user out, so it is decided once. */

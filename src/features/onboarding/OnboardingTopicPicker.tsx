@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import type { InterestTopic } from '#features/profile/interestTopic.ts';
-import type { UserOnboardingRecord } from '#features/account/session/userOnboarding.ts';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { OnboardingChoiceChip } from './OnboardingChoiceChip.tsx';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
 import { topicIcons } from './topicIcons.ts';

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Navigate, useLocation } from 'react-router';
 import { useStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import type { User } from '#features/account/session/user.ts';
+import type { User } from '#features/account/user/user.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';

@@ -1,4 +1,4 @@
-import type { DeclaredProfile } from '#features/account/session/user.ts';
+import type { DeclaredProfile } from '#features/account/user/user.ts';
 import { OnboardingWorkField } from './OnboardingWorkField.tsx';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 import { useShownOnRejection } from './useShownOnRejection.ts';

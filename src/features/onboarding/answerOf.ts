@@ -1,5 +1,5 @@
-import type { DeclaredProfile } from '#features/account/session/user.ts';
-import type { OnboardingAnswer } from '#features/account/session/userOnboarding.ts';
+import type { DeclaredProfile } from '#features/account/user/user.ts';
+import type { OnboardingAnswer } from '#features/account/user/userOnboarding.ts';
 import type { OnboardingScreen } from './screens.ts';
 
 /** The screens that ask for something. */

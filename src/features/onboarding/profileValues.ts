@@ -1,5 +1,5 @@
-import { getUserDisplayName } from '#features/account/session/displayName.ts';
-import { type DeclaredProfile, emptyProfile, type User } from '#features/account/session/user.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
+import { type DeclaredProfile, emptyProfile, type User } from '#features/account/user/user.ts';
 
 /** What the service knows of the user. What it has not been told yet stays as it was entered. */
 export function profileValues(user: User | null, entered = emptyProfile()): DeclaredProfile {

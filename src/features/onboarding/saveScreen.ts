@@ -1,12 +1,12 @@
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { isDisplayNameTooLong } from '#features/account/session/displayName.ts';
-import type { DeclaredProfile } from '#features/account/session/user.ts';
+import { isDisplayNameTooLong } from '#features/account/user/displayName.ts';
+import type { DeclaredProfile } from '#features/account/user/user.ts';
 import { currentLanguage } from '#texts/languages.ts';
 import type {
   OnboardingAnswer,
   UserOnboardingRecord,
-} from '#features/account/session/userOnboarding.ts';
+} from '#features/account/user/userOnboarding.ts';
 import { answerOf, type AskingScreen } from './answerOf.ts';
 import { profileValues } from './profileValues.ts';
 import { screenAfter, stepsBeyond } from './screens.ts';

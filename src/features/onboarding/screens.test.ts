@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { OnboardingStep } from '#features/account/session/user.ts';
-import type { UserOnboardingRecord } from '#features/account/session/userOnboarding.ts';
+import type { OnboardingStep } from '#features/account/user/user.ts';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { screenAfter, screenOf, stepsBeyond } from './screens.ts';
 
 const at = (step?: OnboardingStep | 'completed') =>

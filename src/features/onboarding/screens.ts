@@ -1,5 +1,5 @@
-import type { OnboardingStep } from '#features/account/session/user.ts';
-import type { UserOnboardingRecord } from '#features/account/session/userOnboarding.ts';
+import type { OnboardingStep } from '#features/account/user/user.ts';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 
 /** In the order in which a new user passes them. */
 export const onboardingScreens = [

@@ -1,6 +1,6 @@
-import type { DeclaredProfile } from '#features/account/session/user.ts';
+import type { DeclaredProfile } from '#features/account/user/user.ts';
 import { useTranslation } from '#texts/texts.ts';
-import type { UserOnboardingRecord } from '#features/account/session/userOnboarding.ts';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 
 /** A profile in three lines. */

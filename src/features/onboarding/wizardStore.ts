@@ -3,10 +3,10 @@ import {
   noRecorderProgress,
   type VoiceprintRecorderProgress,
 } from '#features/speakers/voiceprints/recorderProgress.ts';
-import { type DeclaredProfile, emptyProfile } from '#features/account/session/user.ts';
+import { type DeclaredProfile, emptyProfile } from '#features/account/user/user.ts';
 import type { LanguageCode } from '#texts/supportedLanguages.ts';
 import type { TextKey } from '#texts/keys.ts';
-import type { UserOnboardingRecord } from '#features/account/session/userOnboarding.ts';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { type OnboardingScreen, onboardingScreens } from './screens.ts';
 
 export interface WizardState {

@@ -5,8 +5,8 @@ let starts = 0;
 /** Tells whether the recording that a step belongs to is still the one of this page, for the same user. */
 export type IsCurrent = () => boolean;
 
-/** A new recording begins, or none goes on: whatever still runs for the former one must not touch the next. */
-export function beginRecording(): IsCurrent {
+/** Whatever still runs for the former recording must not touch the next, if there is one. Gives the guard of that one. */
+export function leaveFormerRecording(): IsCurrent {
   starts += 1;
   return recordingGuard();
 }

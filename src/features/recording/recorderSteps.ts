@@ -1,12 +1,11 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
-import { subscribeRecordingUploadRecoverySaved } from '#features/upload/recovery/shelf.ts';
+import { subscribeRecordingUploadRecoverySaved } from '#features/upload/recovery/copiesOnDisk.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { retryPendingCaptureIntent } from './control/intentRetry.ts';
 import { pauseRecording } from './control/pause.ts';
 import { resumeRecording } from './control/resume.ts';
-import { retryRealtimeTranscription } from './control/retryTranscription.ts';
 import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
 import { stopRecording } from './control/stop.ts';
 import { setTranscriptLanguage } from './control/transcriptLanguage.ts';
@@ -15,8 +14,26 @@ import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCom
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecorderSteps } from '#features/recorder/steps.ts';
-import { applyRecordingKeepAlive } from './take/keepAlive.ts';
+import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
+import { reconnectRealtimeNow } from '#features/realtime/channel/reconnectNow.ts';
+import { reportRealtimeChannel } from '#features/realtime/channel/report.ts';
+import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
+import { cancelReconnect } from '#features/realtime/channel/socket.ts';
+
+/** The user does not want to wait until live transcription comes back by itself. */
+function retryRealtimeTranscription(): void {
+  const { recording, stopping, transcribeStatus } = useRecorderStore.getState();
+  if (!recording || stopping || !navigator.onLine) return;
+  if (transcribeStatus === 'degraded' && channel.slowRecovery) {
+    reportRealtimeChannel('manual_slow_recovery');
+    runSlowRecoveryNow(true);
+  } else if (transcribeStatus === 'reconnecting') {
+    cancelReconnect();
+    reportRealtimeChannel('manual_reconnect');
+    void reconnectRealtimeNow(true);
+  }
+}
 
 /** Everything that can happen to a recording. */
 export const recorderSteps: RecorderSteps = {

@@ -61,7 +61,13 @@ function SharedPage({ token }: { token: string }) {
       headerActions: <MiniProgramRecentsLink />,
       footer: !isOpening && <MiniProgramFooter token={token} moment={share.moment} />,
     }),
-    recording: hasRecording && <SharedRecording ref={player} token={token} moment={share.moment} />,
+    recording:
+      hasRecording &&
+      (isOpening ? (
+        <SharedRecordingStandIn />
+      ) : (
+        <SharedRecording ref={player} token={token} moment={share.moment} />
+      )),
     leadingSection: share.executive_brief && (
       <ExecutiveBriefCard shareToken={token} initialBrief={share.executive_brief} />
     ),

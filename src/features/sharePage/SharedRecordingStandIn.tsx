@@ -5,7 +5,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 export function SharedRecordingStandIn() {
   const { t } = useTranslation();
   return (
-    <div className="vl-card flex items-center gap-3 p-4 text-sm text-muted">
+    <div className="vl-card flex min-h-15 items-center gap-3 px-4 text-sm text-muted">
       <Spinner size={16} />
       {t('share.recording')}
     </div>

@@ -9,18 +9,21 @@ import { sessionGuard } from '#transport/session/generation.ts';
 interface ShareReply {
   contentMode?: string;
   expiresAt?: string;
+  recordingAvailable?: boolean;
+  referralSourceToken?: string;
   moment?: { title?: string; type?: string; summary?: string; occurredAt?: string };
   live?: { state?: string };
 }
 
 /** The first words of a moment, as if there were no others. */
-function firstWords({ contentMode, expiresAt, moment = {}, live }: ShareReply): SharedMomentView {
+function firstWords(share: ShareReply): SharedMomentView {
+  const { contentMode, moment = {}, live } = share;
   const { title = '', type = 'MOMENT_TYPE_NOTE', summary, occurredAt } = moment;
-  const isCompleted = live?.state === 'SHARED_RECORDING_STATE_COMPLETED';
+  const state = live?.state === 'SHARED_RECORDING_STATE_COMPLETED' ? 'completed' : 'waiting';
   return {
     content_mode:
       contentMode === 'SHARE_CONTENT_MODE_FOLLOW_RECORDING' ? 'follow_recording' : 'snapshot',
-    live: isCompleted ? { state: 'completed', markdown: '', transcript: null } : undefined,
+    live: live && { state, markdown: '', transcript: null },
     channel: 'link',
     moment: {
       id: 0,
@@ -33,8 +36,9 @@ function firstWords({ contentMode, expiresAt, moment = {}, live }: ShareReply): 
     summary_document: null,
     transcript: null,
     executive_brief: null,
-    expires_at: expiresAt,
-    recording_available: false,
+    expires_at: share.expiresAt,
+    recording_available: share.recordingAvailable ?? false,
+    referral_source_token: share.referralSourceToken,
   };
 }
 

@@ -1,5 +1,8 @@
 import { randomUuid } from '#base/random.ts';
-import { RecordExternalShareRequestSchema } from '#schema/vorlane/growth/v1/settlement_pb.ts';
+import {
+  RecordExternalShareRequestSchema,
+  RecordExternalShareResponseSchema,
+} from '#schema/vorlane/growth/v1/settlement_pb.ts';
 import {
   type ShareInviteJob,
   ShareInviteJobSchema,
@@ -14,6 +17,7 @@ import {
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import { GetShareRecordingResponseSchema } from '#schema/vorlane/sharing/v1/share_recording_pb.ts';
 import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
+import { mapGrowthSettlement } from '#records/growth/settlement.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { pollDurableJob } from '#transport/calls/durableJobs.ts';
@@ -114,11 +118,13 @@ export async function generateShareInvite(
   }
 }
 
-export const getShareMiniProgramCode = (token: string) =>
-  apiCall('GET', path`/shares/${token}/miniprogram-code`, {
-    reply: GetShareMiniProgramCodeResponseSchema,
-    read: mapShareMiniProgramCode,
-  });
+export const getShareMiniProgramCode = async (token: string) =>
+  // Outside of the call, whose failures are not worded for the user.
+  mapShareMiniProgramCode(
+    await apiCall('GET', path`/shares/${token}/miniprogram-code`, {
+      reply: GetShareMiniProgramCodeResponseSchema,
+    }),
+  );
 
 export const getShareRecording = (token: string) =>
   apiCall('GET', path`/shares/${token}/recording`, {
@@ -126,7 +132,7 @@ export const getShareRecording = (token: string) =>
     read: mapShareRecordingLink,
   });
 
-/** Tells the growth programme that somebody took a link out of the application. */
+/** Tells the growth programme that somebody took a link out of the application, and what that has given them. */
 export const recordExternalShare = (
   momentId: number,
   channel: 'link' | 'poster',
@@ -139,4 +145,6 @@ export const recordExternalShare = (
       shareToken,
       idempotency: { key: randomUuid() },
     }),
+    reply: RecordExternalShareResponseSchema,
+    read: mapGrowthSettlement,
   });

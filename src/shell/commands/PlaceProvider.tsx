@@ -8,7 +8,7 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { useTabNavigation } from '../frame/tabNavigation.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { currentProjectOf } from '../sidebar/projectNodes.ts';
+import { currentProjectOf } from '../sidebar/projects/projectNodes.ts';
 import { workspaceModeOf } from '../sidebar/workspaceMode.ts';
 import { type Place, PlaceContext } from './place.ts';
 

@@ -17,7 +17,7 @@ import {
   SunMoonIcon,
 } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { openProjectForm } from '../sidebar/openProjectForm.ts';
+import { openProjectForm } from '../sidebar/projects/openProjectForm.ts';
 import type { Place } from './place.ts';
 
 /** Something that the user can do from anywhere. */

@@ -8,7 +8,7 @@ import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import type { HostDouble } from '#hosts/doubles/plugins.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import type { User } from '#features/account/session/user.ts';
+import type { User } from '#features/account/user/user.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { t } from '#texts/texts.ts';
 import { useRecordingUploadJobStore } from '#features/upload/jobs/uploadJobStore.ts';

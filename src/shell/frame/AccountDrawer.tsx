@@ -5,7 +5,7 @@ import {
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { getUserDisplayNameOrUsername } from '#features/account/session/displayName.ts';
+import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { pageAt } from '#routing/pages.ts';
 import { useTranslation } from '#texts/texts.ts';

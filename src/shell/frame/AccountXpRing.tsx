@@ -1,6 +1,6 @@
 import type { AccountGrowth } from '#features/home/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { getUserDisplayNameOrUsername } from '#features/account/session/displayName.ts';
+import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 
 const sweep = (progress: number) =>

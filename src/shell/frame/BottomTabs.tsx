@@ -5,8 +5,8 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { navItems } from '../sidebar/navItems.ts';
-import { NavIcon } from '../sidebar/NavIcon.tsx';
+import { navItems } from '../sidebar/classic/navItems.ts';
+import { NavIcon } from '../sidebar/classic/NavIcon.tsx';
 import { preloadTimelinePage } from './preloadTimelinePage.ts';
 
 /** The main tabs at the foot of a phone. */

@@ -2,7 +2,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
 import { GrowthFeedbackHost } from '#features/growth/GrowthFeedbackHost.tsx';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
-import { RecordingDock } from '#features/recording/controls/RecordingDock.tsx';
+import { RecordingDock } from '#features/recording/dock/RecordingDock.tsx';
 import { RecordingPermissionPrompt } from '#features/recording/recovery/RecordingPermissionPrompt.tsx';
 import { MomentActivityWatchers } from '#features/moments/speakers/MomentActivityWatchers.tsx';
 import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';

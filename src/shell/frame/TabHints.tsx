@@ -7,7 +7,7 @@ import { ui2StyleCatalog } from '#features/skins/ui2/styleCatalog.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { navItems } from '../sidebar/navItems.ts';
+import { navItems } from '../sidebar/classic/navItems.ts';
 import { tabForPath } from './backTargets.ts';
 import { useTabMemory } from './tabMemory.ts';
 

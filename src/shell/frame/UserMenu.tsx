@@ -10,7 +10,7 @@ import {
   useAuthConfigStore,
 } from '#features/account/session/authConfigStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { getUserDisplayNameOrUsername } from '#features/account/session/displayName.ts';
+import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';

@@ -1,7 +1,7 @@
 import { buildConfig } from '#base/buildConfig.ts';
 import { pageAt } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { navItems } from '../sidebar/navItems.ts';
+import { navItems } from '../sidebar/classic/navItems.ts';
 
 /** The four places from which everything else is reached. */
 export const tabPaths: string[] = navItems.map(({ to }) => to);

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { watchThreadTitles } from '#features/assistant/chat/threadTitles.ts';
+import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
 import { startAnnouncementPolling } from '#features/personal/announcements/announcementStore.ts';
 import { usePersonalizationStore } from '#features/personal/suggestions/personalizationStore.ts';
 import { startScheduleReminders } from '#features/personal/schedules/scheduleReminders.ts';

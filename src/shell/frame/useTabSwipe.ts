@@ -3,10 +3,10 @@ import { useLocation } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTabNavigation } from './tabNavigation.ts';
-import { navItems } from '#shell/sidebar/navItems.ts';
-import type { SwipeDirection } from '#features/recording/controls/horizontalSwipe.ts';
-import { viewTransitionsEnabled, runTabSlide } from '#features/recording/controls/tabSlide.ts';
-import { useHorizontalSwipe } from '#features/recording/controls/useHorizontalSwipe.ts';
+import { navItems } from '#shell/sidebar/classic/navItems.ts';
+import type { SwipeDirection } from '#features/recording/dock/horizontalSwipe.ts';
+import { viewTransitionsEnabled, runTabSlide } from '#features/recording/dock/tabSlide.ts';
+import { useHorizontalSwipe } from '#features/recording/dock/useHorizontalSwipe.ts';
 
 export interface TabSwipe {
   ref: (surface: HTMLElement | null) => void;

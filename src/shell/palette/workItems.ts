@@ -3,8 +3,8 @@ import {
   recentThreads,
   sessionTitle,
   visibleSessions,
-} from '#features/assistant/chat/sessionLists.ts';
-import type { ChatSessionState } from '#features/assistant/chat/sessionState.ts';
+} from '#features/assistant/chat/threads/sessionLists.ts';
+import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { momentMatchesQuery } from '#features/moments/momentMatchesQuery.ts';
 import type { Moment } from '#records/moments/moment.ts';

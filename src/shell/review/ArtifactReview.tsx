@@ -26,8 +26,9 @@ export function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
   const closeReview = useShellLayoutStore((shell) => shell.closeReview);
   const panel = useArtifactPanel({ onAskAssistant });
 
-  const open = useEffectEvent(() => panel.open(artifact));
-  useEffect(() => open(), [artifact.artifact_id, artifact.revision]);
+  // A question in the middle of typing would be answered by the next key.
+  const open = useEffectEvent(() => panel.dirty || panel.open(artifact));
+  useEffect(() => void open(), [artifact.artifact_id, artifact.revision, panel.dirty]);
 
   const mayClose = useEffectEvent(() => panel.confirmDiscard());
   useEffect(() => registerReviewCloseGuard(id, () => mayClose()), [id]);

@@ -3,8 +3,8 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { MenuIcon } from '#ui/icons/icons.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { NavIcon } from './NavIcon.tsx';
-import { navItems } from './navItems.ts';
+import { NavIcon } from './classic/NavIcon.tsx';
+import { navItems } from './classic/navItems.ts';
 import type { WorkspaceSides } from './useWorkspaceSides.ts';
 import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
 

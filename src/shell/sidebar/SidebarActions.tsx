@@ -7,10 +7,10 @@ import { useTranslation } from '#texts/texts.ts';
 import { PlusIcon } from '#ui/icons/icons.ts';
 import { type Command, newThread, openPalette, returnToRecording } from '../commands/commands.ts';
 import { usePlace } from '../commands/place.ts';
-import { NavIcon } from './NavIcon.tsx';
-import { navItems } from './navItems.ts';
+import { NavIcon } from './classic/NavIcon.tsx';
+import { navItems } from './classic/navItems.ts';
 import { ShellRow } from './ShellRow.tsx';
-import { SidebarRecordingClock } from './SidebarRecordingClock.tsx';
+import { SidebarRecordingClock } from './recordings/SidebarRecordingClock.tsx';
 import type { WorkspaceMode } from './workspaceMode.ts';
 
 interface CommandRowProps {

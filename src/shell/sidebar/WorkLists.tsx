@@ -9,10 +9,10 @@ import { useTranslation } from '#texts/texts.ts';
 import { FolderPlusIcon, FoldersIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { newThread as newThreadCommand } from '../commands/commands.ts';
 import { usePlace } from '../commands/place.ts';
-import { openProjectForm } from './openProjectForm.ts';
-import { ProjectList } from './ProjectList.tsx';
+import { openProjectForm } from './projects/openProjectForm.ts';
+import { ProjectList } from './projects/ProjectList.tsx';
 import { SidebarSection } from './SidebarSection.tsx';
-import { ThreadList } from './ThreadList.tsx';
+import { ThreadList } from './threads/ThreadList.tsx';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
 
 interface SectionActionProps {

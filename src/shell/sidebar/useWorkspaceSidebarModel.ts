@@ -4,7 +4,7 @@ import {
   archivedSessions,
   sessionsOfProject,
   visibleSessions,
-} from '#features/assistant/chat/sessionLists.ts';
+} from '#features/assistant/chat/threads/sessionLists.ts';
 import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
 import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
@@ -12,10 +12,10 @@ import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { usePlace } from '../commands/place.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { listedSessions } from './listedSessions.ts';
-import { type ProjectNodeModel, projectNodes } from './projectNodes.ts';
-import { toShellThreads } from './shellThreads.ts';
-import { useThreadActions } from '#features/assistant/chat/useThreadActions.ts';
+import { listedSessions } from './threads/listedSessions.ts';
+import { type ProjectNodeModel, projectNodes } from './projects/projectNodes.ts';
+import { toShellThreads } from './threads/shellThreads.ts';
+import { useThreadActions } from '#features/assistant/chat/threads/useThreadActions.ts';
 
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 
@@ -52,7 +52,7 @@ export function useWorkspaceSidebarModel() {
   const [listed] = useState(listedSessions);
   const sessions = useProfileStore(listed);
   const threadsError = useProfileStore((profile) => profile.sessionsError);
-  const [threadsRead, setThreadsRead] = useState(false);
+  const threadsRead = useProfileStore((profile) => profile.sessionsReady);
   const { items, error } = useProjectStore(({ scopes }) => scopes.all);
   const bindings = useDesktopProjectStore((desktop) => desktop.bindings);
   const [threadActions, confirmDialog] = useThreadActions();
@@ -62,7 +62,7 @@ export function useWorkspaceSidebarModel() {
   });
   useEffect(() => {
     void reloadProjects();
-    void reloadThreads().then(() => setThreadsRead(true));
+    void reloadThreads();
   }, []);
 
   const projects = projectNodes({

@@ -1,14 +1,36 @@
-import type { AnyExtension } from '@tiptap/core';
+import { type AnyExtension, Mark, Node } from '@tiptap/core';
 import { Code } from '@tiptap/extension-code';
 import { TableCell, TableHeader, TableKit } from '@tiptap/extension-table';
 import { StarterKit, type StarterKitOptions } from '@tiptap/starter-kit';
 import { t } from '#texts/texts.ts';
-import { AsWritten } from './asWritten.ts';
 import { CjkInlineMarkdown } from './cjkInlineMarkdown.ts';
 import { lists } from './lists.ts';
-import { Picture } from './pictures.ts';
-import { SingleParagraph } from './singleParagraph.ts';
 import { SlashHint } from './slashHint.ts';
+import { Image } from '@tiptap/extension-image';
+import { isOwnPicture } from '#ui/markdown/pictures.ts';
+
+/** A document that is one paragraph. */
+const SingleParagraph = Node.create({
+  name: 'doc',
+  topNode: true,
+  content: 'paragraph',
+});
+
+/** A picture in the text, which is kept as it is. One from elsewhere shows its words: nobody there learns who edits. */
+const Picture = Image.extend({
+  renderHTML({ HTMLAttributes: { src, alt, title } }) {
+    if (isOwnPicture(String(src))) return ['img', { src, alt, title }];
+    return ['span', { title: src, 'data-picture': '' }, String(alt || src)];
+  },
+}).configure({ inline: true });
+
+/** Text that is Markdown itself, as footnotes are: the editor shows and keeps it as it stands. */
+const AsWritten = Mark.create({
+  name: 'asWritten',
+  inclusive: false,
+  parseHTML: () => [{ tag: 'span[data-as-written]' }],
+  renderHTML: () => ['span', { 'data-as-written': '' }, 0],
+});
 
 /** What an editor of one paragraph takes: a text with marks, or a plain heading. Without it, a whole document. */
 export type InlineMode = 'item' | 'heading';

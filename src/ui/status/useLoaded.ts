@@ -32,10 +32,11 @@ export function useLoaded<Value>(
     newest.current?.abort();
     newest.current = new AbortController();
     const { signal } = newest.current;
-    const change = (step: { value?: Value } & Partial<Loading>) =>
-      setKnown((before) =>
-        signal.aborted || before.subject !== subject ? before : { ...before, ...step },
-      );
+    const change = (step: { value?: Value } & Partial<Loading>) => {
+      // Asked now: what was taken over counts, though a new load begins before it is drawn.
+      if (signal.aborted) return;
+      setKnown((before) => (before.subject === subject ? { ...before, ...step } : before));
+    };
     return { signal, change };
   }, [subject]);
   const reload = useCallback(() => {

@@ -1,15 +1,27 @@
-import { logout } from '#features/account/logout.ts';
 import { accountApi } from '#features/account/api.ts';
 import { resetSession, sessionGuard } from '#transport/session/generation.ts';
 import { clearImpersonation } from '#transport/session/impersonation.ts';
 import { forgetOwnRecords } from '#transport/session/ownRecords.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
-import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import {
+  accessTokenUserId,
+  clearTokens,
+  getRefreshToken,
+  storeTokens,
+} from '#transport/session/tokens.ts';
 import { signOutDuplicates } from '#transport/session/storedTokens.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
-import type { User } from './user.ts';
+import type { User } from '../user/user.ts';
+import { apiClient } from '#transport/calls/clients.ts';
+
+/** Ends the session at the service. Never fails: the session on this device ends anyway. */
+async function logout(): Promise<void> {
+  const refreshToken = getRefreshToken();
+  if (!refreshToken) return;
+  await apiClient.post('/auth/logout', { refresh_token: refreshToken }).catch(() => {});
+}
 
 /** Ends the session on this device, in all its windows. Settles when the uploads under way have stopped. */
 async function resetToSignedOut(): Promise<void> {

@@ -1,6 +1,6 @@
-import type { UserOnboardingRecord } from './userOnboarding.ts';
+import type { UserOnboardingRecord } from '../user/userOnboarding.ts';
 import type { Loading } from '#base/loading.ts';
-import type { User } from './user.ts';
+import type { User } from '../user/user.ts';
 
 /**
  * `loading` also tells of every action that signs in or changes the account. Their failures reach the caller and are not

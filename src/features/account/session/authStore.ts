@@ -12,10 +12,10 @@ import { accountActions } from './accountActions.ts';
 import { type AuthAccess, type AuthState, signedOut } from './authState.ts';
 import { sessionBootstrap } from './bootstrap.ts';
 import { signInCompletion } from './completeSignIn.ts';
-import { onboardingActions } from './onboardingActions.ts';
+import { onboardingActions } from '../user/onboardingActions.ts';
 import { signInActions } from './signInActions.ts';
 import { onSignOutElsewhere } from './signOutElsewhere.ts';
-import { userActions } from './userActions.ts';
+import { userActions } from '../user/userActions.ts';
 
 function authActions(access: AuthAccess) {
   const { reloadUser, ...ofUser } = userActions(access);

@@ -7,7 +7,7 @@ import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { clearTokens, forgetTokens, storeTokens } from '#transport/session/tokens.ts';
 import type { AuthAccess } from './authState.ts';
 import { attemptGuard, beginSignIn } from './signInAttempt.ts';
-import type { User } from './user.ts';
+import type { User } from '../user/user.ts';
 
 interface SignInSettings {
   /** Whether the session outlasts the browser window. */

@@ -4,7 +4,10 @@ import { lazyPage } from '#ui/page/lazyPage.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { type CliLoginRequest, parseCliLoginRequest } from '#features/account/session/cliSignIn.ts';
+import {
+  type CliLoginRequest,
+  parseCliLoginRequest,
+} from '#features/account/elsewhere/cliSignIn.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';

@@ -4,7 +4,21 @@ import { Field } from '#ui/form/Field.tsx';
 import { useFieldError } from '#ui/form/fieldError.ts';
 import { cleanTyping } from './cleanTyping.ts';
 import { onlyDigits } from './identifier.ts';
-import { DigitMarks } from './DigitMarks.tsx';
+
+/** Fills up while digits are typed. */
+function DigitMarks({ typed, of }: { typed: number; of: number }) {
+  return (
+    <span className="flex gap-1 px-1" aria-hidden>
+      {Array.from({ length: of }, (_, index) => (
+        <span
+          key={index}
+          className="h-0.5 flex-1 rounded-sm bg-line transition-colors data-filled:bg-accent"
+          data-filled={index < typed || undefined}
+        />
+      ))}
+    </span>
+  );
+}
 
 interface DigitFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   label: string;

@@ -8,7 +8,7 @@ import {
 } from '#schema/vorlane/identity/v1/codes_pb.ts';
 import { OAuthLoginResponseSchema } from '#schema/vorlane/identity/v1/oauth_pb.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
-import { type LoginResult, toLoginResult } from '#features/account/session/loginResult.ts';
+import { type LoginResult, toLoginResult } from '#features/account/elsewhere/loginResult.ts';
 import type { ReferralAttribution } from '#features/account/session/referral.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
 import {

@@ -3,7 +3,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   isDisplayNameTooLong,
   MAX_DISPLAY_NAME_LENGTH,
-} from '#features/account/session/displayName.ts';
+} from '#features/account/user/displayName.ts';
 import { t } from '#texts/texts.ts';
 import { refuse, reportSignInFailure, submit } from './attempt.ts';
 import { canRegisterWith } from './capabilities.ts';

@@ -9,9 +9,8 @@ import {
 } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
-import { isDesktopHost } from '#hosts/facts.ts';
+import { isDesktopHost, isPlainBrowserBuild } from '#hosts/facts.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
-import { isPlainBrowserBuild } from '#hosts/facts.ts';
 import {
   readReferralAttribution,
   readReferralPayload,
@@ -22,13 +21,27 @@ import { useCountdown } from '#features/account/session/useCountdown.ts';
 import {
   useAppleSignInAvailable,
   useWechatAuthAvailable,
-} from '#features/account/session/useNativeSignIn.ts';
-import { canUseWechatWebSignIn } from '#features/account/session/wechatStates.ts';
-import { capabilitiesOf, type SignInHost } from './capabilities.ts';
+} from '#features/account/elsewhere/useNativeSignIn.ts';
+import { canUseWechatWebSignIn } from '#features/account/elsewhere/wechatStates.ts';
+import { type SignInHost, capabilitiesOf } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
-import { useLoginToasts } from './useLoginToasts.ts';
+import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
+
+/** What the sign-in page says, and a way to take back the last of it: it no longer holds once the visitor tries again. */
+function useLoginToasts() {
+  const show = useToast();
+  const report = useErrorToast();
+  const takeBack = useRef(() => {});
+  return useMemo(() => {
+    const keep = (dismiss: () => void) => (takeBack.current = dismiss);
+    const showToast: ShowToast = (...said) => keep(show(...said));
+    const reportFailure: ReportFailure = (...failed) => keep(report(...failed));
+    return { showToast, reportFailure, takeBackToast: () => takeBack.current() };
+  }, [show, report]);
+}
 
 function useSignInHost(): SignInHost {
   const [webSignInWorks] = useState(canUseWechatWebSignIn);

@@ -43,7 +43,7 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
   if (draft.editing && !isOlder && content.source !== undefined) {
     const Editor =
       content.artifact.source_format === 'html' ? HtmlSourceEditor : MarkdownSourceEditor;
-    return <Editor key={content.artifact.revision} panel={panel} source={content.source} />;
+    return <Editor key={draft.base} panel={panel} source={content.source} />;
   }
 
   const drafted = isOlder ? undefined : draft.text;

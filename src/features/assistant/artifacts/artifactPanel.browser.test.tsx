@@ -70,6 +70,34 @@ test('whoever saves after somebody else loses no word, and neither does the othe
   expect(sources).toEqual(['Theirs.', expect.stringContaining('Mine.')]);
 });
 
+test('what is typed while a newer revision arrives stays, and does not take its place', async () => {
+  const artifact = await writeDocument();
+  const { artifact_id: id } = artifact;
+  draw(
+    <ToastProvider>
+      <Panel artifact={artifact} />
+    </ToastProvider>,
+  );
+  const edit = () => page.getByRole('tab', { name: 'Edit' }).click();
+  await edit();
+  await expect.element(editor()).toHaveFocus();
+  await userEvent.keyboard(' First.');
+  await service.hold(`GET /profile/chat/artifacts/${id}`);
+  await press('Save');
+  await expect.element(document()).toHaveTextContent('First.');
+  await edit();
+  await expect.element(editor()).toHaveFocus();
+  await userEvent.keyboard(' Mine.');
+  await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 2, source: 'Theirs.' });
+  await service.release();
+  await expect.element(page.getByText('Version 3', { exact: false })).toBeVisible();
+
+  await expect.element(editor()).toHaveTextContent('Mine.');
+  await press('Save');
+  await press('Show the newest version');
+  await expect.element(document()).toHaveTextContent('Theirs.');
+});
+
 test('an earlier version is looked at, and brought back', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;

@@ -5,6 +5,8 @@ import type { ProfileChatArtifact } from '../chat/records.ts';
 /** What the user changes in a file, until it is saved. */
 export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const [editing, setEditing] = useState(false);
+  /** The revision that is being changed. A newer one may be loaded meanwhile. */
+  const [base, setBase] = useState<number>();
   const [text, setText] = useState<string>();
   const [title, setTitle] = useState<string>();
   /** Typed before a newer revision was loaded that somebody else had saved. */
@@ -31,8 +33,13 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     setTitle(undefined);
     setSetAside(undefined);
   };
+  const edit = () => {
+    if (!changed) setBase(artifact?.revision);
+    setEditing(true);
+  };
   return {
     editing,
+    base,
     text,
     title: title ?? artifact?.title ?? '',
     newTitle,
@@ -40,7 +47,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     unsaved,
     setAside,
     currentText,
-    edit: () => setEditing(true),
+    edit,
     /** Shows the text as it would be saved. */
     preview() {
       setText(currentText());
@@ -60,9 +67,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     takeUp() {
       setText(setAside);
       setSetAside(undefined);
-      setEditing(true);
+      edit();
     },
   };
 }
-
-export type ArtifactDraft = ReturnType<typeof useArtifactDraft>;

@@ -119,7 +119,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         if (!artifact || !source?.trim()) return;
         await unlessStale(async () => {
           const saved = await chatArtifactsApi.updateProfileChatArtifact(id, {
-            base_revision: artifact.revision,
+            base_revision: draft.base ?? artifact.revision,
             source,
             title: draft.newTitle,
           });

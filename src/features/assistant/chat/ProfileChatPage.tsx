@@ -18,7 +18,7 @@ import { useSessionRouting } from './page/useSessionRouting.ts';
 import { useThreadArtifacts } from './page/useThreadArtifacts.ts';
 import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
 import { useProfileStore } from './profileStore.ts';
-import { useActiveThread } from './useActiveThread.ts';
+import { useActiveThread } from './threads/useActiveThread.ts';
 import type { ChatPlace } from './workspace.ts';
 import './chat.css';
 
@@ -101,7 +101,7 @@ export default function ProfileChatPage({
         <div ref={measure} className="flex min-w-0 flex-1">
           {railed && !split && (
             <aside aria-label={t('chat.sessions')} className="vl-chat-rail">
-              <ThreadList beside projectId={projectId} />
+              <ThreadList beside place={place} />
             </aside>
           )}
           <ChatColumn

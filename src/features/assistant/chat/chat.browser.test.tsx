@@ -74,6 +74,10 @@ test('an at sign leads to a moment, and Enter sends only once it is chosen', asy
   const options = page.getByRole('option');
   await field.fill('sam@');
   await expect.element(options.first()).not.toBeInTheDocument();
+  await field.fill('See @tide');
+  await expect.element(options.first()).toBeVisible();
+  await userEvent.keyboard('{Escape}{ArrowLeft}');
+  await expect.element(options.first()).not.toBeInTheDocument();
   await field.fill('See @tides');
   await expect.element(options.first()).toHaveTextContent('how tides work');
   await userEvent.keyboard('{Enter}');

@@ -1,14 +1,14 @@
 import { type ChatState, storedExecutionMode } from './chatState.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
-import { historyActions } from './historyActions.ts';
+import { historyActions } from './threads/historyActions.ts';
 import { proposalActions } from './proposalActions.ts';
 import type { ProfileChatArtifact } from './records.ts';
-import { createRunningTurns } from './runningTurns.ts';
+import { createRunningTurns } from './turns/runningTurns.ts';
 import { starterActions } from './starterActions.ts';
-import { threadListActions } from './threadListActions.ts';
-import { threadsIn } from './threads.ts';
-import { turnActions } from './turnActions.ts';
-import { forgetAllTurns } from './turnsUnderWay.ts';
+import { threadListActions } from './threads/threadListActions.ts';
+import { threadsIn } from './threads/threads.ts';
+import { turnActions } from './turns/turnActions.ts';
+import { forgetAllTurns } from './turns/turnsUnderWay.ts';
 
 /** The threads of the profile store, and what can be done with them. */
 export function createChatSlice(

@@ -1,6 +1,6 @@
 import { storedText } from '#base/stored.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
-import { type ChatSessionState, newChatSession } from './sessionState.ts';
+import { type ChatSessionState, newChatSession } from './threads/sessionState.ts';
 import type { ChatStarterBatch } from './starters.ts';
 
 export interface ChatState {
@@ -8,6 +8,8 @@ export interface ChatState {
   sessions: ChatSessionState[];
   /** Of the thread that the chat shows. */
   activeKey: string;
+  /** An attempt to load the threads has ended. */
+  sessionsReady: boolean;
   /** The failure of the last attempt to load the threads. */
   sessionsError?: unknown;
   chatStarters?: ChatStarterBatch;
@@ -23,6 +25,7 @@ export function firstChatState(): ChatState {
   return {
     sessions: [session],
     activeKey: session.key,
+    sessionsReady: false,
     sessionsError: undefined,
     chatStarters: undefined,
     chatStartersLoading: false,

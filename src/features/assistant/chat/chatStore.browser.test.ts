@@ -2,10 +2,10 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { loadSessionHistory } from './loadSessionHistory.ts';
+import { loadSessionHistory } from './threads/loadSessionHistory.ts';
 import { useProfileStore } from './profileStore.ts';
-import { activeSession } from './sessionLists.ts';
-import type { ChatSessionState } from './sessionState.ts';
+import { activeSession } from './threads/sessionLists.ts';
+import type { ChatSessionState } from './threads/sessionState.ts';
 
 const store = () => useProfileStore.getState();
 const thread = () => activeSession(store());
@@ -21,6 +21,8 @@ const sent = async (call: string) =>
     .filter((request) => request.call === call)
     .map(({ body }) => body as { idempotency: { key: string } });
 const untilItSpeaks = () => expect.poll(() => answer().text).toMatch(/\w /);
+
+const isTides = ({ title }: ChatSessionState) => title === 'Spring and neap tides';
 
 const question = 'When are the tides highest?';
 const stream = 'POST /profile/chat:stream';
@@ -62,6 +64,21 @@ test('a refused turn is sent anew, as another one', async () => {
   expect(taken!.idempotency.key).not.toBe(refused!.idempotency.key);
   expect(thread().messages[0]!.id).toBe(taken!.idempotency.key);
   expect(said()).toEqual(await kept());
+});
+
+test('a failed turn of a thread that is deleted is not sent again', async () => {
+  await service.script(stream, { cutAfter: 6 });
+  await service.script(stream, { status: 500 });
+  await store().ask(question);
+  const { key } = thread();
+  store().setExecutionMode('chat');
+  await service.hold('POST /profile/chat:stop');
+  const again = store().retryAsk();
+  store().setExecutionMode('auto');
+  await store().deleteSession(key);
+  await service.release();
+  await again;
+  expect(await sent(stream)).toHaveLength(2);
 });
 
 test('the next question waits until the service has stopped the last answer', async () => {
@@ -143,9 +160,39 @@ test('after a failure the list of threads can be read again', async () => {
   expect(store().sessions.length).toBeGreaterThan(5);
 });
 
+test('a list that was read before the user named and archived a thread changes neither', async () => {
+  await store().loadSessions();
+  const {
+    key,
+    remoteSessionId: sessionId,
+    title,
+  } = store().sessions.findLast((session) => !isTides(session))!;
+  const body = { sessions: [{ sessionId, title }] };
+  await service.script('GET /profile/chat/sessions', { held: true, status: 200, body });
+  const reading = store().loadSessions();
+  await store().renameSession(key, 'The sea');
+  await store().setSessionArchived(key, true);
+  await service.release();
+  await reading;
+  const isSame = (session: ChatSessionState) => session.key === key;
+  expect(store().sessions.find(isSame)).toMatchObject({ title: 'The sea', archived: true });
+});
+
+test('an empty thread, and what the user prepares in it, stays in its project', () => {
+  const { key } = thread();
+  store().newSession('p1');
+  const inProject = thread();
+  expect(inProject.projectId).toBe('p1');
+  expect(inProject.key).not.toBe(key);
+  store().newSession();
+  expect(thread()).toMatchObject({ key, projectId: undefined });
+  store().newSession('p1');
+  expect(thread().key).toBe(inProject.key);
+});
+
 test('what is said while a thread is being loaded comes after what was said before', async () => {
   await store().loadSessions();
-  const { key } = store().sessions.find(({ title }) => title === 'Spring and neap tides')!;
+  const { key } = store().sessions.find(isTides)!;
   await service.hold('GET /profile/chat/sessions/*/messages');
   store().switchSession(key);
   const turn = store().ask('When are the tides highest?');

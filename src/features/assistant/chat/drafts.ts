@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import type { ChatSessionState } from './sessionState.ts';
+import type { ChatSessionState } from './threads/sessionState.ts';
 
 type Texts = Record<string, string>;
 type Thread = Pick<ChatSessionState, 'key' | 'remoteSessionId' | 'projectId'>;

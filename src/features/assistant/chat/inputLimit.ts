@@ -1,5 +1,5 @@
 import { t } from '#texts/texts.ts';
-import { ProfileChatClientError } from './turnFailures.ts';
+import { ProfileChatClientError } from './turns/turnFailures.ts';
 
 /** In characters as a reader counts them: an emoji is one, whatever it is made of. */
 export const CHAT_INPUT_LIMIT = 3000;

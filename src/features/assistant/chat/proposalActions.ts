@@ -3,15 +3,15 @@ import { randomUuid } from '#base/random.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
-import { chatFailureOf, noChatFailure } from './chatFailure.ts';
-import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
+import { chatFailureOf, noChatFailure } from './turns/chatFailure.ts';
+import { incomingAnswer, saysSomething } from './turns/incomingAnswer.ts';
 import { mergeProposal } from './merging.ts';
 import type { ProfileChatToolProposal } from './records.ts';
-import type { RunningTurns } from './runningTurns.ts';
-import { activeSession } from './sessionLists.ts';
-import type { Threads } from './threads.ts';
-import type { ChatTurnResult } from './turnEvents.ts';
-import { chatErrorMessage } from './turnFailures.ts';
+import type { RunningTurns } from './turns/runningTurns.ts';
+import { activeSession } from './threads/sessionLists.ts';
+import type { Threads } from './threads/threads.ts';
+import type { ChatTurnResult } from './turns/turnEvents.ts';
+import { chatErrorMessage } from './turns/turnFailures.ts';
 
 type Decision = 'approve' | 'discard';
 

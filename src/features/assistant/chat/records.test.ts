@@ -8,7 +8,7 @@ import {
   ProfileChatToolProposalSchema,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import { mapArtifactVersion } from '#features/assistant/artifacts/artifactVersion.ts';
-import { mapChatSessionMessages } from './history.ts';
+import { mapChatSessionMessages } from './threads/history.ts';
 import { mapProfileChatToolCall, mapToolProposal } from './records.ts';
 import { mapChatStarterBatch } from './starters.ts';
 

@@ -2,7 +2,7 @@ import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { chatApi } from './api.ts';
-import type { Threads } from './threads.ts';
+import type { Threads } from './threads/threads.ts';
 
 /** The questions that a new thread may begin with. */
 export function starterActions({ set, get }: Threads, signal: AbortSignal) {

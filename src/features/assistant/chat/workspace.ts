@@ -36,6 +36,8 @@ export interface ThreadActivity {
   preparing: Record<string, AbortController>;
   /** Threads that are being saved as moments. */
   exporting: Record<string, boolean>;
+  /** Under which the service may have saved a thread already, though its answer was lost. By the id of the thread. */
+  exportKeys: Record<string, string>;
 }
 
 /** Where a turn comes from that the user has not written. */

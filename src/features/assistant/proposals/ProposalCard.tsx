@@ -4,7 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronUpIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
-import type { ProposalError } from '../chat/sessionState.ts';
+import type { ProposalError } from '../chat/threads/sessionState.ts';
 import { DestinationButton } from './DestinationButton.tsx';
 import { describeProposal } from './describeProposal.ts';
 import { ProposalContents } from './ProposalContents.tsx';

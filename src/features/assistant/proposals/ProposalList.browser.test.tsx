@@ -2,6 +2,7 @@ import { draw } from '#base/testing/draw.ts';
 import { MemoryRouter } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import '#ui/styles/styles.css';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import { ProposalList } from './ProposalList.tsx';
 
@@ -49,4 +50,19 @@ test('an action that failed is asked for again in words', async () => {
   expect(actions.onReprompt).toHaveBeenCalledWith('Update to-do: Call Agnes');
   await button('Discard').click();
   expect(actions.onDismissFailure).toHaveBeenCalled();
+});
+
+test('a long file name leaves the buttons on a small screen', async () => {
+  const path = `${'notes/'.repeat(20)}plan.md`;
+  const shown = proposal({ server: 'device', tool: 'local_write_file', arguments: { path } });
+  draw(
+    <MemoryRouter>
+      <div className="grid" style={{ width: 320 }}>
+        <ProposalList proposals={[shown]} {...actions} />
+      </div>
+    </MemoryRouter>,
+  );
+  await expect
+    .poll(() => button('Confirm').element().getBoundingClientRect().right)
+    .toBeLessThan(330);
 });

@@ -1,5 +1,5 @@
 import type { ProfileChatToolProposal } from '../chat/records.ts';
-import type { ProposalError } from '../chat/sessionState.ts';
+import type { ProposalError } from '../chat/threads/sessionState.ts';
 import { isMomentDraftWithoutContent } from './momentDraft.ts';
 import { type ProposalActions, ProposalCard } from './ProposalCard.tsx';
 
@@ -38,7 +38,7 @@ export function ProposalList({
 
   const oneIsOnItsWay = resolvingId !== undefined || savingSession;
   return (
-    <div aria-live="polite" className="flex flex-col gap-3">
+    <div aria-live="polite" className="flex min-w-0 flex-col gap-3">
       {shown.map((proposal) => {
         const executing = proposal.status === 'executing';
         const resolving = isResolving(proposal) || (!history && (savingSession || executing));

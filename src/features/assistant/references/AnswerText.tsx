@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useMemo } from 'react';
 import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
 import '#ui/markdown/markdown.css';
-import type { ChatMessageView } from '../chat/sessionState.ts';
+import type { ChatMessageView } from '../chat/threads/sessionState.ts';
 import { AnswerAnchor, AnswerLinksContext } from './AnswerAnchor.tsx';
 import { answerParts } from './answerParts.ts';
 import { citationMarkers } from './citationMarkers.ts';

@@ -1,5 +1,5 @@
 import { Link } from 'react-router';
-import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { profileReferencePath } from '#features/profile/profileReferencePath.ts';
 import { appRoutes } from '#routing/paths.ts';

@@ -13,6 +13,8 @@ test.each([
   ['Tides rise [[rec', 'Tides rise '],
   ['Tides [[recording]] rise', 'Tides  rise'],
   ['Done.\nStatus: wri', 'Done.'],
+  ['A matrix: [[1, 2], [3, 4]]\nis square', 'A matrix: [[1, 2], [3, 4]]\nis square'],
+  ['```\nm = [[1, 2], [3, 4]]\nm[1]', '```\nm = [[1, 2], [3, 4]]\nm[1]'],
 ])('while it is written, "%s" shows no half markers', (text, shown) =>
   expect(chatMessageDisplayText({ role: 'assistant', text, pending: true })).toBe(shown),
 );

@@ -1,8 +1,9 @@
-import type { ChatMessageView } from '../chat/sessionState.ts';
+import type { ChatMessageView } from '../chat/threads/sessionState.ts';
 
 /** Citations appear when the answer is complete: until then nobody knows whether their sources will come. */
-function withoutMarkers(text: string): string {
-  const cleaned = text.replaceAll(/\[\[[^[\]]{1,200}\]\]|\[\d{1,3}\]/g, '');
+function withoutMarkers(line: string, mayGoOn: boolean): string {
+  const cleaned = line.replaceAll(/\[\[[^[\]]{1,200}\]\]|\[\d{1,3}\]/g, '');
+  if (!mayGoOn) return cleaned;
   const half = cleaned.lastIndexOf('[[');
   return half < 0 ? cleaned.replace(/\[\d{0,3}$/, '') : cleaned.slice(0, half);
 }
@@ -28,7 +29,15 @@ function isInternal(line: string, isStillWritten: boolean): boolean {
 
 const fenceOf = (line: string): string | undefined => /^\s*(`{3,}|~{3,})/.exec(line)?.[1];
 
-function withoutInternalLines(text: string, isStillWritten: boolean): string {
+interface Progress {
+  /** The answer is still coming. */
+  pending: boolean;
+  /** The text may go on where it ends. */
+  isEnd: boolean;
+}
+
+/** An answer, or a part of it, as people should read it. Code stays as it is. */
+export function answerDisplayText(text: string, { pending, isEnd }: Progress): string {
   let fence: string | undefined;
   const lines = text.split('\n');
   const shown = lines.flatMap((line, index) => {
@@ -37,24 +46,16 @@ function withoutInternalLines(text: string, isStillWritten: boolean): string {
       fence = fence ? undefined : mark;
       return [line];
     }
-    if (fence || /^( {4}|\t)/.test(line)) return [line];
-    const source = sourceLine.exec(line.trim());
+    if (fence) return [line];
+    const mayGoOn = pending && isEnd && index === lines.length - 1;
+    const said = pending ? withoutMarkers(line, mayGoOn) : line;
+    if (/^( {4}|\t)/.test(line)) return [said];
+    const source = sourceLine.exec(said.trim());
     if (source) return [`来源：${source[1]}`];
-    return isInternal(line, isStillWritten && index === lines.length - 1) ? [] : [line];
+    return isInternal(said, mayGoOn) ? [] : [said];
   });
   return shown.join('\n');
 }
-
-interface Progress {
-  /** The answer is still coming. */
-  pending: boolean;
-  /** The text may go on where it ends. */
-  isEnd: boolean;
-}
-
-/** An answer, or a part of it, as people should read it. */
-export const answerDisplayText = (text: string, { pending, isEnd }: Progress): string =>
-  withoutInternalLines(pending ? withoutMarkers(text) : text, pending && isEnd);
 
 /** What a message says, without what only the service needs. */
 export const chatMessageDisplayText = ({

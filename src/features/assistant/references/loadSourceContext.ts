@@ -1,6 +1,6 @@
 import { momentsApi } from '#records/moments/api.ts';
 import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
-import { loadAllChatSessionMessages } from '../chat/loadSessionHistory.ts';
+import { loadAllChatSessionMessages } from '../chat/threads/loadSessionHistory.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
 import {
   chatTurnLines,

@@ -111,3 +111,16 @@ test('a skill of the library can be added again after it was deleted', async () 
   await button('Delete').click();
   await expect.element(card.getByRole('button', { name: 'Add', exact: true })).toBeEnabled();
 });
+
+test('a skill needs a name of its own', async () => {
+  const [, taken] = await assistantApi.listSkillLibrary();
+  await assistantApi.installSkill(taken!.library_id);
+  show(<SkillsTab />);
+  await button('New skill').click();
+  const sheet = page.getByRole('dialog');
+  for (const name of ['Title', 'Name to type', 'What it is for', 'Instructions'])
+    await sheet.getByRole('textbox', { name }).fill(taken!.name);
+  await sheet.getByRole('button', { name: 'Create' }).click();
+  await expect.element(page.getByText('You already have a skill with this name.')).toBeVisible();
+  await expect.element(sheet.getByText('a name that is still free')).toBeVisible();
+});

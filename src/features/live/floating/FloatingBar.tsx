@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { RecordingControls } from '#features/recording/controls/RecordingControls.tsx';
-import { RecordingStatusBar } from '#features/recording/controls/RecordingStatusBar.tsx';
+import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
+import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { FrameClock } from './FrameClock.tsx';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { RecordingClock } from '#features/recording/controls/RecordingClock.tsx';
+import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 
 /** Goes on counting between two frames, in seconds. */

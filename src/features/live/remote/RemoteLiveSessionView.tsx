@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { LiveSpeakerCorrectionProvider } from '../speakers/LiveSpeakerCorrectionProvider.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -7,7 +7,6 @@ import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LiveFocusFrame } from '../panes/LiveFocusFrame.tsx';
-import { LiveSessionSplit } from '../panes/LiveSessionSplit.tsx';
 import { usePaneLabels } from '../panes/usePaneLabels.ts';
 import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
@@ -15,6 +14,20 @@ import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { RemoteSummary } from './RemoteSummary.tsx';
 import { remoteStatusLabels, remoteTitle } from './remoteStatus.ts';
 import { type RemoteLiveSession, useRemoteLiveSession } from './useRemoteLiveSession.ts';
+import { LiveColumns } from '../panes/LiveColumns.tsx';
+import { useLiveSplit } from '../panes/useLiveSplit.ts';
+
+interface LiveSessionSplitProps {
+  first: ReactNode;
+  second: ReactNode;
+  /** Names the grip of the divider. */
+  label: string;
+}
+
+/** Two panes that begin in equal size. */
+const LiveSessionSplit = (panes: LiveSessionSplitProps) => (
+  <LiveColumns {...panes} split={useLiveSplit()} />
+);
 
 /** A recording that runs on another device of the user: to watch, not to control. */
 export default function RemoteLiveSessionView(remote: RemoteLiveSession) {

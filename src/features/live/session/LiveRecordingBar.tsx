@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { showRecordingPause } from '#features/recorder/pauseReasons.ts';
-import { RecordingClock } from '#features/recording/controls/RecordingClock.tsx';
-import { RecordingControls } from '#features/recording/controls/RecordingControls.tsx';
+import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
+import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
 import { RecordingLevelBars } from '#features/recorder/levels/RecordingLevelBars.tsx';
-import { RecordingStatusBar } from '#features/recording/controls/RecordingStatusBar.tsx';
+import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { type RecordingStatus, recordingStatus } from './recordingStatus.ts';

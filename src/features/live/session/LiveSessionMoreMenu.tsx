@@ -1,5 +1,5 @@
 import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
-import { recordingSourceOptions } from '#features/recording/controls/recordingSources.ts';
+import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -8,7 +8,18 @@ import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { useCaptureDrafts } from './captureDrafts.ts';
 import { CaptureForm, type CaptureFormProps } from './CaptureForm.tsx';
 import type { SubmitCompose } from './submission.ts';
-import { LinkModeGlyph, MultimodalModeGlyph } from './ModeGlyphs.tsx';
+import { FileTextIcon, LinkIcon } from '#ui/icons/icons.ts';
+
+interface ModeGlyphProps {
+  size?: number;
+}
+
+/** A text with files. */
+const MultimodalModeGlyph = ({ size = 18 }: ModeGlyphProps) => (
+  <FileTextIcon size={size} aria-hidden />
+);
+
+const LinkModeGlyph = ({ size = 18 }: ModeGlyphProps) => <LinkIcon size={size} aria-hidden />;
 
 interface CaptureComposerProps extends Omit<
   CaptureFormProps,

@@ -1,6 +1,177 @@
-import { MeetingDetailView } from './MeetingDetailView.tsx';
-import { useMeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
+import {
+  type MeetingDetailWorkspace,
+  useMeetingDetailWorkspace,
+} from './useMeetingDetailWorkspace.ts';
 import type { MeetingDetailProps } from './summary/useTableOfContents.ts';
+import { isId } from '#base/isId.ts';
+import { type ReactNode, useMemo } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import { appRoutes } from '#routing/paths.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useMomentStore } from '../momentStore.ts';
+import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
+import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
+import { MomentAttachments } from './attachments/MomentAttachments.tsx';
+import { DetailActionsBar } from './header/DetailActionsBar.tsx';
+import { DetailDialogs } from './DetailDialogs.tsx';
+import { DetailFrame } from './DetailFrame.tsx';
+import { DetailTabPanels } from './DetailTabPanels.tsx';
+import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
+import { peopleOf } from './speakers/peopleOf.ts';
+import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
+import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
+
+interface ViewProps {
+  workspace: MeetingDetailWorkspace;
+}
+
+function WayOut({ variant }: Pick<MeetingDetailWorkspace, 'variant'>) {
+  const { t } = useTranslation();
+  return (
+    <Button variant="secondary" asChild>
+      <Link to={appRoutes.timeline}>
+        {t(variant === 'embedded' ? 'detail.closeDetail' : 'detail.backToTimeline')}
+      </Link>
+    </Button>
+  );
+}
+
+const Centered = ({ children }: { children: ReactNode }) => (
+  <div className="grid h-full min-h-80 flex-1 place-content-center justify-items-center gap-4 p-6">
+    {children}
+  </div>
+);
+
+function Player({ workspace }: ViewProps) {
+  const { meetingId, detail, playback } = workspace;
+  const { recordingPosition, recordingPlayerRef } = playback;
+  return (
+    <RecordingPlayer
+      ref={recordingPlayerRef}
+      toolbar
+      momentId={meetingId}
+      recording={detail?.recording}
+      initialPositionMs={recordingPosition.ms}
+      positionRequestId={recordingPosition.requestId}
+      onTimeChange={playback.setPlaybackMs}
+      onPlayingChange={playback.setRecordingPlaying}
+    />
+  );
+}
+
+function LoadingView({ workspace }: ViewProps) {
+  const { t } = useTranslation();
+  const preview = useRecorderStore((recorder) =>
+    recordedSummaryForMoment(recorder, workspace.meetingId),
+  );
+  const summary = momentLiveSummaryPreview(preview);
+  return (
+    <DetailFrame workspace={workspace} playback={<Player workspace={workspace} />}>
+      {workspace.recordingInProgress && <LiveSummaryNotice />}
+      {summary ? (
+        <LiveSummaryPane
+          summary={summary}
+          segments={[]}
+          live
+          surface={false}
+          variant="document"
+          pendingLabel={t('detail.progressiveSummaryPending')}
+        />
+      ) : (
+        <SummarySkeleton />
+      )}
+    </DetailFrame>
+  );
+}
+
+function ReadyView({ workspace }: ViewProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const { inWorkspace } = useSurroundings();
+  const { moment, detail, tab, processing, assistant } = workspace;
+  const { displayTitle } = workspace.title;
+  const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.meetingId]);
+  const people = useMemo(() => peopleOf(detail!), [detail]);
+  const title = displayTitle || moment!.title;
+  const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
+  return (
+    <PersonToneProvider names={people}>
+      <DetailFrame
+        workspace={workspace}
+        playback={<Player workspace={workspace} />}
+        tabs={
+          <SegmentedTabs
+            label={t('topbar.detail')}
+            sizing="content"
+            value={tab}
+            onChange={workspace.pressTab}
+            tabs={[
+              { value: 'summary', label: t('detail.summaryTab') },
+              { value: 'transcript', label: t('detail.transcriptTab') },
+            ]}
+          />
+        }
+        actions={<DetailActionsBar workspace={workspace} />}
+        onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
+        attachments={!workspace.offers.isTextNote && <MomentAttachments detail={detail!} />}
+        status={
+          processing && !workspace.recordingInProgress && <GeneratingStatus progress={progress} />
+        }
+        dialogs={<DetailDialogs workspace={workspace} />}
+      >
+        <DetailTabPanels workspace={workspace} />
+      </DetailFrame>
+    </PersonToneProvider>
+  );
+}
+
+/** A moment in whatever state it is: on its way, there, gone, or out of reach. */
+function MeetingDetailView({ workspace }: ViewProps) {
+  const { t } = useTranslation();
+  const { meetingId, variant, detail } = workspace;
+  const opening = useMomentStore((store) => store.opening);
+  const failure = opening.momentId === meetingId ? opening.error : undefined;
+  usePageTitle(variant === 'page' ? workspace.title.displayTitle : undefined);
+
+  if (detail) return <ReadyView workspace={workspace} />;
+  const exists = isId(meetingId);
+  if (exists && (opening.loading || failure === undefined))
+    return <LoadingView workspace={workspace} />;
+  if (!exists || isNotFoundError(failure) || isForbiddenError(failure)) {
+    return (
+      <Centered>
+        <EmptyState
+          art="not-found"
+          title={t('detail.unavailable')}
+          hint={t('detail.unavailableHint')}
+          action={<WayOut variant={variant} />}
+        />
+      </Centered>
+    );
+  }
+  return (
+    <Centered>
+      <LoadFailedView
+        message={errorMessage(failure)}
+        cause={failure}
+        onRetry={() => useMomentStore.getState().loadMoment(meetingId)}
+      />
+      <WayOut variant={variant} />
+    </Centered>
+  );
+}
 
 const OpenedMoment = (props: MeetingDetailProps) => (
   <MeetingDetailView workspace={useMeetingDetailWorkspace(props)} />

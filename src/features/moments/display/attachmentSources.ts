@@ -14,21 +14,15 @@ function showsFileAsText(detail: MomentDetail): boolean {
   );
 }
 
-/** Whether the source is heard with the recording, which the service may have made anew of all that was sent. */
-const isPartOfRecording = (
-  { moment, recording }: MomentDetail,
-  { asset_id, type, mime_type }: MomentSource,
-): boolean =>
-  recording !== undefined &&
-  (asset_id === recording.asset.id ||
-    (moment.type === 'conversation' &&
-      type === 'audio' &&
-      mime_type === recording.asset.mime_type));
-
 /** The files of a moment that it does not show otherwise. */
-export const attachmentSources = (detail: MomentDetail): MomentSource[] =>
-  showsFileAsText(detail)
-    ? []
-    : detail.sources.filter(
-        (source) => source.asset_id !== undefined && !isPartOfRecording(detail, source),
-      );
+export function attachmentSources(detail: MomentDetail): MomentSource[] {
+  if (showsFileAsText(detail)) return [];
+  const { recording, sources } = detail;
+  const isPlayed = ({ asset_id }: MomentSource) => asset_id === recording?.asset.id;
+  // What is played may have been joined from what was sent.
+  const isJoined = recording !== undefined && !sources.some(isPlayed);
+  return sources.filter(
+    (source) =>
+      source.asset_id !== undefined && !isPlayed(source) && !(isJoined && source.type === 'audio'),
+  );
+}

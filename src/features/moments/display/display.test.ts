@@ -64,8 +64,7 @@ test('a text file that a moment shows as its text is no attachment of it, unless
   expect(attachmentsOf({ sources: [text, picture, link] })).toEqual([text, picture]);
   const recording = { asset: { id: 2 } };
   expect(attachmentsOf({ sources: [text, picture], recording })).toEqual([text]);
-  const part: MomentSource = { type: 'audio', mime_type: 'audio/webm', asset_id: 3 };
-  const joined = { asset: { id: 9, mime_type: 'audio/webm' } };
-  const conversation = { moment: { type: 'conversation' }, sources: [part, picture] };
-  expect(attachmentsOf({ ...conversation, recording: joined })).toEqual([picture]);
+  const part = { type: 'audio', asset_id: 8 };
+  const joined = { asset: { id: 9 } };
+  expect(attachmentsOf({ sources: [picture, part], recording: joined })).toEqual([picture]);
 });

@@ -17,7 +17,8 @@ async function findKeptFile(userId: number, momentId: number): Promise<KeptFile 
   const { loadManagedRecordingPlayback } = await import('#features/upload/recovery/source.ts');
   const managed = await loadManagedRecordingPlayback(userId, momentId);
   if (managed) return managed;
-  const { loadSegmentedRecordingPlayback } = await import('#features/upload/segmented/media.ts');
+  const { loadSegmentedRecordingPlayback } =
+    await import('#features/upload/segmented/device/media.ts');
   return loadSegmentedRecordingPlayback(userId, momentId);
 }
 

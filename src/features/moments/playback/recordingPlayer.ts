@@ -2,7 +2,12 @@ import { isAbortError } from '#transport/failures/errors.ts';
 import { isRecordingUrlExpiring } from '#records/moments/isRecordingUrlExpiring.ts';
 import type { MomentRecording } from '#records/moments/recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
-import { nextPlaybackRate } from './playbackRates.ts';
+
+/** In the order in which the speed button goes through them. */
+const playbackRates = [1, 1.25, 1.5, 1.75, 2, 0.5, 0.75];
+
+const nextPlaybackRate = (rate: number): number =>
+  playbackRates[(playbackRates.indexOf(rate) + 1) % playbackRates.length]!;
 
 /** What can be seen of a player. Times are in seconds. */
 export interface PlayerView {

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { findRecoveryIdForMoment } from '#features/upload/recovery/shelf.ts';
+import { findRecoveryIdForMoment } from '#features/upload/recovery/copiesOnDisk.ts';
 import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -2,10 +2,29 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
-import { TimelineDetail } from './TimelineDetail.tsx';
 import { TimelineListPane } from './TimelineListPane.tsx';
 import { type TimelineWorkspace, useTimelineWorkspace } from './useTimelineWorkspace.ts';
 import './timeline.css';
+import { type StandInProps, lazyPart } from '#ui/page/lazyPart.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import type { MeetingDetailProps } from '../detail/summary/useTableOfContents.ts';
+import { MomentDetailSkeleton } from './MomentDetailSkeleton.tsx';
+
+const StandIn = ({ failure, onRetry, variant }: StandInProps & MeetingDetailProps) =>
+  failure === undefined ? (
+    <MomentDetailSkeleton variant={variant} />
+  ) : (
+    <div className="grid flex-1 place-content-center">
+      <LoadFailedView cause={failure} onRetry={onRetry} />
+    </div>
+  );
+
+/** The moment that was chosen in the timeline. */
+const TimelineDetail = lazyPart(
+  'timeline-detail',
+  async () => (await import('../detail/MeetingDetail.tsx')).default,
+  StandIn,
+);
 
 function DetailPane({ workspace: { selectedId, layout } }: { workspace: TimelineWorkspace }) {
   const { t } = useTranslation();

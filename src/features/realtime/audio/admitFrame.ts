@@ -2,7 +2,7 @@ import { running } from '#features/recorder/running.ts';
 import { pushWaveformLevel } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, nextAudioSequence } from '../channel/channel.ts';
-import { observeCaptureFrame } from '../managed/iosAudioSession.ts';
+import { observeCaptureFrame } from '../managed/ios/iosAudioSession.ts';
 import type { CapturedFrame } from './capturePath.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
 import { enqueueRealtimeFrame } from './enqueue.ts';

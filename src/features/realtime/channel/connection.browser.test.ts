@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { newTraceId } from '#base/traceId.ts';
-import { beginRecording } from '#features/recorder/current.ts';
+import { leaveFormerRecording } from '#features/recorder/current.ts';
 import { resetRunning, running } from '#features/recorder/running.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
@@ -63,7 +63,7 @@ async function openMicrophone(): Promise<void> {
 beforeEach(async () => {
   storeTokens(await service.signIn());
   await service.reset();
-  beginRecording();
+  leaveFormerRecording();
   resetRealtimeSession();
   clearSession();
   recordingTime = 0;

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { beginRecording } from '#features/recorder/current.ts';
+import { leaveFormerRecording } from '#features/recorder/current.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { framesFrom, numbersOf } from '../audio/testFrames.ts';
@@ -9,7 +9,7 @@ import { restartAtLiveEdge, restartRealtimeSession, takeAutomaticRestart } from 
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  beginRecording();
+  leaveFormerRecording();
   resetRealtimeSession();
   Object.assign(channel, { capturePhase: 'capturing', isTerminal: false });
   Object.assign(channel.session, { id: 'first', runId: 'run', serverSequence: 9n });

@@ -5,7 +5,7 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import type { LiveClock } from '../managed/nextSegment.ts';
+import type { LiveClock } from '../managed/steps/nextSegment.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 
 export type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';

@@ -1,10 +1,16 @@
-import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { mergeLiveSummaryProgress } from '#records/liveSummary/progress.ts';
+import type {
+  RealtimeTranscribeServerMessage,
+  TranscribeAudioProgress,
+} from '#schema/vorlane/recording/v1/socket_pb.ts';
+import {
+  mergeLiveSummaryProgress,
+  mergeNativeLiveSummaryProgress,
+} from '#records/liveSummary/progress.ts';
 import { channel } from '../channel/channel.ts';
-import { acceptAudioAcknowledgement } from './audioAcknowledgement.ts';
 import type { ChannelControls } from './channelControls.ts';
-import { takeLiveSummary, takeSummaryEvent } from './liveSummaryEvents.ts';
-import { takeError, takeMomentCreated, takeSummaryRun } from './outcomes.ts';
+import { takeError } from './serverError.ts';
+import { takeMomentCreated } from './momentCreated.ts';
+import { takeSummaryRun } from './summaryRun.ts';
 import {
   takeCaptureGrant,
   takeRecordingConnection,
@@ -13,6 +19,52 @@ import {
 } from './recordingState.ts';
 import { changeContent } from './runningContent.ts';
 import { takeTranscribeEvent } from './transcriptEvents.ts';
+import { pcmBytesForSeconds } from '../audio/pcm.ts';
+import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { withSummary } from '#records/live/liveContent.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+
+const takeUpdate = (update: RealtimeLiveSummaryUpdate): void =>
+  changeContent((live) => withSummary(live, update, channel.session.id));
+
+function takeLiveSummary(update: RealtimeLiveSummaryUpdate): void {
+  if (update.sessionId === channel.session.id) takeUpdate(update);
+}
+
+/** What the summary run tells; not of a run that an earlier session had. */
+function takeSummaryEvent({ runId, event }: RunEvent): void {
+  const known = channel.session.runId;
+  if (runId && known && runId !== known) return;
+  const runKey = runId || known;
+  if (event.case === 'liveSummary' && channel.continuity) takeUpdate(event.value);
+  if (event.case === 'nativeLiveSummaryProgress' && runId)
+    changeContent((live) => ({
+      ...live,
+      summary: mergeNativeLiveSummaryProgress(live.summary, event.value, runId),
+    }));
+  if (event.case === 'speakerMapUpdated' && runKey)
+    useSpeakerCorrectionStore.getState().receiveMap(runKey, parseSpeakerMap(event.value));
+}
+
+/** What stays of the acknowledged audio, for the overlap with which a new socket begins. */
+const keptSeconds = 2;
+
+/** Lets go of audio that the service has. Tells whether it has more than before. */
+function acceptAudioAcknowledgement({
+  acknowledgedSequence,
+  acceptedAudioMs,
+}: TranscribeAudioProgress): boolean {
+  const { counters, progress, recentAudio, sampleRate } = channel;
+  const acceptedMs = Number(acceptedAudioMs);
+  const isSound = Number.isSafeInteger(acceptedMs) && acceptedMs >= progress.acceptedAudioMs;
+  if (acknowledgedSequence <= counters.acknowledgedSequence || !isSound) return false;
+  counters.acknowledgedSequence = acknowledgedSequence;
+  progress.observe('audio', acceptedMs, Date.now());
+  recentAudio.acknowledgeThrough(acknowledgedSequence, pcmBytesForSeconds(sampleRate, keptSeconds));
+  return true;
+}
 
 /** Applies what the service sent on the socket of the running recording. */
 export function handleRealtimeServerMessage(

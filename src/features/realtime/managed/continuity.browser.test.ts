@@ -5,7 +5,7 @@ import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.t
 import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from './api.ts';
 import { ManagedRecordingContinuity } from './continuity.ts';
-import { readAllPcmFrames } from './pcmStore.ts';
+import { readAllPcmFrames } from './device/pcmStore.ts';
 import { TestDevice } from './testDevice.ts';
 
 const callsOf = async (name: string) =>

@@ -6,24 +6,29 @@ import {
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { attach, grant } from './attach.ts';
-import { recoverAudioPage, restoreAudioCursor } from './audioPages.ts';
-import { captureFrame, finishCapture, hasPersistedAudio, needsAudio } from './captureFrame.ts';
-import { requestControl, resume } from './controls.ts';
-import { DeviceRecording, maxResumeFailures } from './deviceRecording.ts';
+import { attach, grant } from './steps/attach.ts';
+import { recoverAudioPage, restoreAudioCursor } from './device/audioPages.ts';
+import {
+  captureFrame,
+  finishCapture,
+  hasPersistedAudio,
+  needsAudio,
+} from './device/captureFrame.ts';
+import { requestControl, resume } from './steps/controls.ts';
+import { DeviceRecording, maxResumeFailures } from './device/deviceRecording.ts';
 import type { RecordingWaitStage } from './errors.ts';
-import { type KeptRecording } from './keptRecording.ts';
-import { parseRecord } from './storedRecording.ts';
-import type { LiveClock } from './nextSegment.ts';
-import { sendLostTail } from './lostTail.ts';
-import { isUnfinished, readRetained, type RetainedRecordings } from './retained.ts';
-import { rollover } from './rollover.ts';
-import { nextControlSequence, seal, sealWithoutAudio } from './seal.ts';
-import { skipToLive } from './skipToLive.ts';
+import { type KeptRecording } from './device/keptRecording.ts';
+import { parseRecord } from './device/storedRecording.ts';
+import type { LiveClock } from './steps/nextSegment.ts';
+import { sendLostTail } from './stopping/lostTail.ts';
+import { isUnfinished, readRetained, type RetainedRecordings } from './device/retained.ts';
+import { rollover } from './steps/rollover.ts';
+import { nextControlSequence, seal, sealWithoutAudio } from './steps/seal.ts';
+import { skipToLive } from './steps/skipToLive.ts';
 import { receiveSnapshot, refreshSnapshot } from './snapshots.ts';
 import { startOptionsOf } from './startOptions.ts';
-import { recoverStop } from './stopRecovery.ts';
-import { type SnapshotTest, waitForSnapshot } from './waiting.ts';
+import { recoverStop } from './stopping/stopRecovery.ts';
+import { type SnapshotTest, waitForSnapshot } from './steps/waiting.ts';
 
 /** Nobody goes on with a recording after so long. */
 const forgottenAfterMs = 24 * 60 * 60_000;

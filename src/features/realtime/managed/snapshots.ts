@@ -6,8 +6,8 @@ import { create } from '#schema/runtime.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from './api.ts';
-import { type DeviceRecording, hasEnded } from './deviceRecording.ts';
-import { prunePcmFrames } from './pcmStore.ts';
+import { type DeviceRecording, hasEnded } from './device/deviceRecording.ts';
+import { prunePcmFrames } from './device/pcmStore.ts';
 
 const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
 

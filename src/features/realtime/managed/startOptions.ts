@@ -1,6 +1,6 @@
 import { create } from '#schema/runtime.ts';
 import { RealtimeRecordingContextSchema } from '#schema/vorlane/recording/v1/context_pb.ts';
-import type { DeviceRecording } from './deviceRecording.ts';
+import type { DeviceRecording } from './device/deviceRecording.ts';
 
 /** What binds a connection to this recording: part of every START. */
 export function startOptionsOf({ id, generation, segment, kept }: DeviceRecording) {

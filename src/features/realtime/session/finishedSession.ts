@@ -4,7 +4,8 @@ import type { RealtimeTranscribeServerMessage } from '#schema/vorlane/recording/
 import type { TranscribeEvent } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { rememberMomentRequestTrace } from '#records/moments/requestTraces.ts';
 import type { LiveContent } from '#records/live/liveContent.ts';
-import { momentIdFromProto, runFailureMessage } from '../events/outcomes.ts';
+import { momentIdFromProto } from '../events/momentCreated.ts';
+import { runFailureMessage } from '../events/summaryRun.ts';
 import { withTranscribed } from '../events/transcriptLine.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 

@@ -1,4 +1,3 @@
-import type { RealtimeSessionPlan } from './sessionPlan.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { newTraceId } from '#base/traceId.ts';
 import { emptyLiveSummary } from '#records/liveSummary/model.ts';
@@ -19,7 +18,56 @@ import {
 import type { OpenedContinuity } from '../continue/newContinuity.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { applyKnownSpeakerMap } from '../events/speakers.ts';
-import { chooseContinuity } from './chooseContinuity.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { openConferenceRecordingContinuity } from '../continue/openConference.ts';
+import { openPersonalRecordingContinuity } from '../continue/openPersonal.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { IsCurrent } from '#features/recorder/current.ts';
+import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
+
+export interface RealtimeSessionPlan {
+  /** What is to be transcribed. */
+  stream: MediaStream;
+  /** Whether the start that asks is still the one of this page. */
+  isCurrent: IsCurrent;
+  identity: RecordingIdentity;
+  /** Absent while nobody is signed in. */
+  ownerId?: number;
+  conferenceTarget?: ConferenceRecordingTarget;
+  /** What an earlier page has kept of the same conference recording. */
+  checkpoint?: LoadedConferenceCheckpoint;
+  /** Even if an earlier recording could be continued. */
+  startNew?: boolean;
+  /** Whether this device still holds sound of an earlier recording that was not uploaded. */
+  hasLocalMedia(ownerId: number, recordingId: string): Promise<boolean>;
+  onStage?: (stage: string) => void;
+}
+
+async function hasAvailableMoment(momentId: number): Promise<boolean> {
+  try {
+    await momentsApi.getMoment(momentId);
+    return true;
+  } catch (failure) {
+    if (isNotFoundError(failure)) return false;
+    throw failure;
+  }
+}
+
+/** The managed recording of a start. Without a user there is none. */
+async function chooseContinuity(
+  { ownerId, conferenceTarget: target, checkpoint, startNew, hasLocalMedia }: RealtimeSessionPlan,
+  sampleRate: number,
+): Promise<OpenedContinuity | undefined> {
+  if (ownerId === undefined) return undefined;
+  if (target)
+    return openConferenceRecordingContinuity({ ownerId, sampleRate, target, recovery: checkpoint });
+  return openPersonalRecordingContinuity(ownerId, sampleRate, {
+    startNew,
+    hasLocalMedia: (id) => hasLocalMedia(ownerId, id),
+    hasAvailableMoment,
+  });
+}
 
 export interface OpenedRealtimeSession {
   /** An earlier recording goes on. */

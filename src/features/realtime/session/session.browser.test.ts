@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
-import { beginRecording } from '#features/recorder/current.ts';
+import { leaveFormerRecording } from '#features/recorder/current.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -15,8 +15,7 @@ import { loadConferenceRealtimeCheckpoint } from '../checkpoints/loadCheckpoint.
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { reattachManagedRecording } from '../continue/reattach.ts';
 import { beginRealtimeFinish } from './beginFinish.ts';
-import { openRealtimeSession } from './openSession.ts';
-import type { RealtimeSessionPlan } from './sessionPlan.ts';
+import { type RealtimeSessionPlan, openRealtimeSession } from './openSession.ts';
 
 const identity = {
   title: 'Planning',
@@ -28,7 +27,7 @@ const identity = {
 const open = async (title: string, more: Partial<RealtimeSessionPlan> = {}) =>
   openRealtimeSession({
     stream: await navigator.mediaDevices.getUserMedia({ audio: true }),
-    isCurrent: beginRecording(),
+    isCurrent: leaveFormerRecording(),
     identity: { ...identity, title },
     ownerId: 1,
     hasLocalMedia: async () => false,

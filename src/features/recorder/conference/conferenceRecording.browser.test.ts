@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import type { User } from '#features/account/session/user.ts';
+import type { User } from '#features/account/user/user.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useRecorderStore, writeRecorder } from '../recorderStore.ts';

@@ -2,10 +2,10 @@ import { clearSession } from '#features/realtime/channel/channel.ts';
 import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { clearClock } from '#features/recorder/clock.ts';
-import { beginRecording } from '#features/recorder/current.ts';
+import { leaveFormerRecording } from '#features/recorder/current.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
 import { endStart, resetRunning, running } from '#features/recorder/running.ts';
-import { abortFinishes } from '../finish/activeFinishes.ts';
+import { abortFinishes } from '../finish/finishStoppedRecording.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
 
 /** The page stays open until the recording of the user who left is safe on this device. */
@@ -23,7 +23,7 @@ async function keepForOwner(stopForRecovery: () => Promise<void>): Promise<void>
 export function resetRecorderOnSessionEnd(): void {
   const { capture } = running;
   if (capture.stopForRecovery) void keepForOwner(capture.stopForRecovery);
-  beginRecording();
+  leaveFormerRecording();
   endStart(new DOMException('Session ended', 'AbortError'));
   abortFinishes();
   resetRealtimeSession();

@@ -9,8 +9,7 @@ import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import { showFinishError } from '#features/recorder/changes.ts';
-import type { RecordingFinish } from './recordingFinish.ts';
-import { markRecordingSaved } from './savedMoment.ts';
+import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 
 /** What the shell says in its own words is no help to the user. */
 function showFailure(failure: unknown, signal: AbortSignal): void {

@@ -9,11 +9,10 @@ import {
   deferDirectRecordingUploadForNetwork,
   sendStandbyRecording,
 } from '#features/upload/recovery/send.ts';
-import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/directFallback.ts';
+import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/sending/directFallback.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
-import { discardNativeCopy } from '../take/nativeCopy.ts';
-import type { RecordingFinish } from './recordingFinish.ts';
-import { markRecordingSaved } from './savedMoment.ts';
+import { discardNativeCopy } from '../take/preserveRecording.ts';
+import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 import { fileFromMemory, keepWholeFile } from './wholeFile.ts';
 
 /** Sends the whole file at once. `reason`: why what was sent in pieces could not be completed. */

@@ -8,15 +8,49 @@ import { running } from '#features/recorder/running.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
 import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
-import { showFinishError, showStopped } from '#features/recorder/changes.ts';
+import { showFinishError, showSaving, showStopped } from '#features/recorder/changes.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
 import type { PreparedTake } from '../take/take.ts';
-import { trackRecordingFinish } from './activeFinishes.ts';
 import { saveOnDesktop } from './desktopRoad.ts';
-import type { RecordingFinish } from './recordingFinish.ts';
+import { type RecordingFinish, followMoment } from './recordingFinish.ts';
 import { saveByUpload } from './uploadRoads.ts';
+import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
+
+interface ActiveFinish {
+  handle: RealtimeFinishHandle;
+  controller: AbortController;
+}
+
+const finishes = new Set<ActiveFinish>();
+
+const tellSaving = () => showSaving(finishes.size > 0);
+
+/** Runs the finish of a recording. The recorder is saving until it, and the live session, have ended. */
+async function trackRecordingFinish(
+  handle: RealtimeFinishHandle,
+  controller: AbortController,
+  finish: () => Promise<void>,
+): Promise<void> {
+  const momentId = handle.momentId();
+  if (momentId !== undefined) void followMoment(momentId, handle.transcriptPreview());
+  const own = { handle, controller };
+  finishes.add(own);
+  tellSaving();
+  await Promise.allSettled([finish(), handle.wait()]);
+  if (finishes.delete(own)) tellSaving();
+}
+
+/** The user is gone: nothing more of theirs is sent. */
+export function abortFinishes(): void {
+  for (const { handle, controller } of finishes) {
+    controller.abort();
+    handle.destroy();
+  }
+  finishes.clear();
+  tellSaving();
+}
 
 /** Turns what was recorded into a saved moment. As soon as the live session has let go, the next recording may begin. */
 export async function finishStoppedRecording(

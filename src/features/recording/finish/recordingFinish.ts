@@ -1,9 +1,15 @@
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import type { SegmentedRecordingFinish } from '#features/upload/segmented/segmentedCapture.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/segmentedCapture.ts';
 import type { RecordingUploadRecoveryRegistration } from '#features/upload/recovery/register.ts';
 import type { LocalCommit } from '#features/recorder/localCommits.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import type { PreparedTake } from '../take/take.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+// A recording may end without a network, which could not bring this any more.
+import '#features/moments/processing/watchRecordedMoment.ts';
+import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
+import { showSavedMoment } from '#features/recorder/changes.ts';
 
 /** One stopped recording on its way into a moment. Several may be under way, each with what is its own. */
 export interface RecordingFinish {
@@ -20,4 +26,18 @@ export interface RecordingFinish {
   readonly segmented?: SegmentedRecordingFinish;
   /** The whole file, kept on this device until a moment holds it. */
   kept?: RecordingUploadRecoveryRegistration & { size: number };
+}
+
+/** Follows what the service makes of a recording. */
+export const followMoment = singleFlight(
+  (momentId: number, preview: string) =>
+    useMomentStore.getState().watchRecordedMoment(momentId, preview),
+  String,
+);
+
+/** The recording is in its moment. */
+export function markRecordingSaved(momentId: number, { take, handle }: RecordingFinish): void {
+  if (take.conferenceTarget) void attachConferenceMoment(momentId, take.conferenceTarget);
+  showSavedMoment(momentId);
+  void followMoment(momentId, handle.transcriptPreview());
 }

@@ -1,12 +1,30 @@
-import type { SegmentedRecordingFinish } from '#features/upload/segmented/segmentedCapture.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/segmentedCapture.ts';
 import { completeRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
-import { showFinishStage } from '#features/recorder/changes.ts';
-import { watchFinishUploadProgress } from './finishStage.ts';
-import type { RecordingFinish } from './recordingFinish.ts';
-import { markRecordingSaved } from './savedMoment.ts';
+import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
+import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 import { keepWholeFile } from './wholeFile.ts';
+import { subscribeRecordingUploadProgress } from '#features/upload/segmented/sending/progress.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+
+let unsubscribe: (() => void) | undefined;
+
+/** Shows how far the newest recording is on its way. */
+function watchFinishUploadProgress(localId: string, signal: AbortSignal): void {
+  unsubscribe?.();
+  unsubscribe = subscribeRecordingUploadProgress((progress) => {
+    if (progress.localId !== localId) return;
+    if (signal.aborted || !useRecorderStore.getState().finishStage) return unsubscribe?.();
+    showFinishProgress(progress.uploadedBytes / Math.max(1, progress.totalBytes));
+  });
+}
+
+export function clearFinishProgress(): void {
+  unsubscribe?.();
+  unsubscribe = undefined;
+  showFinishStage();
+}
 
 /** What the disk holds; nothing when it is incomplete, and then the memory may have it. */
 const recordedFile = (segmented: SegmentedRecordingFinish): Promise<File | undefined> =>

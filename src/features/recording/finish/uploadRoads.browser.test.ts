@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import { SegmentedRecordingCapture } from '#features/upload/segmented/segmentedCapture.ts';
+import { SegmentedRecordingCapture } from '#features/upload/segmented/capture/segmentedCapture.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);

@@ -17,9 +17,8 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { t } from '#texts/texts.ts';
 import { showFinishError } from '#features/recorder/changes.ts';
 import { sendWholeFile } from './directRoad.ts';
-import { clearFinishProgress } from './finishStage.ts';
+import { clearFinishProgress, completeInPieces } from './segmentedRoad.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
-import { completeInPieces } from './segmentedRoad.ts';
 
 async function save(finish: RecordingFinish): Promise<void> {
   const { segmented } = finish;

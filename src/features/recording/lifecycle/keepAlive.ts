@@ -2,6 +2,9 @@ import { isHarmonyHost } from '#hosts/harmony.ts';
 import { type Lease, requestHarmonyLease } from './harmonyLease.ts';
 import { keepShellAlive, restartShellKeepAlive } from './shellKeepAlive.ts';
 import { keepScreenAwake } from './wakeLock.ts';
+import { running } from '#features/recorder/running.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 let wasActive = false;
 
@@ -17,3 +20,14 @@ export function setRecordingKeepAlive(lease: Lease): void {
 
 /** The phone's own recorder takes the service that keeps the page alive down with itself. */
 export const resetKeepAliveAfterNativeRecorder = (): void => restartShellKeepAlive();
+
+/** Tells the device what would be lost if it put the page to sleep now. */
+export function applyRecordingKeepAlive(): void {
+  const recorder = useRecorderStore.getState();
+  const { inputs, source } = running.capture;
+  const hearsMicrophone = inputs !== undefined && source !== 'system';
+  setRecordingKeepAlive({
+    active: hearsMicrophone && isRecordingUnderWay(recorder),
+    finishing: recorder.saving || recorder.localCommitPending,
+  });
+}

@@ -1,16 +1,16 @@
 import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/media.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/device/media.ts';
 import {
   detachSegmentedRecordingFromMissingContinuity,
   retargetSegmentedRecordingFromDeletedMoment,
-} from '#features/upload/segmented/retarget.ts';
+} from '#features/upload/segmented/device/retarget.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { hasEnded } from '#features/realtime/managed/deviceRecording.ts';
+import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
 
 /** The moment of the recording, when the user has deleted it. */

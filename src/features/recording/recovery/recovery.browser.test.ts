@@ -3,7 +3,7 @@ import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
 import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';

@@ -7,7 +7,7 @@ import { ManagedRecordingContinuity } from '#features/realtime/managed/continuit
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { hasEnded } from '#features/realtime/managed/deviceRecording.ts';
+import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
 
 /** A recording that was cut short on this device, and that the service still waits for. */
 export interface ResumableRecording {

@@ -1,5 +1,5 @@
 import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
-import { interruptCaptureInput } from '#features/realtime/managed/iosAudioSession.ts';
+import { interruptCaptureInput } from '#features/realtime/managed/ios/iosAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';
 import { isGivenUp } from '#features/recorder/sources/failures.ts';

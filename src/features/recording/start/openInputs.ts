@@ -5,16 +5,54 @@ import { t } from '#texts/texts.ts';
 import { openRecordingCapture } from '#features/recorder/sources/openCapture.ts';
 import type { RecordingCapture } from '#features/recorder/captureShapes.ts';
 import { running } from '#features/recorder/running.ts';
-import type { NativeRecorderCapture } from '#features/recorder/native/nativeRecorderCapture.ts';
-import { isNativeRecorderAvailable } from '#features/recorder/native/recorderPlugin.ts';
+import {
+  type NativeRecorderCapture,
+  createNativeRecorderCapture,
+} from '#features/recorder/native/nativeRecorderCapture.ts';
+import {
+  canCaptureNativelyInBackground,
+  isNativeRecorderAvailable,
+} from '#features/recorder/native/recorderPlugin.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import {
   interruptionHandlers,
   onNativeMicrophoneInterrupted,
   onSystemAudioFailure,
 } from './interruptions.ts';
-import { nativeSampleRate, startNativeMicrophone } from './nativeMicrophone.ts';
-import { assertGoesOn, type Take } from '../take/take.ts';
+import { type Take, assertGoesOn } from '../take/take.ts';
+import { clipText } from '#transport/telemetry/userAgent.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
+
+const nativeSampleRate = 16_000;
+
+/** Opens the phone's own recorder, which goes on in the background. Nothing where it cannot. */
+async function startNativeMicrophone(
+  signal: AbortSignal,
+): Promise<NativeRecorderCapture | undefined> {
+  if (!(await canCaptureNativelyInBackground())) return undefined;
+  let microphone: NativeRecorderCapture | undefined;
+  try {
+    microphone = createNativeRecorderCapture(nativeSampleRate, t('recorder.fileNamePrefix'));
+    await microphone.start();
+    // Nothing is kept before the recording begins.
+    await microphone.pause();
+  } catch (failure) {
+    const { name, message } = failure as Error;
+    reportClientErrorThrottled('recording-start', 'native_microphone_unavailable', {
+      cause_name: name,
+      cause_message: clipText(message, 200),
+      ...visibilityDiagnostics(),
+    });
+    await microphone?.abandon().catch(() => {});
+    microphone = undefined;
+  }
+  if (signal.aborted) {
+    await microphone?.abandon().catch(() => {});
+    signal.throwIfAborted();
+  }
+  return microphone;
+}
 
 /** The phone holds the sound itself: what the page has of it is an empty stream. */
 const nativeInputs = (microphone: NativeRecorderCapture): RecordingCapture => ({

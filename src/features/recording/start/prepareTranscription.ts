@@ -7,7 +7,7 @@ import {
   type OpenedRealtimeSession,
   openRealtimeSession,
 } from '#features/realtime/session/openSession.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/media.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/device/media.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { AudioContextStartError } from '#features/recorder/audio/context.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';

@@ -4,7 +4,7 @@ import { openSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
 import { askRecordingCapabilities } from '#features/realtime/continue/capabilities.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
@@ -17,7 +17,7 @@ import { formatTimeOfDay } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { t } from '#texts/texts.ts';
 import { checkRecordingPermissions } from '#features/recorder/sources/permissionCheck.ts';
-import { watchCaptureTracks } from '../capture/trackWatch.ts';
+import { watchCaptureTracks } from '../take/trackWatch.ts';
 import type { CaptureRecorder } from '#features/recorder/captureShapes.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import { extensionForMime } from '#features/recorder/audio/fileNames.ts';
@@ -28,13 +28,12 @@ import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts'
 import { saveNativeSessionMetadata } from '#features/recorder/native/sessionMetadata.ts';
 import { offerSystemAudio } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { beginCapture } from './capturing.ts';
+import { beginCapture, followRecorder } from './capturing.ts';
 import { waitForResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
 import { showEarlierWords } from './earlierWords.ts';
 import { openInputs, openProgram } from './openInputs.ts';
 import { prepareTranscription } from './prepareTranscription.ts';
-import { followRecorder } from './recorderEvents.ts';
 import { untilServerReady } from './serverReady.ts';
 import { assertGoesOn, type PreparedTake, type Take } from '../take/take.ts';
 

@@ -15,7 +15,7 @@ import {
 import { sessionGuard } from '#transport/session/generation.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
-import { isGivenUp, RecordingPermissionError } from '#features/recorder/sources/failures.ts';
+import { RecordingPermissionError, isGivenUp } from '#features/recorder/sources/failures.ts';
 import { clearClock } from '#features/recorder/clock.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { running } from '#features/recorder/running.ts';
@@ -33,11 +33,22 @@ import {
   closeMicrophoneAhead,
   openMicrophoneAhead,
 } from '#features/recorder/microphone/openAhead.ts';
-import { captureMimeType } from './captureMimeType.ts';
 import { installRecorderLifecycle } from './pageLifecycle.ts';
 import { recordTake } from './recordTake.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
-import { beginTake, type Take } from '../take/take.ts';
+import { type Take, beginTake } from '../take/take.ts';
+
+const aac = 'audio/mp4;codecs=mp4a.40.2';
+const opus = ['audio/webm;codecs=opus', 'audio/webm'];
+
+/** What the browser can record in. Every device plays AAC; a programme is transcribed first of all, which Opus suits. */
+function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefined {
+  const { MediaRecorder: Recorder, navigator } = globalThis;
+  if (!Recorder || !navigator.mediaDevices) return undefined;
+  return (isProgram ? [...opus, aac] : [aac, ...opus]).find((type) =>
+    Recorder.isTypeSupported(type),
+  );
+}
 
 const attempts = 3;
 /** In milliseconds. Nobody notices that the page answers a click so much later. */

@@ -3,7 +3,7 @@ import { holdLocalRecording } from '#features/upload/jobs/interruptedFiles.ts';
 import {
   prepareSegmentedRecordingCapture,
   type SegmentedRecordingCapture,
-} from '#features/upload/segmented/segmentedCapture.ts';
+} from '#features/upload/segmented/capture/segmentedCapture.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';

@@ -9,9 +9,15 @@ import {
 } from '#features/recorder/localCommits.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
-import { discardNativeCopy } from './nativeCopy.ts';
 import type { LocalCopies } from './localCopies.ts';
 import type { PreparedTake } from './take.ts';
+import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
+
+/** The phone keeps its own copy until this device has another one. */
+export async function discardNativeCopy({ recorder }: PreparedTake): Promise<void> {
+  if (recorder instanceof NativeMediaRecorder)
+    await recorder.discard().catch(reportUnexpectedError);
+}
 
 /** The whole recording as a file, from the disk or else from memory. */
 async function wholeFile({ recorder }: PreparedTake, copies: LocalCopies): Promise<Blob> {

@@ -1,7 +1,7 @@
-import { endCaptureTrackWatch } from '../capture/trackWatch.ts';
+import { endCaptureTrackWatch } from './trackWatch.ts';
 import { running } from '#features/recorder/running.ts';
 import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
-import { applyRecordingKeepAlive } from './keepAlive.ts';
+import { applyRecordingKeepAlive } from '../lifecycle/keepAlive.ts';
 
 /** Lets go of the microphone, and of all else that is recorded. */
 export function releaseCapture(): void {

@@ -1,12 +1,45 @@
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { CaptureRecorder } from '#features/recorder/captureShapes.ts';
-import { beginRecording, type IsCurrent } from '#features/recorder/current.ts';
+import { type IsCurrent, leaveFormerRecording } from '#features/recorder/current.ts';
 import type { RecordingIdentity } from '#features/recorder/identity.ts';
 import { endStart, running } from '#features/recorder/running.ts';
 import type { RecordingSource } from '#features/recorder/state.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
-import { StartStages } from './startStages.ts';
+import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+
+/** In the first two the user has to answer, which may take any time. */
+const ofUser = new Set(['permissions', 'capture']);
+const slowMs = 3000;
+
+/** How long each stage of a start took. */
+class StartStages {
+  readonly #timings: Record<string, number> = {};
+  #stage = 'permissions';
+  #since = performance.now();
+
+  enter = (stage: string): void => {
+    const now = performance.now();
+    this.#timings[this.#stage] = (this.#timings[this.#stage] ?? 0) + Math.round(now - this.#since);
+    this.#stage = stage;
+    this.#since = now;
+  };
+
+  report(source: RecordingSource): void {
+    const stage = this.#stage;
+    this.enter(stage);
+    const details = { source, stage, timings_ms: this.#timings, ...visibilityDiagnostics() };
+    console.info('[recording-start]', details);
+    const isSlow = Object.entries(this.#timings).some(
+      ([name, spent]) => !ofUser.has(name) && spent >= slowMs,
+    );
+    if (stage !== 'recording' && useRecorderStore.getState().error)
+      reportClientErrorThrottled('recording-start', 'failed', details);
+    else if (isSlow) reportClientErrorThrottled('recording-start', 'slow', details);
+  }
+}
 
 /** One recording, as its own steps know it from the click until it is saved. */
 export interface Take extends StartRequest {
@@ -31,7 +64,7 @@ export interface PreparedTake extends Take {
 export function beginTake(about: Omit<Take, 'isCurrent' | 'controller' | 'stages'>): Take {
   const controller = new AbortController();
   running.start = { aborted: false, controller };
-  return { ...about, isCurrent: beginRecording(), controller, stages: new StartStages() };
+  return { ...about, isCurrent: leaveFormerRecording(), controller, stages: new StartStages() };
 }
 
 const superseded = () => new DOMException('Recording preparation superseded', 'AbortError');

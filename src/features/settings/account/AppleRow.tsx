@@ -1,6 +1,6 @@
 import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useAppleSignInAvailable } from '#features/account/session/useNativeSignIn.ts';
+import { useAppleSignInAvailable } from '#features/account/elsewhere/useNativeSignIn.ts';
 import { AppleAccountActions } from '#features/account/signin/account/AppleAccountActions.tsx';
 import { useAppleBinding } from '#features/account/signin/account/useAppleBinding.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -6,7 +6,7 @@ import {
   isDisplayNameTooLong,
   MAX_DISPLAY_NAME_LENGTH,
   withDisplayName,
-} from '#features/account/session/displayName.ts';
+} from '#features/account/user/displayName.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form, type Refusal } from '#ui/form/Form.tsx';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { getUserDisplayNameOrUsername } from '#features/account/session/displayName.ts';
+import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AvatarPicker } from '../AvatarPicker.tsx';

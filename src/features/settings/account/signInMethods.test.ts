@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { User } from '#features/account/session/user.ts';
+import type { User } from '#features/account/user/user.ts';
 import { canUnbindApple, isBound, type SignInMethod } from './signInMethods.ts';
 
 const placeholder = `13800000002@${import.meta.env.VITE_PLACEHOLDER_EMAIL_DOMAIN}`;

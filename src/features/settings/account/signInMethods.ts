@@ -1,5 +1,5 @@
 import type { AuthConfig } from '#features/account/session/authConfig.ts';
-import { ownEmail, type User } from '#features/account/session/user.ts';
+import { ownEmail, type User } from '#features/account/user/user.ts';
 
 export type SignInMethod = 'email' | 'phone' | 'wechat' | 'apple';
 

@@ -100,7 +100,8 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
   const { share, isOpening, sourceLabel, leadingSection, seek } = props;
   const expiry = useExpiry(share);
   const { moment, referral_source_token: referral } = share;
-  const isLive = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
+  const { content_mode, live } = share;
+  const isLive = content_mode === 'follow_recording' && live && live.state !== 'completed';
   if (isLive) return <LiveShare {...props} />;
 
   const occurredAt = formatDateTime(moment.occurred_at);
@@ -113,7 +114,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
           description={[t('share.sharedMoment'), sourceLabel].filter(Boolean).join(' · ')}
         />
         {(occurredAt || expiry) && (
-          <dl className="flex flex-wrap gap-x-10 gap-y-3 text-sm">
+          <dl className="flex flex-wrap gap-x-6 gap-y-3 sm:gap-x-10 text-sm">
             {occurredAt && (
               <div>
                 <dt className="text-xs text-muted">{t(`moment.type.${moment.type}`)}</dt>
@@ -128,14 +129,14 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
             )}
           </dl>
         )}
+        {referral && (
+          <Notice action={<JoinLink referral={referral} />}>{t('share.joinVorlane')}</Notice>
+        )}
         {props.recording}
         {isOpening ? (
           <SharedContentStandIn share={share} />
         ) : (
           <SharedContent share={share} leadingSection={leadingSection} seek={seek} />
-        )}
-        {referral && (
-          <Notice action={<JoinLink referral={referral} />}>{t('share.joinVorlane')}</Notice>
         )}
         {props.footer}
       </PageFrame>

@@ -2,6 +2,7 @@ import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import type { StandInProps } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
 
 interface SharedContentStandInProps extends Partial<StandInProps> {
   share: SharedMomentView;
@@ -11,9 +12,13 @@ interface SharedContentStandInProps extends Partial<StandInProps> {
 export function SharedContentStandIn({ share, failure, onRetry }: SharedContentStandInProps) {
   if (failure) return <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />;
   return (
-    <div className="grid gap-8">
-      {share.moment.summary && <p className="line-clamp-6">{share.moment.summary}</p>}
-      <SummarySkeleton />
-    </div>
+    <>
+      {/* The choice between summary and transcript will come here: what is being read stays in its place. */}
+      <Skeleton className="h-9 w-full rounded-lg" />
+      <div className="grid gap-8">
+        {share.moment.summary && <p className="line-clamp-6">{share.moment.summary}</p>}
+        <SummarySkeleton />
+      </div>
+    </>
   );
 }

@@ -26,25 +26,35 @@ function thisMonth(): string {
   return `${now.getFullYear()}.${twoDigits(now.getMonth() + 1)}`;
 }
 
-const firstChoice: Record<PortraitPart, boolean> = {
-  start: true,
-  convo: true,
-  focus: true,
-  words: false,
+interface Design {
+  chosen: Record<PortraitPart, boolean>;
+  look: ProfilePosterStyle;
+  /** The settings are unfolded. */
+  isChoosing: boolean;
+}
+
+const firstDesign: Design = {
+  chosen: { start: true, convo: true, focus: true, words: false },
+  look: 'fresh',
+  isChoosing: false,
 };
+
+interface PortraitStudioProps extends Omit<ProfileShareSheetProps, 'open' | 'onClose'> {
+  design: Design;
+  onDesign: (change: Partial<Design>) => void;
+}
 
 function PortraitStudio({
   onShared,
   stamp = thisMonth(),
+  design: { chosen, look, isChoosing },
+  onDesign,
   ...portrait
-}: Omit<ProfileShareSheetProps, 'open' | 'onClose'>) {
+}: PortraitStudioProps) {
   const { t } = useTranslation();
   const settingsId = useId();
   const poster = useRef<HTMLDivElement>(null);
   const [frame, frameWidth] = useElementWidth();
-  const [chosen, setChosen] = useState(firstChoice);
-  const [look, setLook] = useState<ProfilePosterStyle>('fresh');
-  const [isChoosing, setChoosing] = useState(false);
   const { working, canShare, save, share } = useProfilePosterExport(
     poster,
     portrait.name,
@@ -76,7 +86,7 @@ function PortraitStudio({
         variant="ghost"
         aria-expanded={isChoosing}
         aria-controls={settingsId}
-        onClick={() => setChoosing(!isChoosing)}
+        onClick={() => onDesign({ isChoosing: !isChoosing })}
       >
         <SlidersHorizontalIcon size={16} />
         {t(isChoosing ? 'common.done' : 'profileShare.poster.customize')}
@@ -85,9 +95,9 @@ function PortraitStudio({
         <PortraitSettings
           available={available}
           chosen={chosen}
-          onChoose={(part, on) => setChosen({ ...chosen, [part]: on })}
+          onChoose={(part, on) => onDesign({ chosen: { ...chosen, [part]: on } })}
           look={look}
-          onLook={setLook}
+          onLook={(wanted) => onDesign({ look: wanted })}
         />
       </div>
       <div className="grid auto-cols-fr grid-flow-col gap-2">
@@ -118,9 +128,16 @@ function PortraitStudio({
 /** Lets a user show others who they are, as a picture. */
 export function ProfileShareSheet({ open, onClose, ...portrait }: ProfileShareSheetProps) {
   const { t } = useTranslation();
+  const [design, setDesign] = useState(firstDesign);
   return (
     <FloatingSheet open={open} onClose={onClose} title={t('profileShare.open')} width={480}>
-      {open && <PortraitStudio {...portrait} />}
+      {open && (
+        <PortraitStudio
+          {...portrait}
+          design={design}
+          onDesign={(change) => setDesign((before) => ({ ...before, ...change }))}
+        />
+      )}
     </FloatingSheet>
   );
 }

@@ -6,6 +6,7 @@ import { shareApi } from '#records/shares/api.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { ToastContext } from '#ui/toast/useToast.ts';
 import { ShareSheet } from './ShareSheet.tsx';
 
 const asked = async () => (await service.requests()).map(({ call }) => call);
@@ -60,11 +61,29 @@ test('sends nobody a link while it is unsure what the link shows', async () => {
   await expect.element(recording).toBeChecked();
 });
 
-test('a link that could not be made is made when asked again', async () => {
-  await service.script('POST /shares', { status: 500 });
-  open(3);
+test.each([
+  ['found', 'GET /moments/*/shares', 2, 0],
+  ['made', 'POST /shares', 3, 1],
+])('a link that could not be %s is there when asked again', async (_what, call, moment, toasts) => {
+  const showToast = vi.fn(() => () => {});
+  await service.script(call, { status: 500 });
+  draw(
+    <ToastContext value={showToast}>
+      <ShareSheet open onClose={() => {}} momentId={moment} title="Tides" hasRecording />
+    </ToastContext>,
+  );
   await page.getByRole('button', { name: /^Sharing didn’t work/ }).click();
   await expect.element(copy).toBeEnabled();
+  expect(showToast).toHaveBeenCalledTimes(toasts);
+});
+
+test('a code that cannot be shown says so, and is made anew when asked again', async () => {
+  const body = { mime_type: 'image/png', env_version: 'release' };
+  await service.script('GET /shares/*/miniprogram-code', { status: 200, body });
+  open(2);
+  await page.getByRole('button', { name: 'WeChat code' }).click();
+  await page.getByRole('button', { name: '小程序码暂时不可用，请重试' }).click();
+  await expect.element(page.getByAltText('Code that opens the conversation')).toBeVisible();
 });
 
 test('an invitation can be sent before it is written, and closing stops the writing', async () => {

@@ -6,7 +6,7 @@ export const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boole
   expires_at !== undefined && Date.parse(expires_at) <= now;
 
 /** The first link to the moment that still works and shows it in that way. No more is read than it takes to find it. */
-async function findUsableShare(
+export async function findUsableShare(
   momentId: number,
   mode: ShareContentModeName,
   signal: AbortSignal,
@@ -24,16 +24,10 @@ async function findUsableShare(
   return undefined;
 }
 
-/** A link to the moment: one that is there already, else a new one. */
-export async function findShare(
+export async function createShare(
   momentId: number,
   mode: ShareContentModeName,
-  signal: AbortSignal,
 ): Promise<ShareHistoryItem> {
-  const known = await findUsableShare(momentId, mode, signal);
-  // Whoever has closed the sheet wants no new link.
-  signal.throwIfAborted();
-  if (known) return known;
   const created = await shareApi.createShare(momentId, { content_mode: mode });
   return { ...created, created_at: new Date().toISOString(), invite_text: '' };
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { shareApi } from '#records/shares/api.ts';
 import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -17,7 +17,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { sharePageUrl } from '../sharePageUrl.ts';
-import { findShare, hasExpired } from './findShare.ts';
+import { createShare, findUsableShare, hasExpired } from './findShare.ts';
 import { systemShareText } from './systemShare.ts';
 
 export interface SharedSubject {
@@ -41,12 +41,17 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
   const [isUnsure, setUnsure] = useState(false);
 
   const link = useLoaded(`${momentId} ${contentMode}`, async (signal) => {
+    const known = await findUsableShare(momentId, contentMode, signal);
+    // Whoever has closed the sheet wants no new link.
+    signal.throwIfAborted();
+    if (known) return known;
     try {
-      return await findShare(momentId, contentMode, signal);
+      return await createShare(momentId, contentMode);
     } catch (failure) {
-      if (signal.aborted) throw failure;
-      recordContentFailure(momentId, 'share', 'link', failure);
-      show(t('detail.shareFailed'), 'error');
+      if (!signal.aborted) {
+        recordContentFailure(momentId, 'share', 'link', failure);
+        show(t('detail.shareFailed'), 'error');
+      }
       throw failure;
     }
   });

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { shareApi } from '#records/shares/api.ts';
 import type { ShareMiniProgramCode } from '#records/shares/miniProgramCode.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
@@ -92,6 +93,7 @@ export function MiniProgramCodeButton({ token, disabled }: MiniProgramCodeButton
       >
         <LoadedView
           loaded={code}
+          message={errorMessage(code.error)}
           placeholder={
             <output className="flex min-h-60 items-center justify-center gap-3 text-muted">
               <Spinner size={20} />

@@ -6,7 +6,14 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { ShareTile } from '../sheet/ShareTile.tsx';
 import { openMiniProgramCard, shareMiniProgramCard } from './plugin.ts';
-import { WechatGlyph } from './WechatGlyph.tsx';
+
+/** Two speech bubbles, one before the other. */
+const WechatGlyph = ({ size }: { size: number }) => (
+  <svg width={size} height={size} viewBox="0 0 24 24" fill="currentColor" aria-hidden>
+    <path d="M9.2 3.5C4.9 3.5 1.5 6.3 1.5 9.8c0 2 1.1 3.7 2.8 4.9l-.7 2.2 2.6-1.3c.8.2 1.6.4 2.5.4-.1-.5-.2-1-.2-1.5 0-3.5 3.3-6.2 7.3-6.2h.6C15.5 5.5 12.6 3.5 9.2 3.5Zm-2.6 5a1 1 0 1 1 0-2 1 1 0 0 1 0 2Zm5.1 0a1 1 0 1 1 0-2 1 1 0 0 1 0 2Z" />
+    <path d="M22.5 14.4c0-2.9-2.9-5.2-6.4-5.2s-6.4 2.3-6.4 5.2 2.9 5.2 6.4 5.2c.7 0 1.4-.1 2.1-.3l2.2 1.2-.6-1.9c1.6-1 2.7-2.5 2.7-4.2Zm-8.5-1a.9.9 0 1 1 0-1.8.9.9 0 0 1 0 1.8Zm4.2 0a.9.9 0 1 1 0-1.8.9.9 0 0 1 0 1.8Z" />
+  </svg>
+);
 
 interface WechatShareButtonProps {
   token: string;

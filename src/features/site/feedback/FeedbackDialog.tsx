@@ -9,8 +9,21 @@ import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { DiagnosticsNote } from './DiagnosticsNote.tsx';
 import { feedbackCategories, feedbackWording } from './feedbackWording.ts';
+import { lastTraceId } from '#transport/failures/traceRing.ts';
+import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
+
+/** Says what goes along with feedback, and shows the id of the last failure if there was one. */
+function DiagnosticsNote() {
+  const { t } = useTranslation();
+  const [traceId] = useState(lastTraceId);
+  return (
+    <div className="flex flex-wrap items-center gap-2 text-xs text-muted">
+      <p>{t('feedback.diagnosticsNote')}</p>
+      <TraceIdChip traceId={traceId} />
+    </div>
+  );
+}
 
 const blank = { category: 'BUG' as FeedbackCategory, content: '', contact: '' };
 

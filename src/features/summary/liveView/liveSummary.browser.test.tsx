@@ -67,3 +67,15 @@ test.each([
   vi.advanceTimersByTime(20_000);
   await expect.element(page.getByText('The live summary is running late')).toBeVisible();
 });
+
+const table = `| Topic | ${'Who looks after it | '.repeat(12)}\n|${'---|'.repeat(13)}\n| Roof | ${'Agnes Bell | '.repeat(12)}`;
+test.each([
+  ['among blocks', summaryOf(block('a', table))],
+  ['in a section', summaryOf(heading, block('a', table))],
+  ['in a text', { ...emptyLiveSummary, markdown: `Hello\n\n${table}` }],
+])('a wide table %s scrolls by itself', async (_where, summary) => {
+  draw(<div style={{ width: 320 }}>{column(summary)}</div>);
+  await expect.element(page.getByRole('table')).toBeInTheDocument();
+  const around = document.querySelector('[tabindex="0"]')!;
+  expect(around.scrollWidth).toBeLessThanOrEqual(around.clientWidth);
+});

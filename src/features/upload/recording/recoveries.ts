@@ -3,8 +3,8 @@ import {
   completeSegmentedRecordingDirectFallback,
   discardSegmentedRecordingRecovery,
   prepareSegmentedRecordingDirectFallback,
-} from '../segmented/directFallback.ts';
-import { resumeRecordingMultipartFromBackup } from '../segmented/resume.ts';
+} from '../segmented/sending/directFallback.ts';
+import { resumeRecordingMultipartFromBackup } from '../segmented/sending/resume.ts';
 import { lookAgainForUnsentRecordings } from '../unsent/unsentRecordings.ts';
 
 export {

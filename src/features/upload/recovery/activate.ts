@@ -3,7 +3,7 @@ import { completeRecordingUploadRecovery } from './complete.ts';
 import { parseRecordingRecovery } from './records.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import { indexRecovery, keepRecoveries } from './recoveryIndex.ts';
-import { ownerGuard, publishNotices, recoveries, setOwner } from './shelf.ts';
+import { ownerGuard, publishNotices, recoveries, setOwner } from './copies.ts';
 
 /** Brings the user's copies back to mind, as far as their audio is in no moment yet. */
 export async function loadRecordingUploadRecoveries(ownerId: number): Promise<void> {

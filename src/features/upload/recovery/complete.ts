@@ -1,4 +1,4 @@
-import { markPcmRecovered } from '#features/realtime/managed/archivedRecordings.ts';
+import { markPcmRecovered } from '#features/realtime/managed/device/archivedRecordings.ts';
 import { t } from '#texts/texts.ts';
 import {
   orphanedPcmPrefix,
@@ -10,14 +10,12 @@ import { storedRecoveries } from './recoveryDatabase.ts';
 import {
   copiesOf,
   currentOwnerId,
-  findRecoveryIdForMoment,
-  loadRecovery,
   ownerGuard,
   publishNotices,
   recoveries,
-  removeRecovery,
   runs,
-} from './shelf.ts';
+} from './copies.ts';
+import { change, findRecoveryIdForMoment, loadRecovery, removeRecovery } from './copiesOnDisk.ts';
 
 /** The other copies of the recording, also those that only the disk knows. */
 async function otherCopies(
@@ -43,7 +41,11 @@ export async function completeRecordingUploadRecovery(recoveryId: string): Promi
   try {
     if (record.attached && key?.startsWith(orphanedPcmPrefix))
       markPcmRecovered(ownerId, key.slice(orphanedPcmPrefix.length), true);
-    if (segmentedLocalId) await recordingParts.complete(segmentedLocalId, recoveryId, ownerId);
+    if (segmentedLocalId) {
+      // Without its parts, a copy that is left here would be sent as well.
+      if (!record.attached) await change(record, { attached: true });
+      await recordingParts.complete(segmentedLocalId, recoveryId, ownerId);
+    }
   } catch {
     return false;
   }

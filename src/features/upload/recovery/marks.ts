@@ -7,16 +7,8 @@ import {
   type RecordingUploadRecoveryRecord,
   type RecoveryState,
 } from './records.ts';
-import {
-  change,
-  isVisible,
-  loadRecovery,
-  persist,
-  publishNotices,
-  recoveries,
-  registrations,
-  runs,
-} from './shelf.ts';
+import { change, loadRecovery, persist } from './copiesOnDisk.ts';
+import { isVisible, publishNotices, recoveries, registrations, runs } from './copies.ts';
 
 type Changes = Partial<RecordingUploadRecoveryRecord>;
 

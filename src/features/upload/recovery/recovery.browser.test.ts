@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { encodePcmWav } from '#features/recorder/audio/wav.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/storedRecording.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
@@ -109,6 +109,13 @@ test('what another window has sent is sent no second time, and not shown any mor
   await service.reset();
   expect(await retryRecordingUploadRecovery(pressed.recoveryId)).toBe(true);
   expect([items(), await service.requests()]).toEqual([[], []]);
+});
+
+test('what another window has sent is not written again by whoever still has it in mind', async () => {
+  const { recoveryId } = await register({ state: 'STANDBY' });
+  await storedRecoveries.delete(recoveryId);
+  await endDirectRecordingUpload(recoveryId, new Error('too late'));
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
 });
 
 test('a copy whose page could not send it is left to the user, who may drop it', async () => {

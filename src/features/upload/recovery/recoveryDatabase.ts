@@ -49,13 +49,19 @@ export const storedRecoveries = {
     database.read(['recording-jobs'], async (stores) =>
       (await stores.objectStore('recording-jobs').getAll()).map(withBlob),
     ),
-  /** Asks for the record when its turn has come, so that the newest state is what stays. */
-  put: (record: () => StoredRecordingRecovery | undefined): Promise<boolean> =>
+  /**
+   * Asks for the record when its turn has come, so that the newest state is what stays. One that was stored before and is
+   * gone is not written again: another window has sent it.
+   */
+  put: (record: () => StoredRecordingRecovery | undefined, wasStored = false): Promise<boolean> =>
     storeBlob(record()?.blob, (blob) =>
       database.write(['recording-jobs'], async (stores) => {
         const current = record();
-        if (current) await stores.objectStore('recording-jobs').put({ ...current, blob: blob! });
-        return current !== undefined;
+        const jobs = stores.objectStore('recording-jobs');
+        const isGone = wasStored && current && !(await jobs.getKey(current.recoveryId));
+        if (!current || isGone) return false;
+        await jobs.put({ ...current, blob: blob! });
+        return true;
       }),
     ),
   delete: (recoveryId: string): Promise<void> =>

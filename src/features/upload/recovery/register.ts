@@ -11,7 +11,8 @@ import {
 } from './records.ts';
 import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
-import { currentOwnerId, persist, publishNotices, recoveries, registrations } from './shelf.ts';
+import { currentOwnerId, publishNotices, recoveries, registrations } from './copies.ts';
+import { persist } from './copiesOnDisk.ts';
 
 /** The copy cannot be sent here, as its upload goes on elsewhere. */
 export class RecordingUploadRecoveryPendingError extends Error {

@@ -25,17 +25,15 @@ import { storedRecoveries } from './recoveryDatabase.ts';
 import { mayPassLater } from '../recording/retryable.ts';
 import { recordingParts } from './recordingParts.ts';
 import { RecordingUploadRecoveryPendingError } from './register.ts';
+import { change, findRecoveryIdForMoment, loadRecovery } from './copiesOnDisk.ts';
 import {
-  change,
-  findRecoveryIdForMoment,
   isVisible,
   largestRecoveryCopy,
-  loadRecovery,
   ownerGuard,
   publishNotices,
   recoveries,
   runs,
-} from './shelf.ts';
+} from './copies.ts';
 
 const pending = (state: string) =>
   new RecordingUploadRecoveryPendingError(

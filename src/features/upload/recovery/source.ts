@@ -1,5 +1,6 @@
 import { needsNewMomentConfirmation } from './records.ts';
-import { findRecoveryIdForMoment, loadRecovery, ownerGuard } from './shelf.ts';
+import { findRecoveryIdForMoment, loadRecovery } from './copiesOnDisk.ts';
+import { ownerGuard } from './copies.ts';
 
 /** What others may read of a copy. */
 export async function loadRecordingUploadRecoverySource(recoveryId: string) {

@@ -1,7 +1,7 @@
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { randomUuid } from '#base/random.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { waitForSegmentedWrites } from './segmentedDatabase.ts';
+import { waitForSegmentedWrites } from './device/segmentedDatabase.ts';
 
 /** Names this page to the others: a page that records renews its claim to the recording under this name. */
 export const pageId = randomUuid();

@@ -18,16 +18,16 @@ import type { StoredRecordingRecovery } from '../recovery/records.ts';
 import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '../recovery/register.ts';
 import { retryManagedRecordingUpload } from '../recovery/send.ts';
-import { prepareSegmentedRecordingDirectFallback } from './directFallback.ts';
+import { prepareSegmentedRecordingDirectFallback } from './sending/directFallback.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
-import { runSegmentedRecordingSync } from './passes.ts';
+import { runSegmentedRecordingSync, waitForSegmentedRecordingUpload } from './sending/passes.ts';
 import { currentPeriod } from './period.ts';
-import { resumeRecordingMultipartFromBackup } from './resume.ts';
-import { retargetSegmentedRecordingFromDeletedMoment } from './retarget.ts';
-import { segmentedRecordings } from './segmentedDatabase.ts';
+import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
+import { retargetSegmentedRecordingFromDeletedMoment } from './device/retarget.ts';
+import { segmentedRecordings } from './device/segmentedDatabase.ts';
+import { sealLeftRecording } from '../unsent/sealLeft.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';
-import { waitForSegmentedRecordingUpload } from './wait.ts';
 
 let me: number;
 const somebodyElse = 999_999;
@@ -176,6 +176,47 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
   expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
+test('a recording that two windows find at once is not taken for empty', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Found twice' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const { localId } = recording.capture;
+  const found = (await segmentedRecordings.getManifest(localId))!;
+  const parts = await segmentedRecordings.getMultipartParts(localId);
+  await sealLeftRecording(found);
+  // This window has read so much before the other one moved the seconds into a part.
+  vi.spyOn(segmentedRecordings, 'getAllManifests').mockResolvedValueOnce([found]);
+  vi.spyOn(segmentedRecordings, 'getMultipartParts').mockResolvedValueOnce(parts);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('a page that is lost while its saved recording leaves the device does not save it twice', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Saved once' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const { finishing, recorded } = await finish(recording);
+  const { recoveryId, durable } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId: id,
+    file: await finishing.localRecording(),
+    durationSec: 1,
+    state: 'STANDBY',
+    segmentedLocalId: finishing.localId,
+  });
+  await finishing.linkLocalBackup(recoveryId, durable);
+  vi.spyOn(storedRecoveries, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
+  await finishing.complete();
+  resetSession();
+  await activate();
+  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
 });
 
 test('a part that an earlier version has offered as a moment of its own goes where it was recorded for', async () => {

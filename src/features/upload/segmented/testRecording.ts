@@ -5,7 +5,7 @@ import {
   prepareSegmentedRecordingCapture,
   type SegmentedRecordingCapture,
   type SegmentedRecordingOptions,
-} from './segmentedCapture.ts';
+} from './capture/segmentedCapture.ts';
 
 const mimeType = 'audio/webm;codecs=opus';
 

@@ -1,8 +1,7 @@
-import { growingDelay } from '#base/growingDelay.ts';
 import { RecordingOwnerChangedError } from './failures.ts';
 import { currentPeriod } from './period.ts';
-import type { SegmentedRecordingManifest } from './records.ts';
-import { segmentedRecordings } from './segmentedDatabase.ts';
+import type { SegmentedRecordingManifest } from './device/records.ts';
+import { segmentedRecordings } from './device/segmentedDatabase.ts';
 
 type Changes = Partial<SegmentedRecordingManifest>;
 
@@ -46,26 +45,3 @@ export class RecordingWork {
     return written;
   }
 }
-
-const longestDelay = 300_000;
-export const firstRetryDelay = 2000;
-export const largestRetryRound = 8;
-
-/** How long to wait after that many failures in a row. */
-export const segmentedRetryDelay = (round: number): number =>
-  growingDelay(Math.max(1, round) - 1, firstRetryDelay, longestDelay);
-
-/** What to note after another failure. */
-export function nextRetry({ retryRound }: { retryRound: number }, failure: unknown) {
-  const round = Math.min(largestRetryRound, retryRound + 1);
-  return {
-    retryRound: round,
-    nextRetryAt: Date.now() + segmentedRetryDelay(round),
-    error: messageOf(failure),
-  };
-}
-
-export const noRetry = { retryRound: 0, nextRetryAt: undefined, error: undefined };
-
-export const messageOf = (failure: unknown): string =>
-  failure instanceof Error ? failure.message : String(failure);

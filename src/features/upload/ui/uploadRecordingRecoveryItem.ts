@@ -9,8 +9,8 @@ import {
 import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
 import { retryRecordingUploadRecovery } from '../recovery/send.ts';
 import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
-import { prepareSegmentedRecordingDirectFallback } from '../segmented/directFallback.ts';
-import { resumeRecordingMultipartFromBackup } from '../segmented/resume.ts';
+import { prepareSegmentedRecordingDirectFallback } from '../segmented/sending/directFallback.ts';
+import { resumeRecordingMultipartFromBackup } from '../segmented/sending/resume.ts';
 
 /** "finalizing" and "resuming": it goes on by itself. "skipped": there was nothing to send. */
 export type RecoveryUploadResult = 'uploaded' | 'finalizing' | 'resuming' | 'skipped';

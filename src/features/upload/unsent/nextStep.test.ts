@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { RecordingUploadRecoveryRecord } from '../recovery/records.ts';
-import type { SegmentedRecordingManifest } from '../segmented/records.ts';
+import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
 import { type NextStep, nextStep } from './nextStep.ts';
 
 type Pieces = Partial<SegmentedRecordingManifest>;

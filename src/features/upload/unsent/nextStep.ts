@@ -2,7 +2,7 @@ import {
   needsNewMomentConfirmation,
   type RecordingUploadRecoveryRecord,
 } from '../recovery/records.ts';
-import { isBeingCaptured, type SegmentedRecordingManifest } from '../segmented/records.ts';
+import { isBeingCaptured, type SegmentedRecordingManifest } from '../segmented/device/records.ts';
 
 /** What this device holds of a recording that is in no moment yet: the pieces in which it is sent, a copy of all, or both. */
 export interface UnsentRecording {
@@ -30,7 +30,7 @@ export type NextStep =
   | 'ASK_USER';
 
 /** Whether all of it is in pieces that can be sent, or was sent already. */
-const isSealed = (pieces: SegmentedRecordingManifest): boolean =>
+export const isSealed = (pieces: SegmentedRecordingManifest): boolean =>
   pieces.multipartSealed ||
   pieces.asset !== undefined ||
   pieces.attachedMomentId !== undefined ||

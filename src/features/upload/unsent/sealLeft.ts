@@ -1,12 +1,12 @@
-import { deleteLocalRecording } from '../segmented/discard.ts';
+import { deleteLocalRecording } from '../segmented/device/discard.ts';
 import { partSizeBytes } from '../segmented/limits.ts';
 import type {
   SegmentedRecordingChunk,
   SegmentedRecordingManifest,
   SegmentedRecordingPart,
   SegmentedRecordingSegment,
-} from '../segmented/records.ts';
-import { segmentedRecordings } from '../segmented/segmentedDatabase.ts';
+} from '../segmented/device/records.ts';
+import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
 
 /** The seconds that follow those in the parts, up to the first that is missing. */
 export function secondsAfter(

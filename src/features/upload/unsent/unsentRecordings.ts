@@ -1,4 +1,5 @@
 import { isId } from '#base/isId.ts';
+import { holdLock } from '#base/locks.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
 import { loadRecordingUploadRecoveries } from '../recovery/activate.ts';
 import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
@@ -7,28 +8,29 @@ import {
   markRecordingUploadRecoveryWaiting,
 } from '../recovery/marks.ts';
 import { sendRecovery } from '../recovery/send.ts';
+import { change } from '../recovery/copiesOnDisk.ts';
 import {
-  change,
   deactivateRecordingUploadRecoveries as forgetCopies,
   isVisible,
   largestRecoveryCopy,
   recoveries,
-} from '../recovery/shelf.ts';
-import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/captureClaim.ts';
+} from '../recovery/copies.ts';
+import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/capture/captureClaim.ts';
 import { RecordingOwnerChangedError } from '../segmented/failures.ts';
-import { registerContinuousLocalBackup } from '../segmented/localBackup.ts';
-import { runSegmentedRecordingSync } from '../segmented/passes.ts';
+import { registerContinuousLocalBackup } from '../segmented/device/localBackup.ts';
+import { captureLock } from '../segmented/locks.ts';
+import { runSegmentedRecordingSync } from '../segmented/sending/passes.ts';
 import {
   beginPeriod,
   currentPeriod,
   deactivateSegmentedRecordingRecoveries,
   retainedCaptures,
 } from '../segmented/period.ts';
-import type { SegmentedRecordingManifest } from '../segmented/records.ts';
-import { cancelSegmentedSync } from '../segmented/schedule.ts';
-import { segmentedRecordings } from '../segmented/segmentedDatabase.ts';
-import { noRetry } from '../segmented/work.ts';
-import { nextStep, type UnsentRecording } from './nextStep.ts';
+import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
+import { cancelSegmentedSync } from '../segmented/sending/schedule.ts';
+import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
+import { noRetry } from '../segmented/retries.ts';
+import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 
 type Sending = () => Promise<unknown>;
@@ -76,11 +78,23 @@ async function readyPieces(
 const keepCopy = (pieces: SegmentedRecordingManifest) =>
   registerContinuousLocalBackup(pieces).catch(() => {});
 
-async function seal(pieces: SegmentedRecordingManifest): Promise<Sending | undefined> {
-  const sealed = await sealLeftRecording(pieces);
-  if (!sealed) return undefined;
-  await keepCopy(sealed);
-  return readyPieces(sealed, true);
+/**
+ * Of several windows that find the recording of a lost page at once, one makes it ready. The others go by what that has
+ * made of it: with what they had read before, they would take it for empty, or send it once more.
+ */
+async function readyLeft(found: SegmentedRecordingManifest): Promise<Sending | undefined> {
+  const { localId, directFallbackPending } = found;
+  const release = await holdLock(captureLock(localId));
+  try {
+    const pieces = await segmentedRecordings.getManifest(localId);
+    if (!pieces || (pieces.directFallbackPending && !directFallbackPending)) return undefined;
+    const sealed = isSealed(pieces) ? pieces : await sealLeftRecording(pieces);
+    if (!sealed) return undefined;
+    await keepCopy(sealed);
+    return await readyPieces(sealed, true);
+  } finally {
+    release();
+  }
 }
 
 /** Does what can be done here, and gives what there is to send. */
@@ -92,10 +106,8 @@ async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
     case 'FORGET':
       return () => completeRecordingUploadRecovery(copy!.recoveryId);
     case 'SEAL':
-      return seal(pieces!);
     case 'SEND_PIECES':
-      await keepCopy(pieces!);
-      return readyPieces(pieces!, true);
+      return readyLeft(pieces!);
     case 'TAKE_BACK_COPY': {
       const { momentId, fallback = copy!.fallbackMoment } = pieces!.target!;
       await change(copy!, {
@@ -138,18 +150,18 @@ async function look(ownerId: number): Promise<Sending[]> {
   for (const capture of retainedCaptures.values())
     await capture.restoreLocalBackup(ownerId).catch(() => {});
   await loadRecordingUploadRecoveries(ownerId).catch(() => {});
-  const sendings: (Sending | undefined)[] = [];
+  const sendings: (Sending | void)[] = [];
   for (const unsent of await findUnsent(ownerId)) {
     check();
     const { pieces } = unsent;
     const isLive = pieces && period.live.has(pieces.localId);
     if (isLive) sendings.push(await readyPieces(pieces, false));
     else if (pieces && (await isCapturedElsewhere(pieces))) void waitForOthers(ownerId, pieces);
-    // What the disk does not take now is there at the next look.
-    else sendings.push(await takeStep(unsent).catch(() => undefined));
+    // What the disk does not take now it may take soon.
+    else sendings.push(await takeStep(unsent).catch(() => lookAgainForUnsentRecordings()));
   }
   check();
-  return sendings.filter((sending) => sending !== undefined);
+  return sendings.filter((sending) => typeof sending === 'function');
 }
 
 /** One after another, so that each has all of the network. Their failures are noted with them. */

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { ownEmail } from '#features/account/session/user.ts';
+import { ownEmail } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';

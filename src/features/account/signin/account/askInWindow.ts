@@ -2,7 +2,7 @@ import {
   isWechatPopupMessage,
   wechatPopupChannelName,
   type WechatPopupMessage,
-} from '#features/account/session/wechatPopup.ts';
+} from '#features/account/elsewhere/wechatPopup.ts';
 
 const width = 480;
 const height = 720;

@@ -1,6 +1,6 @@
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { authorizeAppleSignIn } from '#features/account/session/nativeSignIn.ts';
+import { authorizeAppleSignIn } from '#features/account/elsewhere/nativeSignIn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -3,14 +3,14 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { authorizeWechat, hasWechatAuthPlugin } from '#features/account/session/nativeSignIn.ts';
+import { authorizeWechat, hasWechatAuthPlugin } from '#features/account/elsewhere/nativeSignIn.ts';
 import {
   buildWechatAuthorizeUrl,
   checkWechatPendingState,
   clearWechatBindState,
   createDesktopWechatState,
   createWechatBindState,
-} from '#features/account/session/wechatStates.ts';
+} from '#features/account/elsewhere/wechatStates.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';

@@ -1,7 +1,7 @@
 import { errorCode } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { authorizeAppleSignIn } from '#features/account/session/nativeSignIn.ts';
+import { authorizeAppleSignIn } from '#features/account/elsewhere/nativeSignIn.ts';
 import { t } from '#texts/texts.ts';
 import { enter, reportSignInFailure } from '../attempt.ts';
 import { invitationOf } from '../invitation.ts';

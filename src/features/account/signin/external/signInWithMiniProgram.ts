@@ -2,7 +2,7 @@ import { openMiniProgramPage } from '#hosts/miniProgramBridge.ts';
 import {
   clearMiniProgramLoginAttempt,
   createMiniProgramLoginAttempt,
-} from '#features/account/session/miniProgramLogin.ts';
+} from '#features/account/elsewhere/miniProgramLogin.ts';
 import { t } from '#texts/texts.ts';
 import type { Login } from '../login.ts';
 

@@ -2,7 +2,7 @@ import { openChannel } from '#base/openChannel.ts';
 import {
   buildWechatPopupMessage,
   wechatPopupChannelName,
-} from '#features/account/session/wechatPopup.ts';
+} from '#features/account/elsewhere/wechatPopup.ts';
 
 /** Brings the answer to the settings page that opened this window, and closes it. False where it stays open. */
 export async function answerPopupOpener(code: string, state: string): Promise<boolean> {

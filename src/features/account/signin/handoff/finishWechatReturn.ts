@@ -1,7 +1,7 @@
 import type { NavigateFunction } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { buildCliOAuthReturnUrl, isCliOAuthState } from '#features/account/session/cliSignIn.ts';
+import { buildCliOAuthReturnUrl, isCliOAuthState } from '#features/account/elsewhere/cliSignIn.ts';
 import { afterSignInHandoff } from '#features/account/session/referral.ts';
 import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
 import {
@@ -9,7 +9,7 @@ import {
   checkWechatPendingState,
   isDesktopWechatState,
   isWechatPopupState,
-} from '#features/account/session/wechatStates.ts';
+} from '#features/account/elsewhere/wechatStates.ts';
 import { t } from '#texts/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import { refusedByWechat, signInFailureText } from '../signInFailure.ts';

@@ -1,6 +1,9 @@
 import { accountApi } from '#features/account/api.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { buildCliCallbackUrl, type CliLoginRequest } from '#features/account/session/cliSignIn.ts';
+import {
+  buildCliCallbackUrl,
+  type CliLoginRequest,
+} from '#features/account/elsewhere/cliSignIn.ts';
 
 /** Gets a ticket for the tool that asked, and leads to where the tool waits for it. Gives that address. */
 export const sendTicketToTerminal = singleFlight(

@@ -1,6 +1,6 @@
 import { ChatInputLimitHint } from '../ChatInputLimitHint.tsx';
 import { CHAT_INPUT_LIMIT } from '../inputLimit.ts';
-import { useProjectName } from '../useProjectName.ts';
+import { useProjectName } from '../threads/useProjectName.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { ComposerChips } from './ComposerChips.tsx';
 import { ComposerPanels } from './ComposerPanels.tsx';

@@ -68,8 +68,11 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
           setDraft(currentTarget.value);
           mentions.follow(currentTarget);
         }}
-        onSelect={({ currentTarget }) => mentions.follow(currentTarget)}
-        onClick={skills.recall}
+        onSelect={({ currentTarget }) => mentions.begun && mentions.follow(currentTarget)}
+        onClick={({ currentTarget }) => {
+          skills.recall();
+          mentions.follow(currentTarget);
+        }}
         onPointerDown={({ currentTarget }) => (currentTarget.inputMode = 'text')}
         onBlur={leave}
         onPaste={addPastedPictures}

@@ -1,6 +1,6 @@
 import { useDraftStore } from '../drafts.ts';
 import { useProfileStore } from '../profileStore.ts';
-import { activeSession } from '../sessionLists.ts';
+import { activeSession } from '../threads/sessionLists.ts';
 
 const highest = 120;
 

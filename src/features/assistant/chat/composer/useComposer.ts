@@ -13,7 +13,7 @@ import { CHAT_INPUT_LIMIT, countGraphemes } from '../inputLimit.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { useProfileStore } from '../profileStore.ts';
 import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { writeOn } from './draftField.ts';
 import { useMentions } from './useMentions.ts';

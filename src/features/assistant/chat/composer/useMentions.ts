@@ -41,6 +41,7 @@ export function useMentions({ input, field }: ChatWorkspace, enabled: boolean, h
   }
 
   return {
+    begun: mention !== undefined,
     open,
     options,
     index,
@@ -51,7 +52,7 @@ export function useMentions({ input, field }: ChatWorkspace, enabled: boolean, h
     pick,
     close: () => change(),
 
-    /** After every change of the text or of the caret. */
+    /** After every change of the text, and of the caret where the user has begun one or clicks. */
     follow({ value, selectionStart, selectionEnd }: HTMLTextAreaElement) {
       const next = mentionQueryAt(value, selectionStart, selectionEnd);
       const isSame =
@@ -99,5 +100,3 @@ export function useMentions({ input, field }: ChatWorkspace, enabled: boolean, h
     },
   };
 }
-
-export type Mentions = ReturnType<typeof useMentions>;

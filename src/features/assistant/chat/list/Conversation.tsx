@@ -8,10 +8,9 @@ import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { useProfileStore } from '../profileStore.ts';
-import type { ChatSessionState } from '../sessionState.ts';
+import type { ChatSessionState } from '../threads/sessionState.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { MessageBubble } from './MessageBubble.tsx';
-import { StoppedTurnNotice } from './StoppedTurnNotice.tsx';
 import { ThreadFailure } from './ThreadFailure.tsx';
 import {
   type ChatTimelineEntry,
@@ -20,6 +19,21 @@ import {
   withoutRefusalEcho,
 } from './timeline.ts';
 import { useLinkedMessage } from './useLinkedMessage.ts';
+import { Button } from '#ui/base/Button.tsx';
+
+/** Offers to go on with an answer that the user has stopped. */
+function StoppedTurnNotice({ onContinue }: { onContinue: () => unknown }) {
+  const { t } = useTranslation();
+  return (
+    <output className="flex items-center gap-2 text-sm text-muted">
+      {t('ui2.threadView.turn.stopped')}
+      <span aria-hidden>·</span>
+      <Button variant="link" size="sm" className="text-sm" onClick={() => void onContinue()}>
+        {t('ui2.threadView.turn.continue')}
+      </Button>
+    </output>
+  );
+}
 
 interface ConversationProps {
   workspace: ChatWorkspace;

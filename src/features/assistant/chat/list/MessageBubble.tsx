@@ -10,8 +10,16 @@ import { hasDisplayText } from '../../references/displayText.ts';
 import { openReferences } from '../../references/openReferences.ts';
 import { ReferenceDialog } from '../../references/ReferenceDialog.tsx';
 import { ReferenceChips } from '../composer/ReferenceChips.tsx';
-import type { ChatMessageView } from '../sessionState.ts';
-import { StreamingDots } from './StreamingDots.tsx';
+import type { ChatMessageView } from '../threads/sessionState.ts';
+
+/** Shows that something is still coming. */
+const StreamingDots = ({ label }: { label: string }) => (
+  <output className="vl-chat-dots" aria-label={label}>
+    <span />
+    <span />
+    <span />
+  </output>
+);
 
 interface MessageBubbleProps {
   message: ChatMessageView;

@@ -9,7 +9,7 @@ import {
   ListChecksIcon,
   NotebookTextIcon,
 } from '#ui/icons/icons.ts';
-import { useProjectName } from '../useProjectName.ts';
+import { useProjectName } from '../threads/useProjectName.ts';
 import type { QuickStartTask } from './quickStartTasks.ts';
 import { StarterQuestions } from './StarterQuestions.tsx';
 

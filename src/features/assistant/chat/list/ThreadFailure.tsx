@@ -3,7 +3,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { useProfileStore } from '../profileStore.ts';
-import type { ChatSessionState } from '../sessionState.ts';
+import type { ChatSessionState } from '../threads/sessionState.ts';
 import { ChatFailureNotice } from './ChatFailureNotice.tsx';
 
 /** Why the last turn of a thread has no answer, if it has none. */

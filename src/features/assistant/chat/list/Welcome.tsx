@@ -1,8 +1,11 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { getUserDisplayName } from '#features/account/session/displayName.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useProfileStore } from '../profileStore.ts';
 import { runTask } from '../send/runTask.ts';
-import { useThreadBusy } from '../useThreadBusy.ts';
+import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { ChatHero } from './ChatHero.tsx';
 import { type QuickStartTask, quickStartTasks } from './quickStartTasks.ts';
@@ -12,10 +15,21 @@ const shownInPanel = 4;
 
 /** What a thread shows before anything has been said in it. */
 export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
+  const { t } = useTranslation();
   const { place, sending } = workspace;
   const user = useAuthStore((auth) => auth.user);
   const capabilities = useAssistantCapabilities();
   const busy = useThreadBusy(workspace);
+  const ready = useProfileStore(
+    ({ sessionsReady, profile, error }) =>
+      sessionsReady && (profile !== undefined || error !== undefined),
+  );
+  if (!ready)
+    return (
+      <output aria-label={t('common.loading')} className="place-self-center">
+        <Spinner size={22} />
+      </output>
+    );
   const tasks = capabilities.known ? quickStartTasks(capabilities) : [];
   const onTask = (task: QuickStartTask) => runTask(workspace, task);
   const onAsk = (question: string, starterId?: string) =>

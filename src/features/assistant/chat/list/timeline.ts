@@ -1,5 +1,5 @@
 import type { ProfileChatToolProposal } from '../records.ts';
-import type { ChatMessageView } from '../sessionState.ts';
+import type { ChatMessageView } from '../threads/sessionState.ts';
 
 /** One row of a thread. */
 export type ChatTimelineEntry =

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import type { ListHandle } from '#ui/list/listProps.ts';
-import type { ChatSessionState } from '../sessionState.ts';
+import type { ChatSessionState } from '../threads/sessionState.ts';
 import type { ChatTimelineEntry } from './timeline.ts';
 
 interface LinkedMessage {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../workspace.ts';
 
 /** Takes up the meeting that another page has left for this thread. */

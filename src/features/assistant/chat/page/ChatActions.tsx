@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { useStore } from 'zustand';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
@@ -15,28 +16,34 @@ import {
   SquarePenIcon,
 } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useProfileStore } from '../profileStore.ts';
+import { sessionsOfProject, visibleSessions } from '../threads/sessionLists.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
 import { ThreadList } from './ThreadList.tsx';
-import { beginThread } from './beginThread.ts';
+import { useThreadChoice } from './useThreadChoice.ts';
 
 interface ActionProps {
   icon: IconComponent;
   label: string;
+  /** Says so in words, where there is room. */
+  named: boolean;
   disabled?: boolean;
   onClick: () => void;
 }
 
-const Action = ({ icon: Icon, label, disabled, onClick }: ActionProps) => (
+const Action = ({ icon: Icon, label, named, disabled, onClick }: ActionProps) => (
   <Button
     variant="ghost"
-    size="icon-sm"
+    size={named ? 'sm' : 'icon-sm'}
     aria-label={label}
     tooltip={label}
     disabled={disabled}
     onClick={onClick}
   >
     <Icon size={17} />
+    {named && <span className="max-lg:hidden">{label}</span>}
   </Button>
 );
 
@@ -52,26 +59,38 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
   const navigate = useNavigate();
   const capabilities = useAssistantCapabilities();
   const [listOpen, setListOpen] = useState(false);
-  const { kind, projectId } = workspace.place;
+  const { place, activity } = workspace;
+  const { kind, projectId } = place;
+  const named = kind === 'page';
+  const choice = useThreadChoice(place);
+  const hasThreads = useProfileStore(
+    (state) => sessionsOfProject(visibleSessions(state), projectId).length > 0,
+  );
+  const { key } = useActiveThread();
+  const preparing = useStore(activity, (now) => key in now.preparing);
   return (
     <>
-      {!railed && (
-        <>
-          <Action
-            icon={HistoryIcon}
-            label={t('chat.sessionHistory')}
-            onClick={() => setListOpen(true)}
-          />
-          <Action
-            icon={SquarePenIcon}
-            label={t('chat.newSession')}
-            onClick={() => beginThread(projectId)}
-          />
-        </>
+      {!railed && hasThreads && (
+        <Action
+          named={named}
+          icon={HistoryIcon}
+          label={t('chat.sessionHistory')}
+          onClick={() => setListOpen(true)}
+        />
       )}
-      <SaveAsMomentButton workspace={workspace} />
+      {!railed && (
+        <Action
+          named={named}
+          icon={SquarePenIcon}
+          label={t('chat.newSession')}
+          disabled={preparing}
+          onClick={choice.begin}
+        />
+      )}
+      <SaveAsMomentButton workspace={workspace} named={named} />
       {hasAssistantSettings(capabilities) && (
         <Action
+          named={named}
           icon={SettingsIcon}
           label={t('assistant.settings.title')}
           onClick={() => void navigate(appRoutes.assistantSettings)}
@@ -79,6 +98,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
       )}
       {kind === 'page' && !projectId && (
         <Action
+          named={named}
           icon={FolderIcon}
           label={t('projects.title')}
           onClick={() => void navigate(appRoutes.projects)}
@@ -90,7 +110,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
         width={440}
         onClose={() => setListOpen(false)}
       >
-        <ThreadList projectId={projectId} onChosen={() => setListOpen(false)} />
+        <ThreadList place={place} onChosen={() => setListOpen(false)} />
       </FloatingSheet>
     </>
   );

@@ -4,8 +4,14 @@ import { NotebookPenIcon } from '#ui/icons/icons.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { useSaveAsMoment } from './useSaveAsMoment.ts';
 
+interface SaveAsMomentButtonProps {
+  workspace: ChatWorkspace;
+  /** Says so in words, where there is room. */
+  named?: boolean;
+}
+
 /** Keeps the thread as a moment. */
-export function SaveAsMomentButton({ workspace }: { workspace: ChatWorkspace }) {
+export function SaveAsMomentButton({ workspace, named = false }: SaveAsMomentButtonProps) {
   const { t } = useTranslation();
   const { save, saving, waits, possible } = useSaveAsMoment(workspace);
   const label = t('assistant.header.saveAsMoment');
@@ -13,7 +19,7 @@ export function SaveAsMomentButton({ workspace }: { workspace: ChatWorkspace }) 
   return (
     <Button
       variant="ghost"
-      size="icon-sm"
+      size={named ? 'sm' : 'icon-sm'}
       loading={saving}
       disabled={!possible}
       aria-disabled={waits || undefined}
@@ -23,6 +29,7 @@ export function SaveAsMomentButton({ workspace }: { workspace: ChatWorkspace }) 
       onClick={() => void save()}
     >
       <NotebookPenIcon size={17} />
+      {named && <span className="max-lg:hidden">{label}</span>}
     </Button>
   );
 }

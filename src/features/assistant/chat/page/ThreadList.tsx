@@ -1,38 +1,41 @@
 import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { routineSessionIds, useAssistantStore } from '../../settings/assistantStore.ts';
-import { ChatSessionList } from '../ChatSessionList.tsx';
+import { ChatSessionList } from '../threads/ChatSessionList.tsx';
 import { useProfileStore } from '../profileStore.ts';
-import { sessionsOfProject, visibleSessions } from '../sessionLists.ts';
-import { beginThread } from './beginThread.ts';
+import { sessionsOfProject, visibleSessions } from '../threads/sessionLists.ts';
+import type { ChatPlace } from '../workspace.ts';
+import { useThreadChoice } from './useThreadChoice.ts';
 
 interface ThreadListProps {
-  /** Absent for personal threads. */
-  projectId?: string;
+  place: ChatPlace;
   /** The list stands beside the thread, and has a button for a new one. */
   beside?: boolean;
   onChosen?: () => void;
 }
 
 /** The threads among which the page can choose. */
-export function ThreadList({ projectId, beside = false, onChosen }: ThreadListProps) {
+export function ThreadList({ place, beside = false, onChosen }: ThreadListProps) {
   const sessions = useProfileStore(
-    useShallow((state) => sessionsOfProject(visibleSessions(state), projectId)),
+    useShallow((state) => sessionsOfProject(visibleSessions(state), place.projectId)),
   );
   const activeKey = useProfileStore((state) => state.activeKey);
+  const ready = useProfileStore((state) => state.sessionsReady);
   const loadError = useProfileStore((state) => state.sessionsError);
   const routines = useAssistantStore((assistant) => assistant.routines);
-  const { switchSession, deleteSession, loadSessions } = useProfileStore.getState();
+  const choice = useThreadChoice(place);
+  const { deleteSession, loadSessions } = useProfileStore.getState();
   return (
     <ChatSessionList
       sessions={sessions}
       activeKey={activeKey}
       routineSessionIds={useMemo(() => routineSessionIds(routines), [routines])}
+      ready={ready}
       loadError={loadError}
       onRetry={loadSessions}
-      onNew={beside ? () => beginThread(projectId) : undefined}
+      onNew={beside ? choice.begin : undefined}
       onSwitch={(key) => {
-        switchSession(key);
+        choice.show(key);
         onChosen?.();
       }}
       onDelete={deleteSession}

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { type AssistantTask, readAssistantTaskState } from '#routing/assistantTask.ts';
 import { useProfileStore } from '../profileStore.ts';
-import { activeSession } from '../sessionLists.ts';
+import { activeSession } from '../threads/sessionLists.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
 /** Does what another page has sent the user here for. */

@@ -8,7 +8,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { createSending } from '../send/sending.ts';
 import { withDefaultMoment } from '../send/turnReferences.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace, ChatWorkspace, ThreadActivity, TurnInput } from '../workspace.ts';
 
 /** What a page keeps of a turn while the user is at the recorder. */
@@ -18,7 +18,7 @@ interface KeptInput {
 }
 
 const noInput: TurnInput = { attachments: [], moments: [] };
-const noActivity: ThreadActivity = { preparing: {}, exporting: {} };
+const noActivity: ThreadActivity = { preparing: {}, exporting: {}, exportKeys: {} };
 
 /** Under which the input of a page in the workspace is kept. */
 function useKeptInputKey({ kind, projectId }: ChatPlace): string | undefined {

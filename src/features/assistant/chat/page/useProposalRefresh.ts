@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useProfileStore } from '../profileStore.ts';
-import { activeSession } from '../sessionLists.ts';
+import { activeSession } from '../threads/sessionLists.ts';
 
 const every = 3000;
 const atMost = 60;

@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { isNoSpeechError } from '#records/moments/noSpeech.ts';
@@ -11,8 +10,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { chatSessionsApi } from '../api.ts';
 import { useProfileStore } from '../profileStore.ts';
-import { activeSession } from '../sessionLists.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { activeSession } from '../threads/sessionLists.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
 /** How the new moment was written down. */
@@ -36,8 +35,6 @@ export function useSaveAsMoment({ activity }: ChatWorkspace) {
   const asksForContent = useProfileStore((state) =>
     awaitsMomentContent(activeSession(state).proposals),
   );
-  /** A second try after a failure makes no second moment. */
-  const keys = useRef(new Map<string, string>());
   const waits = chatting || asksForContent;
 
   function setSaving(isSaving: boolean): void {
@@ -46,17 +43,23 @@ export function useSaveAsMoment({ activity }: ChatWorkspace) {
     }));
   }
 
+  const forgetKey = (sessionId: string): void =>
+    activity.setState(({ exportKeys: { [sessionId]: _used, ...others } }) => ({
+      exportKeys: others,
+    }));
+
   async function save(): Promise<void> {
     if (!remoteSessionId || saving || waits) return;
-    const idempotency_key = keys.current.get(remoteSessionId) ?? randomUuid();
-    keys.current.set(remoteSessionId, idempotency_key);
+    const { [remoteSessionId]: keptKey, ...otherKeys } = activity.getState().exportKeys;
+    const idempotency_key = keptKey ?? randomUuid();
+    activity.setState({ exportKeys: { ...otherKeys, [remoteSessionId]: idempotency_key } });
     const startedOn = window.location.pathname;
     setSaving(true);
     try {
       const { moment } = await chatSessionsApi.createMomentFromChatSession(remoteSessionId, {
         idempotency_key,
       });
-      keys.current.delete(remoteSessionId);
+      forgetKey(remoteSessionId);
       const outcome = await outcomeOf(moment.id);
       await useMomentStore.getState().loadMoments();
       if (outcome === 'noSpeech') show(t('momentProcessing.noSpeechTitle'), 'info');

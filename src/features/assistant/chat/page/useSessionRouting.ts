@@ -3,9 +3,9 @@ import { useLocation, useNavigate } from 'react-router';
 import { threadPath } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useProfileStore } from '../profileStore.ts';
-import { activeSession } from '../sessionLists.ts';
-import type { ChatSessionState } from '../sessionState.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { activeSession } from '../threads/sessionLists.ts';
+import type { ChatSessionState } from '../threads/sessionState.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../workspace.ts';
 
 const chat = useProfileStore.getState;
@@ -37,7 +37,8 @@ export function useSessionRouting(
   const navigate = useNavigate();
   const location = useLocation();
   const thread = useActiveThread();
-  const homeKey = useRef<string>(undefined);
+  /** The new thread, and the visit that it was made for. */
+  const home = useRef<{ key: string; visit: string }>(undefined);
   const hasAddress = kind === 'thread';
 
   const alignWithProject = useEffectEvent(() => {
@@ -49,17 +50,24 @@ export function useSessionRouting(
   useEffect(() => alignWithProject(), [projectId, alignedKey]);
 
   useEffect(() => {
-    if (!hasAddress || sessionId) return;
+    if (!hasAddress) return;
+    if (sessionId) {
+      home.current = undefined;
+      return;
+    }
     const session = activeSession(chat());
-    if (!isFresh(session) || !belongsTo(session, projectId)) chat().newSession(projectId);
-    homeKey.current = activeSession(chat()).key;
+    // Whoever comes back finds the question that could not be sent. Asked for once more, the thread is a new one.
+    const comesBack = !home.current || home.current.visit === location.key;
+    const isNew = comesBack ? !session.remoteSessionId : isFresh(session);
+    if (!isNew || !belongsTo(session, projectId)) chat().newSession(projectId);
+    home.current = { key: activeSession(chat()).key, visit: location.key };
   }, [hasAddress, sessionId, projectId, location.key]);
 
   const opened = useLoaded(sessionId || undefined, () => chat().openRemoteSession(sessionId));
 
   const { key, remoteSessionId } = thread;
   const nameThread = useEffectEvent(() => {
-    const isShown = remoteSessionId === sessionId || key === homeKey.current;
+    const isShown = remoteSessionId === sessionId || key === home.current?.key;
     const path = hasAddress && isShown ? threadPath(thread) : undefined;
     if (path && path !== location.pathname)
       void navigate(path + (sessionId ? location.search : ''), { replace: true });

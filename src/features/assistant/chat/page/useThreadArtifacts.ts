@@ -7,8 +7,8 @@ import { type AskAssistant, openBesidePage, useReviewPane } from '../../reviewPa
 import { prefillDraft } from '../composer/prefillDraft.ts';
 import { useProfileStore } from '../profileStore.ts';
 import type { ProfileChatArtifact } from '../records.ts';
-import { activeSession } from '../sessionLists.ts';
-import { useActiveThread } from '../useActiveThread.ts';
+import { activeSession } from '../threads/sessionLists.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
 /** Opens files in the pane of the workspace, as the panel of the page does where there is none. */

@@ -3,7 +3,17 @@ import { t } from '#texts/texts.ts';
 import { prefillDraft } from '../composer/prefillDraft.ts';
 import type { QuickStartTask } from '../list/quickStartTasks.ts';
 import type { ChatWorkspace } from '../workspace.ts';
-import { latestDoneConversation } from './latestDoneConversation.ts';
+import type { Moment } from '#records/moments/moment.ts';
+
+const timeOf = ({ occurred_at, created_at }: Moment): number =>
+  Date.parse(occurred_at || created_at || '') || -Infinity;
+
+/** The newest conversation that has been written down and summed up. */
+const latestDoneConversation = (moments: readonly Moment[]): Moment | undefined =>
+  moments
+    .filter(({ type, status }) => type === 'conversation' && status === 'done')
+    .toSorted((one, other) => timeOf(other) - timeOf(one))
+    .find((moment) => timeOf(moment) > -Infinity);
 
 /** Does what the user has chosen to begin with. */
 export function runTask(workspace: ChatWorkspace, { key, kind }: QuickStartTask): void {

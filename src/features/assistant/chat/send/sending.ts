@@ -9,7 +9,7 @@ import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '../inputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useProfileStore } from '../profileStore.ts';
-import { activeSession } from '../sessionLists.ts';
+import { activeSession } from '../threads/sessionLists.ts';
 import type { ChatPlace, Sending, ThreadActivity, TurnInput, TurnTask } from '../workspace.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -74,7 +75,9 @@ function MemoryEntryForm({
         maxLength={memoryLimits.text}
         value={text}
         onChange={({ target }) => setText(target.value)}
-        onKeyDown={(event) => event.key === 'Escape' && onClose()}
+        onKeyDown={(event) =>
+          event.key === 'Escape' && !isComposing(event.nativeEvent) && !changes.saving && onClose()
+        }
       />
       <div className="flex justify-end gap-2">
         <Button variant="secondary" size="sm" disabled={changes.saving} onClick={onClose}>

@@ -95,6 +95,16 @@ test('a text is edited where it stands, and saved', async () => {
   });
 });
 
+test('what is open stays open when it cannot be read again after an edit', async () => {
+  open();
+  await write('When are reminders', ' then');
+  await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
+  await service.script(`GET /moments/${momentId}`, { status: 400 }, 9);
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(text('Half of the lenders')).toBeVisible();
+});
+
 test('a text that cannot be stored says why, and holds back no other one', async () => {
   const { title, reason } = (await storedSection('decisions')).decisions[0]!;
   open();

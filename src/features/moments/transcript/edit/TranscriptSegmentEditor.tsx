@@ -10,8 +10,7 @@ import type {
   EditableTranscriptSegment,
 } from '#records/transcripts/editableTranscript.ts';
 import './transcriptEdit.css';
-import { useTranscriptAutosave } from './useTranscriptAutosave.ts';
-import { transcriptTurn } from './transcriptSaver.ts';
+import { transcriptTurn, useTranscriptAutosave } from './transcriptSaver.ts';
 
 /** A segment that is edited, with the transcript as it was when that began. */
 export interface EditedSegment {

@@ -10,6 +10,8 @@ import type {
   EditableTranscriptSegment,
   TranscriptEditInput,
 } from '#records/transcripts/editableTranscript.ts';
+import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
+import { sourceTextEdits } from './sourceTextEdits.ts';
 
 /** The edits that bring a text into a transcript. */
 export type TranscriptEditsOf = (
@@ -68,3 +70,23 @@ export function createTranscriptSaver(
   });
   return (text) => inDocumentTurn(transcriptTurn(momentId), () => save(text));
 }
+
+/** Saves what an editor holds into a transcript while its user writes. */
+export const useTranscriptAutosave = (
+  momentId: number,
+  transcript: EditableTranscript,
+  readText: () => string,
+  editsOf: TranscriptEditsOf,
+): AutosaveController =>
+  useAutosave({
+    createSave: () => createTranscriptSaver(momentId, transcript, editsOf),
+    readValue: readText,
+    place: { kind: 'transcript', momentId },
+  });
+
+/** Saves a text that is the whole transcript. */
+export const useSourceTextAutosave = (
+  momentId: number,
+  transcript: EditableTranscript,
+  readText: () => string,
+): AutosaveController => useTranscriptAutosave(momentId, transcript, readText, sourceTextEdits);

@@ -13,8 +13,7 @@ import {
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
-import { useSourceTextAutosave } from '../edit/useTranscriptAutosave.ts';
-import { transcriptTurn } from '../edit/transcriptSaver.ts';
+import { transcriptTurn, useSourceTextAutosave } from '../edit/transcriptSaver.ts';
 
 export interface SourceTextEditorProps {
   momentId: number;

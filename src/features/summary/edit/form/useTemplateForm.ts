@@ -9,13 +9,29 @@ import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import type { SaveOutcome } from '#ui/saving/autosave.ts';
-import { createTemplateSaver, type SaveTemplate, summaryPlace } from '../templateSaver.ts';
+import { type SaveTemplate, createTemplateSaver, summaryPlace } from '../templateSaver.ts';
 import { useKeptWords } from '#ui/saving/useKeptWords.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
-import { changedTexts } from './changedTexts.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
 import { templateToJson } from './templateToJson.ts';
+
+const textsIn = (fields: readonly TemplateFormField[]): [key: string, text: string][] =>
+  fields.flatMap(({ kind, key, value, children = [] }) =>
+    kind === 'text' ? [[key, value]] : textsIn(children),
+  );
+
+/** What was written into a form, for a reader. */
+function changedTexts(
+  before: readonly TemplateFormField[],
+  after: readonly TemplateFormField[],
+): string {
+  const known = new Map(textsIn(before));
+  return textsIn(after)
+    .filter(([key, text]) => text && known.get(key) !== text)
+    .map(([, text]) => text)
+    .join('\n\n');
+}
 
 export interface TemplateFormOptions {
   document: SummaryDocument;

@@ -1,0 +1,76 @@
+import type { OnboardingAnswer, UserOnboardingRecord } from './userOnboarding.ts';
+import { errorCode } from '#transport/failures/errors.ts';
+import { accountApi } from '#features/account/api.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { currentLocale } from '#texts/languages.ts';
+import type { AuthAccess, AuthState } from '../session/authState.ts';
+
+/** The user follows the answers, so that nothing has to be loaded again. */
+const withOnboarding =
+  (onboarding: UserOnboardingRecord) =>
+  ({ user }: AuthState): Partial<AuthState> => ({
+    onboarding,
+    error: undefined,
+    user: user && {
+      ...user,
+      declared_profile: onboarding.draft,
+      onboarding_status: onboarding.status,
+      onboarding_step: onboarding.step,
+    },
+  });
+
+/** When the step was already answered, in another window perhaps, the user goes on from where the service stands. */
+async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
+  try {
+    return await accountApi.submitUserOnboardingAnswer(answer);
+  } catch (failure) {
+    if (errorCode(failure) !== 'USER_ONBOARDING_STEP_CONFLICT') throw failure;
+    return accountApi.getUserOnboarding();
+  }
+}
+
+/** The questions that a new user answers before the application opens. */
+export function onboardingActions({ set }: AuthAccess) {
+  let wantedLocale = '';
+
+  const load = sessionFlight(
+    async (locale: string): Promise<UserOnboardingRecord | null> => {
+      const isSameSession = sessionGuard();
+      const isWanted = () => isSameSession() && locale === wantedLocale;
+      set({ onboardingLoading: true });
+      try {
+        const onboarding = await accountApi.getUserOnboarding();
+        if (!isWanted()) return null;
+        set(withOnboarding(onboarding));
+        return onboarding;
+      } catch (failure) {
+        if (isWanted()) set({ error: failure });
+        return null;
+      } finally {
+        if (isWanted()) set({ onboardingLoading: false });
+      }
+    },
+    (locale) => locale,
+  );
+
+  return {
+    /** Gives nothing when the load fails, or the interface changes its language meanwhile. */
+    loadOnboarding(): Promise<UserOnboardingRecord | null> {
+      wantedLocale = currentLocale();
+      return load(wantedLocale);
+    },
+
+    async submitOnboarding(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
+      const isSameSession = sessionGuard();
+      set({ onboardingLoading: true });
+      try {
+        const onboarding = await submit(answer);
+        if (isSameSession()) set(withOnboarding(onboarding));
+        return onboarding;
+      } finally {
+        if (isSameSession()) set({ onboardingLoading: false });
+      }
+    },
+  };
+}

@@ -1,0 +1,92 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { Link, MemoryRouter, Route, Routes } from 'react-router';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { SurroundingsContext } from '#ui/page/surroundings.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import ChatThreadPage from '../ChatThreadPage.tsx';
+
+const field = page.getByRole('textbox', { name: 'Message to the assistant' });
+const failure = page.getByText('This thread can’t be opened');
+
+beforeEach(async () => {
+  await firstTexts;
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+});
+
+function open(address: string, inWorkspace: boolean): void {
+  draw(
+    <MemoryRouter initialEntries={[address]}>
+      <SurroundingsContext value={{ framed: true, inWorkspace }}>
+        <ToastProvider>
+          <Link to="/timeline">Timeline</Link>
+          <Link to="/chat">New</Link>
+          <div style={{ height: 700, width: 1000, display: 'flex' }}>
+            <Routes>
+              <Route path="/chat/:sessionId?" element={<ChatThreadPage />} />
+              <Route path="*" element={null} />
+            </Routes>
+          </div>
+        </ToastProvider>
+      </SurroundingsContext>
+    </MemoryRouter>,
+  );
+}
+
+test('a thread that cannot be opened stands in the way of no other', async () => {
+  open('/chat/gone', false);
+  await expect.element(failure).toBeVisible();
+  await page.getByRole('button', { name: 'New thread' }).click();
+  await expect.element(field).toBeVisible();
+  await expect.element(failure).not.toBeInTheDocument();
+
+  open('/chat/gone', false);
+  await page.getByRole('button', { name: /^Spring and neap tides/ }).click();
+  await expect.element(field).toBeVisible();
+});
+
+test('a first question that could not be sent is still there when the user comes back', async () => {
+  open('/chat', true);
+  await service.script('POST /profile/chat:stream', { status: 400 });
+  await field.fill('Who carries the lathe?');
+  await userEvent.keyboard('{Enter}');
+  const question = page.getByRole('paragraph').filter({ hasText: 'Who carries the lathe?' });
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect.element(retry).toBeVisible();
+  await page.getByRole('link', { name: 'Timeline' }).click();
+  await expect.element(field).not.toBeInTheDocument();
+  await page.getByRole('link', { name: 'New' }).click();
+  await expect.element(question).toBeVisible();
+  await page.getByRole('link', { name: 'New' }).click();
+  await expect.element(question).not.toBeInTheDocument();
+});
+
+test('a thread whose saving failed is saved once, also after a look at another', async () => {
+  open('/chat', false);
+  const send = page.getByRole('button', { name: 'Send', exact: true });
+  const save = page.getByRole('button', { name: 'Save as note' });
+  await field.fill('Who carries the lathe?');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByText('Sources (')).toBeVisible();
+  await expect.element(send).toBeVisible();
+  const call = 'POST /profile/chat/sessions/*:create-moment';
+  await service.script(call, { status: 500 });
+  await save.click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+
+  await page.getByRole('button', { name: /^Spring and neap tides/ }).click();
+  await page.getByRole('button', { name: /^Who carries/ }).click();
+  await save.click();
+  await expect.element(field).not.toBeInTheDocument();
+  const keys = (await service.requests())
+    .filter(({ path }) => path.endsWith(':create-moment'))
+    .map(({ body }) => (body as { idempotency: { key: string } }).idempotency.key);
+  expect(keys).toEqual([keys[1], keys[0]]);
+});

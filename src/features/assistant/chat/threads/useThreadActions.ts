@@ -1,0 +1,65 @@
+import type { ReactElement } from 'react';
+import { useNavigate } from 'react-router';
+import { useLatestLocation } from '#routing/navigation.ts';
+import { threadsHome } from '#routing/threadRoute.ts';
+import { focusComposer } from '#ui/environment/focusComposer.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useProfileStore } from '../profileStore.ts';
+import { setThreadArchived } from './setThreadArchived.tsx';
+
+interface ManagedThread {
+  key: string;
+  title: string;
+  projectId?: string;
+  /** Absent until the service knows the thread. */
+  path?: string;
+}
+
+interface ThreadActions {
+  rename: (thread: ManagedThread, title: string) => void;
+  setArchived: (thread: ManagedThread, archived: boolean) => void;
+  remove: (thread: ManagedThread) => void;
+}
+
+/** What the user can do with a thread as a whole, and the question that comes before it is deleted. */
+export function useThreadActions(): [actions: ThreadActions, confirmDialog: ReactElement] {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const here = useLatestLocation();
+  const show = useToast();
+  const report = useErrorToast();
+  const [confirm, confirmDialog] = useConfirm();
+  const { renameSession, deleteSession } = useProfileStore.getState();
+
+  async function remove({ key, title, path, projectId }: ManagedThread) {
+    const confirmed = await confirm({
+      title: t('ui2.threadView.header.deleteTitleNamed', { title }),
+      description: t('ui2.threadView.header.deleteDescription'),
+      confirmLabel: t('ui2.threadView.header.delete'),
+      danger: true,
+    });
+    if (!confirmed) return;
+    try {
+      await deleteSession(key);
+    } catch (failure) {
+      report(failure, undefined, { message: t('ui2.threadView.header.deleteFailed') });
+      return;
+    }
+    show(t('ui2.threadView.header.deleted'), 'success');
+    if (here.current.pathname === path) void navigate(threadsHome(projectId), { replace: true });
+    focusComposer();
+  }
+
+  const actions: ThreadActions = {
+    rename: ({ key }, title) =>
+      void renameSession(key, title).catch((failure: unknown) =>
+        report(failure, undefined, { message: t('ui2.threadView.manage.renameFailed') }),
+      ),
+    setArchived: ({ key }, archived) => void setThreadArchived(key, archived, show, t),
+    remove: (thread) => void remove(thread),
+  };
+  return [actions, confirmDialog];
+}

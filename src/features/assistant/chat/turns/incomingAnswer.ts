@@ -1,0 +1,82 @@
+import { randomUuid } from '#base/random.ts';
+import { mergeArtifact, mergeProposal, mergeToolCall } from '../merging.ts';
+import type { ChatMessageView } from '../threads/sessionState.ts';
+import type { Threads } from '../threads/threads.ts';
+import type { ChatTurnResult, TurnListeners } from './turnEvents.ts';
+
+const filled = <Item>(list: Item[] = []): Item[] | undefined =>
+  list.length > 0 ? list : undefined;
+
+export const saysSomething = ({ text, toolCalls, artifacts }: ChatMessageView): boolean =>
+  Boolean(text || toolCalls?.length || artifacts?.length);
+
+/** Adds a message of the assistant to a thread, and lets the answer grow in it. */
+export function incomingAnswer({ find, change }: Threads, key: string, signal: AbortSignal) {
+  const id = randomUuid();
+  const first: ChatMessageView = { id, role: 'assistant', text: '', at: Date.now(), pending: true };
+  change(key, ({ messages }) => ({ messages: [...messages, first], updatedAt: Date.now() }));
+
+  const current = () => find(key)?.messages.find((message) => message.id === id) ?? first;
+  const update = (next: (message: ChatMessageView) => Partial<ChatMessageView>) =>
+    change(key, ({ messages }) => ({
+      messages: messages.map((message) =>
+        message.id === id ? { ...message, ...next(message) } : message,
+      ),
+    }));
+  const touch = () => change(key, { updatedAt: Date.now() });
+  /** Who stops a turn hears no more of it. */
+  const unlessStopped =
+    <Part>(take: (part: Part) => void) =>
+    (part: Part): void => {
+      if (!signal.aborted) take(part);
+    };
+
+  const listeners = {
+    onDelta: unlessStopped((piece: string) => {
+      if (find(key)?.chatRetryAttempt) change(key, { chatRetryAttempt: undefined });
+      update(({ text }) => ({ text: text + piece }));
+    }),
+    onToolCall: unlessStopped((call) => {
+      update(({ toolCalls = [] }) => ({ toolCalls: mergeToolCall(toolCalls, call) }));
+      touch();
+    }),
+    onProposal: unlessStopped((proposal) =>
+      change(key, ({ proposals }) => ({
+        proposals: mergeProposal(proposals, proposal),
+        updatedAt: Date.now(),
+      })),
+    ),
+    onArtifact: unlessStopped((artifact) => {
+      update(({ artifacts = [] }) => ({ artifacts: mergeArtifact(artifacts, artifact) }));
+      touch();
+    }),
+  } satisfies TurnListeners;
+
+  return {
+    id,
+    listeners,
+    current,
+    /** Puts the whole answer into the place of what came in pieces. */
+    complete({ answer, references, tool_calls, artifacts }: ChatTurnResult): void {
+      update((message) => ({
+        text: answer,
+        at: Date.now(),
+        pending: false,
+        references,
+        toolCalls: filled(tool_calls) ?? message.toolCalls,
+        artifacts: filled(artifacts.reduce(mergeArtifact, message.artifacts ?? [])),
+      }));
+      touch();
+    },
+    /** Keeps what has come. */
+    end(status?: ChatMessageView['status']): void {
+      update(() => ({ pending: false, status }));
+      touch();
+    },
+    remove: (): void =>
+      change(key, ({ messages }) => ({
+        messages: messages.filter((message) => message.id !== id),
+        updatedAt: Date.now(),
+      })),
+  };
+}

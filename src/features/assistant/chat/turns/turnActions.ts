@@ -1,0 +1,234 @@
+import { cutText } from '#base/cutText.ts';
+import { randomUuid } from '#base/random.ts';
+import { t } from '#texts/texts.ts';
+import { chatApi, chatTurnsApi } from '../api.ts';
+import { chatFailureOf, noChatFailure, noFailedTurn } from './chatFailure.ts';
+import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
+import { type ChatInput, toChatInput } from '../input.ts';
+import type { RunningTurns } from './runningTurns.ts';
+import { activeSession } from '../threads/sessionLists.ts';
+import type { ChatMessageView } from '../threads/sessionState.ts';
+import type { Threads } from '../threads/threads.ts';
+import { isNonTerminalChatError } from './turnFailures.ts';
+import { forgetTurn, rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
+
+const maxTitleFromQuestion = 20;
+
+/** How a turn begins, whatever the last one left behind. */
+const beginning = {
+  ...noChatFailure,
+  chatting: true,
+  stoppedTurn: undefined,
+  archived: false,
+};
+
+const userMessage = (id: string, text: string, input: ChatInput): ChatMessageView => ({
+  id,
+  role: 'user',
+  text,
+  inputReferences: input.input_references,
+  at: Date.now(),
+});
+
+/** What was heard of an answer that goes on is told again. */
+const withoutFailedAnswer = (messages: ChatMessageView[]): ChatMessageView[] =>
+  messages.at(-1)?.status === 'failed' ? messages.slice(0, -1) : messages;
+
+/** The last question under the key by which it is sent anew. */
+function askedAs(messages: ChatMessageView[], id: string): ChatMessageView[] {
+  const place = messages.findLastIndex(({ role }) => role === 'user');
+  return place < 0 ? messages : messages.with(place, { ...messages[place]!, id });
+}
+
+/** The turns of the threads: to ask, to stop, to go on. */
+export function turnActions(
+  threads: Threads,
+  running: RunningTurns,
+  /** Taken when a turn begins, called when it has been answered. */
+  beginLearning: () => () => void,
+) {
+  const { get, find, change, name } = threads;
+  /** Stops that the service has not confirmed, by the key of the thread. */
+  const pendingStops = new Map<string, Promise<void>>();
+
+  const requestStop = async (key: string, idempotencyKey: string): Promise<void> => {
+    const sessionId = await chatTurnsApi.stopProfileChat(
+      idempotencyKey,
+      find(key)?.remoteSessionId,
+    );
+    if (sessionId && !find(key)?.remoteSessionId) name(key, sessionId);
+  };
+
+  /** Replaces what is known of the proposals of a thread by what the service says. */
+  async function readProposals(key: string, signal: AbortSignal): Promise<void> {
+    const sessionId = find(key)?.remoteSessionId;
+    if (!sessionId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(sessionId).catch(() => undefined);
+    if (proposals && !signal.aborted) change(key, { proposals, updatedAt: Date.now() });
+  }
+
+  async function streamTurn(key: string, wanted: ChatInput, idempotencyKey: string): Promise<void> {
+    const learn = beginLearning();
+    const signal = running.begin(key, idempotencyKey);
+    const answer = incomingAnswer(threads, key, signal);
+    const { projectId } = find(key)!;
+    const input = {
+      ...wanted,
+      execution_mode: wanted.execution_mode ?? get().executionMode,
+      project_id: projectId ?? wanted.project_id,
+    };
+    const remember = () =>
+      rememberTurn({ idempotencyKey, input, sessionId: find(key)?.remoteSessionId });
+    let hasProposals = false;
+
+    try {
+      // The service takes no new turn before the last one has ended.
+      await pendingStops.get(key);
+      signal.throwIfAborted();
+      remember();
+      const result = await chatTurnsApi.chatWithProfileStream({
+        ...answer.listeners,
+        input,
+        sessionId: find(key)?.remoteSessionId,
+        idempotencyKey,
+        signal,
+        onProposal(proposal) {
+          hasProposals = true;
+          answer.listeners.onProposal(proposal);
+        },
+        onSessionId(sessionId) {
+          if (signal.aborted) return;
+          name(key, sessionId);
+          remember();
+        },
+        onRetry: (chatRetryAttempt) => !signal.aborted && change(key, { chatRetryAttempt }),
+      });
+      signal.throwIfAborted();
+      answer.complete(result);
+      result.proposals.forEach(answer.listeners.onProposal);
+      if (result.session_id) name(key, result.session_id);
+      forgetTurn(idempotencyKey);
+      if (hasProposals || result.proposals.length > 0) await readProposals(key, signal);
+      learn();
+    } catch (failure) {
+      const isKept = saysSomething(answer.current());
+      if (isKept) answer.end(signal.aborted ? 'stopped' : 'failed');
+      else answer.remove();
+      const mayGoOn = !signal.aborted && isNonTerminalChatError(failure);
+      if (!mayGoOn) forgetTurn(idempotencyKey);
+      change(
+        key,
+        signal.aborted
+          ? { stoppedTurn: { input, messageId: isKept ? answer.id : undefined } }
+          : {
+              ...chatFailureOf(failure),
+              failedQuestion: input.display_text,
+              failedInput: input,
+              failedIdempotencyKey: mayGoOn ? idempotencyKey : undefined,
+            },
+      );
+    } finally {
+      if (running.end(key, signal)) change(key, { chatting: false, chatRetryAttempt: undefined });
+    }
+  }
+
+  return {
+    /** Sends a question, and comes back when the answer has ended. A failure stays in the thread. */
+    async ask(question: ChatInput | string, key = get().activeKey): Promise<void> {
+      const input = { ...toChatInput(question), execution_mode: get().executionMode };
+      const session = find(key);
+      if (!session || input.content.length === 0 || session.chatting) return;
+      const idempotencyKey = randomUuid();
+      const text = input.display_text.trim();
+      change(key, {
+        ...beginning,
+        ...noFailedTurn,
+        proposalError: undefined,
+        title: session.title || cutText(text, maxTitleFromQuestion),
+        messages: [...session.messages, userMessage(idempotencyKey, text, input)],
+        updatedAt: Date.now(),
+      });
+      await streamTurn(key, input, idempotencyKey);
+    },
+
+    /** Sends again what failed. A turn that the service may still be at work on goes on. */
+    async retryAsk(): Promise<void> {
+      const { key, chatting, failedInput, failedIdempotencyKey } = activeSession(get());
+      if (!failedInput || chatting) return;
+      const { executionMode } = get();
+      const isSameMode = (failedInput.execution_mode ?? executionMode) === executionMode;
+      if (!isSameMode && failedIdempotencyKey) {
+        change(key, { chatting: true });
+        try {
+          await requestStop(key, failedIdempotencyKey);
+        } catch (failure) {
+          change(key, { ...chatFailureOf(failure), chatting: false, updatedAt: Date.now() });
+          return;
+        }
+      }
+      const { messages } = find(key) ?? {};
+      if (!messages) return;
+      const goesOn = isSameMode && failedIdempotencyKey;
+      const idempotencyKey = goesOn || randomUuid();
+      change(key, {
+        ...beginning,
+        ...noFailedTurn,
+        messages: goesOn ? withoutFailedAnswer(messages) : askedAs(messages, idempotencyKey),
+        updatedAt: Date.now(),
+      });
+      await streamTurn(key, { ...failedInput, execution_mode: executionMode }, idempotencyKey);
+    },
+
+    /** Asks for the rest of an answer that the user stopped. */
+    async continueStopped(): Promise<void> {
+      const { key, chatting, stoppedTurn, messages } = activeSession(get());
+      if (!stoppedTurn || chatting) return;
+      const text = t('ui2.threadView.turn.continue');
+      const input: ChatInput = {
+        display_text: text,
+        input_references: stoppedTurn.input.input_references,
+        content: [
+          { type: 'text', text },
+          ...stoppedTurn.input.content.filter(({ type }) => type !== 'text'),
+        ],
+        execution_mode: get().executionMode,
+      };
+      const idempotencyKey = randomUuid();
+      change(key, {
+        ...beginning,
+        messages: [...messages, userMessage(idempotencyKey, text, input)],
+        updatedAt: Date.now(),
+      });
+      await streamTurn(key, input, idempotencyKey);
+    },
+
+    /** Goes on with a turn of a page that was left. Its question may be in the thread already. */
+    resumeTurn(key: string, { idempotencyKey, input }: TurnUnderWay, isAsked: boolean): void {
+      const question = userMessage(idempotencyKey, input.display_text.trim(), input);
+      change(key, ({ messages }) => ({
+        ...beginning,
+        ...noFailedTurn,
+        messages: isAsked ? messages : [...messages, question],
+      }));
+      void streamTurn(key, input, idempotencyKey);
+    },
+
+    /** Stops what the assistant does in the thread that the chat shows. */
+    cancelChat(): void {
+      const key = get().activeKey;
+      const turn = running.get(key);
+      if (!turn || turn.control.signal.aborted) return;
+      if (turn.idempotencyKey) {
+        const stop = requestStop(key, turn.idempotencyKey);
+        pendingStops.set(key, stop);
+        const settle = () => pendingStops.get(key) === stop && pendingStops.delete(key);
+        stop.then(settle, (failure: unknown) => {
+          settle();
+          const { chatError, chatErrorDiagnostics } = chatFailureOf(failure);
+          change(key, { chatError, chatErrorDiagnostics, updatedAt: Date.now() });
+        });
+      }
+      turn.control.abort();
+    },
+  };
+}

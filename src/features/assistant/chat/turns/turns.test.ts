@@ -1,0 +1,202 @@
+import { once } from 'node:events';
+import { createServer, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { json } from 'node:stream/consumers';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import type { ChatInput } from '../input.ts';
+
+let server: Server;
+let chat: typeof import('./turns.ts');
+let failures: typeof import('./turnFailures.ts');
+
+/** What the service does at each attempt; the last part is played again. */
+let parts: ((reply: ServerResponse) => void)[];
+let requests: Record<string, unknown>[];
+
+beforeAll(async () => {
+  server = createServer(async (request, reply) => {
+    requests.push((await json(request)) as Record<string, unknown>);
+    (parts[requests.length - 1] ?? parts.at(-1)!)(reply);
+  }).listen(0);
+  await once(server, 'listening');
+  const apiOrigin = `http://localhost:${(server.address() as AddressInfo).port}`;
+  vi.stubGlobal('vorlaneBuild', { target: 'shell', apiOrigin, siteOrigin: apiOrigin });
+  chat = await import('./turns.ts');
+  failures = await import('./turnFailures.ts');
+});
+afterAll(() => {
+  vi.unstubAllGlobals();
+  server.closeAllConnections();
+  server.close();
+});
+beforeEach(() => {
+  requests = [];
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+});
+afterEach(() => void vi.useRealTimers());
+
+const tell = (reply: ServerResponse, ...events: object[]) =>
+  reply.write(events.map((event) => `data: ${JSON.stringify(event)}\n\n`).join(''));
+
+/** Sends events and ends the stream without an answer. */
+const breakOff =
+  (...events: object[]) =>
+  (reply: ServerResponse) => {
+    tell(reply, ...events);
+    reply.end();
+  };
+const answer = breakOff({ completed: { answer: 'Yes' } });
+const refuse =
+  (status: number, body: object = {}) =>
+  (reply: ServerResponse) =>
+    reply.writeHead(status).end(JSON.stringify(body));
+
+const input: ChatInput = { display_text: 'Hi', content: [{ type: 'text', text: 'Hi' }] };
+const withPicture: ChatInput = { ...input, content: [{ type: 'image', asset_id: 5 }] };
+
+const proposal = {
+  proposalId: 'p 1',
+  sessionId: 's1',
+  decision: 'approve',
+  executionMode: 'ask',
+} as const;
+
+test('a turn that breaks off goes on after the last event, and nothing is heard twice', async () => {
+  let connection: ServerResponse;
+  parts = [
+    (reply) => {
+      connection = reply;
+      tell(reply, { sessionId: 's1', sequence: 1, delta: { text: 'On' } });
+      tell(reply, { sequence: 2, delta: { text: 'ce' } });
+    },
+    (reply) => {
+      tell(reply, { sequence: 2, delta: { text: 'ce' } }, { toolCall: { callId: 'c1' } });
+      tell(reply, { sequence: 3, completed: { answer: 'Once' } });
+      tell(reply, { sequence: 4, delta: { text: '!' } });
+      reply.end();
+    },
+  ];
+  const heard: unknown[] = [];
+  const result = await chat.chatWithProfileStream({
+    input,
+    onSessionId: (id) => heard.push(id),
+    onDelta(text) {
+      heard.push(text);
+      if (text === 'ce') connection.destroy();
+    },
+    onToolCall: ({ call_id }) => heard.push(call_id),
+  });
+  expect(heard).toEqual(['s1', 'On', 'ce', 'c1', '!']);
+  expect(result).toMatchObject({ session_id: 's1', answer: 'Once' });
+  const [first, second] = requests;
+  expect(first).toMatchObject({
+    content: [{ inputText: 'Hi' }],
+    includeToolEvents: true,
+    executionMode: 'PROFILE_CHAT_EXECUTION_MODE_ASK',
+  });
+  expect(second).toEqual({ ...first, sessionId: 's1', afterSequence: 2 });
+});
+
+const heardOne = breakOff({ sequence: 1, delta: { text: 'a' } });
+const failed = breakOff({ failed: { error: { code: 'QUOTA_EXCEEDED', message: 'No more' } } });
+
+test.each([
+  ['an unknown thread', [refuse(404)], 'HttpFailure', false],
+  ['a turn that is no longer kept', [heardOne, refuse(404)], 'ProfileChatClientError', true],
+  ['a fault of the service', [refuse(500)], 'HttpFailure', true],
+  [
+    'a busy service that asks not to try again',
+    [refuse(503, { retry: { retryable: false } })],
+    'HttpFailure',
+    true,
+  ],
+  ['a failed turn', [failed], 'ReportedFailure', false],
+  ['an event that cannot be read', [breakOff({ delta: 'text' })], 'Error', true],
+])('%s ends the call', async (_, played, name, mayGoOn) => {
+  parts = played;
+  const failure = await chat.chatWithProfileStream({ input }).catch((reason: unknown) => reason);
+  expect(failure).toMatchObject({ name });
+  expect(failures.isNonTerminalChatError(failure)).toBe(mayGoOn);
+  expect(requests).toHaveLength(played.length);
+});
+
+/** Is busy until a minute has passed, and once more after that. */
+const busyForAMinute = [
+  refuse(503),
+  refuse(429),
+  (reply: ServerResponse) => {
+    vi.setSystemTime(Date.now() + 60_000);
+    refuse(503)(reply);
+  },
+  answer,
+];
+
+test('a busy service is asked for a minute, but as long as it takes when there are files to read', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  parts = busyForAMinute;
+  const onRetry = vi.fn();
+  await expect(chat.chatWithProfileStream({ input, onRetry })).rejects.toMatchObject({
+    name: 'ProfileChatClientError',
+  });
+  expect(onRetry.mock.calls).toEqual([[1], [2]]);
+
+  requests = [];
+  await chat.chatWithProfileStream({ input: withPicture, onRetry });
+  expect(requests).toHaveLength(4);
+  expect(onRetry).toHaveBeenCalledTimes(2);
+});
+
+test('who aborts a turn gets back the own reason', async () => {
+  parts = [(reply) => void tell(reply, { delta: { text: 'a' } })];
+  const control = new AbortController();
+  const turn = chat.chatWithProfileStream({
+    input,
+    signal: control.signal,
+    onDelta: () => control.abort(new Error('thread closed')),
+  });
+  await expect(turn).rejects.toThrow('thread closed');
+  expect(requests).toHaveLength(1);
+});
+
+test('a text beyond the limit is not sent', async () => {
+  const wave = '👋🏽'.repeat(3000);
+  const long = (text: string) => ({ ...input, content: [{ type: 'text' as const, text }] });
+  parts = [answer];
+  await chat.chatWithProfileStream({ input: long(wave) });
+  const refused = chat.chatWithProfileStream({ input: long(`${wave}.`) });
+  await expect(refused).rejects.toMatchObject({ name: 'ProfileChatClientError' });
+  expect(requests).toHaveLength(1);
+});
+
+test.each([
+  [heardOne, 6, 'ProfileChatClientError'],
+  [refuse(503), 1, 'HttpFailure'],
+])('a proposal is not pursued for ever', async (part, attempts, name) => {
+  parts = [part];
+  const resolved = chat.resolveProfileChatToolProposal({ ...proposal, arguments: { a: null } });
+  await expect(resolved).rejects.toMatchObject({ name });
+  expect(requests).toHaveLength(attempts);
+  expect(requests.at(-1)).toMatchObject({
+    decision: 'PROFILE_CHAT_TOOL_PROPOSAL_DECISION_APPROVE',
+    arguments: { a: null },
+  });
+});
+
+test.each([
+  [refuse(204), undefined],
+  [refuse(200, { session_id: '' }), undefined],
+  [(reply: ServerResponse) => reply.end('stopped'), undefined],
+  [refuse(200, { session_id: 's1' }), 's1'],
+])('a stopped turn may tell its thread', async (part, sessionId) => {
+  parts = [part];
+  expect(await chat.stopProfileChat('key')).toBe(sessionId);
+  expect(requests).toEqual([{ idempotency_key: 'key' }]);
+});
+
+test('a turn that waits for a busy service ends with the session of its user', async () => {
+  parts = [refuse(503), answer];
+  const turn = chat.chatWithProfileStream({ input, onRetry: () => resetSession() });
+  await expect(turn).rejects.toThrow('Session changed');
+  expect(requests).toHaveLength(1);
+});

@@ -1,0 +1,42 @@
+import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
+import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
+import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { errorBodyOf } from '#transport/failures/errorDetail.ts';
+import { isRetryableError, ReportedFailure } from '#transport/failures/errors.ts';
+import { channel } from '../channel/channel.ts';
+import type { ChannelControls } from './channelControls.ts';
+
+/** Which frame the service wants next, when a session cannot go on where this device thought. */
+export function realtimeExpectedAudioSequence(
+  metadata: Record<string, string>,
+): bigint | undefined {
+  const text = metadata.expected_sequence?.trim() ?? '';
+  const sequence = /^\d+$/.test(text) ? BigInt(text) : 0n;
+  return sequence > 0n ? sequence : undefined;
+}
+
+/** For a managed recording a failure concerns the connection alone: its loss runs the plan of reconnects. */
+function reconnectAfter(error: ErrorDetail, controls: ChannelControls): void {
+  const isPassing = isRetryableError(new ReportedFailure(error.message, errorBodyOf(error)));
+  const isShown = !isPassing && !isNoSpeechCode(error.code);
+  showError(isShown ? error.message : undefined);
+  showTranscribeStatus(
+    isPassing ? 'reconnecting' : useRecorderStore.getState().transcribeStatus,
+    true,
+  );
+  controls.closeRealtimeSocket();
+}
+
+export function takeError(error: ErrorDetail, controls: ChannelControls): void {
+  const { code, message, metadata } = error;
+  controls.reportRealtimeChannel('server_error', { code: code || null, message: message || null });
+  if (channel.continuity) return reconnectAfter(error, controls);
+  if (code !== 'MOMENT_REALTIME_SESSION_NOT_RESUMABLE')
+    return controls.endRealtimeTranscription(message, !isNoSpeechCode(code));
+  if (channel.capturePhase !== 'capturing') {
+    channel.counters.isAudioIncomplete = true;
+    channel.isTerminal = true;
+  } else if (controls.takeAutomaticRestart('session_not_resumable'))
+    controls.restartRealtimeSession(realtimeExpectedAudioSequence(metadata));
+}

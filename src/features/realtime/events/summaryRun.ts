@@ -1,0 +1,26 @@
+import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
+import { showError, showSummaryRun } from '#features/recorder/changes.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { t } from '#texts/texts.ts';
+import { channel } from '../channel/channel.ts';
+import { applyKnownSpeakerMap } from './speakers.ts';
+
+/** What the user reads of a run that failed or was cancelled; nothing when only nobody spoke. */
+export function runFailureMessage({ status, error }: Run): string | undefined {
+  const isCancelled = status === RunStatus.CANCELLED;
+  if (!isCancelled && status !== RunStatus.FAILED) return undefined;
+  if (isNoSpeechCode(error?.code)) return undefined;
+  return error?.message || t(isCancelled ? 'errors.summaryCancelled' : 'errors.summaryFailed');
+}
+
+export function takeSummaryRun(run: Run): void {
+  const { runId } = run;
+  if (!runId) return;
+  channel.session.runId = runId;
+  showSummaryRun(runId);
+  applyKnownSpeakerMap();
+  const message = runFailureMessage(run);
+  if (message && !useRecorderStore.getState().error) showError(message);
+}

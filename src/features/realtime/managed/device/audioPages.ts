@@ -1,0 +1,79 @@
+import { sha256 } from '@noble/hashes/sha2.js';
+import { create, fromJson } from '#schema/runtime.ts';
+import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
+import type { RealtimeAudioFrame } from '../audioFrame.ts';
+import { needsAudio } from './captureFrame.ts';
+import type { DeviceRecording } from './deviceRecording.ts';
+import { type NewPcmFrame, readPcmFrames } from './pcmStore.ts';
+
+const pageSize = 64;
+
+const inputOf = ({ input }: NewPcmFrame) =>
+  fromJson(RecordingAudioInputSchema, input, { lenient: true });
+
+/** Of a live-only recording nothing is caught up on. */
+const mayRead = (recording: DeviceRecording, draining: boolean): boolean =>
+  !recording.liveOnly ||
+  (!recording.liveEdgeRequired && (!recording.stopping || (draining && recording.transportReady)));
+
+/** Who keeps up with the recording has what was stored last from memory: reading it back would cost as much as storing it. */
+async function storedAfter(recording: DeviceRecording, after: bigint): Promise<NewPcmFrame[]> {
+  const { id, liveOnly, segment, newestFrames } = recording;
+  const [first] = newestFrames;
+  if (first && after >= BigInt(first.sequence) - 1n)
+    return newestFrames.filter(({ sequence }) => BigInt(sequence) > after);
+  const segmentId = liveOnly ? segment.segmentId : undefined;
+  return readPcmFrames(id, { afterSequence: after, limit: pageSize, segmentId });
+}
+
+/** The next stored frames that the service still needs. `draining`: the last ones are sent after a stop. */
+export async function recoverAudioPage(
+  recording: DeviceRecording,
+  afterSequence = 0n,
+  draining = false,
+): Promise<RealtimeAudioFrame[]> {
+  for (let after = afterSequence; ;) {
+    recording.assertActive();
+    if (!mayRead(recording, draining)) return [];
+    const stored = await storedAfter(recording, after);
+    recording.assertActive();
+    if (!mayRead(recording, draining)) return [];
+    const needed = stored.filter((frame) => needsAudio(recording, inputOf(frame)));
+    if (needed.length > 0 || stored.length < pageSize)
+      return needed.map((frame) => toAudioFrame(recording, frame));
+    after = BigInt(stored.at(-1)!.sequence);
+  }
+}
+
+function toAudioFrame({ generation }: DeviceRecording, frame: NewPcmFrame): RealtimeAudioFrame {
+  const { audio, sequence, recordingStartMs } = frame;
+  const input = inputOf(frame);
+  const payloadSha256 = input.payloadSha256.length > 0 ? input.payloadSha256 : sha256(audio);
+  return {
+    sequence: BigInt(sequence),
+    audio,
+    recordingStartMs,
+    recordingInput: create(RecordingAudioInputSchema, { ...input, generation, payloadSha256 }),
+    persistenceReady: true,
+  };
+}
+
+/** Goes on behind the last stored frame, which the record of a lost page may not know. */
+export async function restoreAudioCursor(recording: DeviceRecording): Promise<void> {
+  const { id, liveOnly, queue, kept } = recording;
+  if (!liveOnly) await queue.flush();
+  const segmentId = liveOnly ? recording.segment.segmentId : undefined;
+  const [last] = await readPcmFrames(id, { limit: 1, backwards: true, segmentId });
+  recording.assertActive();
+  if (!last) return;
+  const sequence = BigInt(last.sequence);
+  if (sequence > kept.transportSequence) kept.transportSequence = sequence;
+  const { segment } = recording;
+  const { cursor } = inputOf(last);
+  if (cursor?.segmentId === segment.segmentId && cursor.sequence > recording.cursor.sequence) {
+    const lasts = Number(cursor.mediaEndMs - segment.mediaStartMs);
+    const sampleCount = last.sampleCount ?? Math.round((lasts * segment.sampleRate) / 1000);
+    recording.place = { segment, cursor, sampleCount, stored: { cursor, sampleCount } };
+  }
+  recording.save();
+}

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { RecordingAudioBacklogError } from '../errors.ts';
+import { RecordingPersistenceQueue } from './persistenceQueue.ts';
+
+const frameBytes = 6400;
+
+test('a store that stalls fills the queue, and the frame that does not fit is refused', async () => {
+  const written: number[][] = [];
+  let finish = () => {};
+  const queue = new RecordingPersistenceQueue<number>((frames) => {
+    written.push(frames);
+    return new Promise((resolve) => (finish = resolve));
+  });
+  const stored = Array.from({ length: 40 }, (_, frame) => queue.append(frame, frameBytes));
+  expect(() => queue.append(40, frameBytes)).toThrow(RecordingAudioBacklogError);
+  finish();
+  await stored[0];
+  await Promise.resolve();
+  finish();
+  await stored[39];
+  expect(written.map((frames) => frames.length)).toEqual([1, 39]);
+});
+
+test('frames that could not be stored are written again with the next one', async () => {
+  const written: number[] = [];
+  let isFull = true;
+  const queue = new RecordingPersistenceQueue<number>(async (frames) => {
+    if (isFull) throw new Error('disk full');
+    written.push(...frames);
+  });
+  await expect(queue.append(1, frameBytes)).rejects.toThrow('disk full');
+  await expect(queue.flush()).rejects.toThrow('disk full');
+  isFull = false;
+  await queue.append(2, frameBytes);
+  expect(written).toEqual([1, 2]);
+});

@@ -1,0 +1,151 @@
+import { isRecord } from '#base/isRecord.ts';
+import { randomUuid } from '#base/random.ts';
+
+/** This page's control of one recording. Once lost or given up, it never comes back. */
+export interface RecordingControlOwnership {
+  /** Fires when the control is lost or given up. */
+  signal: AbortSignal;
+  isOwned(): boolean;
+  release(): void;
+}
+
+interface RecordingLeaseRecord {
+  token: string;
+  /** In milliseconds since the epoch. */
+  expires: number;
+}
+
+/** A page that wants the lease. The lowest ticket gets it. */
+interface RecordingLeaseContender extends RecordingLeaseRecord {
+  ticket: number;
+}
+
+const leaseMs = 15_000;
+const renewalMs = 5000;
+
+function parse(stored: string | null): Record<string, unknown> | undefined {
+  try {
+    const value: unknown = JSON.parse(stored ?? '');
+    return isRecord(value) ? value : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function readLease(leaseKey: string): RecordingLeaseRecord | undefined {
+  const lease = parse(localStorage.getItem(leaseKey));
+  const isValid = typeof lease?.token === 'string' && Number.isFinite(lease.expires);
+  return isValid ? (lease as unknown as RecordingLeaseRecord) : undefined;
+}
+
+const isLeased = (leaseKey: string): boolean => (readLease(leaseKey)?.expires ?? 0) > Date.now();
+
+function readContender(stored: string | null): RecordingLeaseContender | undefined {
+  const contender = parse(stored) as Partial<RecordingLeaseContender> | undefined;
+  const isValid =
+    typeof contender?.token === 'string' &&
+    Number.isFinite(contender.expires) &&
+    contender.expires! > Date.now() &&
+    Number.isFinite(contender.ticket) &&
+    contender.ticket! >= 1;
+  return isValid ? (contender as RecordingLeaseContender) : undefined;
+}
+
+/** Those who want the lease now. What others left behind is cleared away. */
+function readContenders(prefix: string): RecordingLeaseContender[] {
+  const contenders: RecordingLeaseContender[] = [];
+  for (let index = localStorage.length - 1; index >= 0; index -= 1) {
+    const key = localStorage.key(index);
+    if (!key?.startsWith(prefix)) continue;
+    const contender = readContender(localStorage.getItem(key));
+    if (contender) contenders.push(contender);
+    else localStorage.removeItem(key);
+  }
+  return contenders;
+}
+
+/** Lets pages that began at the same moment write down that they want the lease, too. */
+const othersHadTheirTurn = (): Promise<void> =>
+  new Promise((resolve) => {
+    if (typeof MessageChannel === 'undefined') return void setTimeout(resolve);
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(undefined);
+  });
+
+/** Takes the control in browsers without locks: by a lease in the storage that all pages share. */
+export async function acquireControlLease(
+  key: string,
+  held: Set<string>,
+): Promise<RecordingControlOwnership | undefined> {
+  const leaseKey = `vorlane:recording-lease:${key}`;
+  if (isLeased(leaseKey)) return undefined;
+  localStorage.removeItem(leaseKey);
+
+  const prefix = `vorlane:recording-contender:${encodeURIComponent(key)}:`;
+  const token = randomUuid();
+  const ticket = Math.max(0, ...readContenders(prefix).map((contender) => contender.ticket)) + 1;
+  const own: RecordingLeaseContender = { token, ticket, expires: Date.now() + leaseMs };
+  localStorage.setItem(prefix + token, JSON.stringify(own));
+  try {
+    await othersHadTheirTurn();
+    if (held.has(key) || isLeased(leaseKey)) return undefined;
+    const [first] = readContenders(prefix).toSorted(
+      (one, other) => one.ticket - other.ticket || (one.token < other.token ? -1 : 1),
+    );
+    if (first?.token !== token) return undefined;
+    if (!writeLease(leaseKey, token)) return undefined;
+    held.add(key);
+  } finally {
+    localStorage.removeItem(prefix + token);
+  }
+  return keepLease(leaseKey, token, () => held.delete(key));
+}
+
+/** Whether the lease is ours after it was written. */
+function writeLease(leaseKey: string, token: string): boolean {
+  const lease: RecordingLeaseRecord = { token, expires: Date.now() + leaseMs };
+  localStorage.setItem(leaseKey, JSON.stringify(lease));
+  return readLease(leaseKey)?.token === token;
+}
+
+function keepLease(leaseKey: string, token: string, end: () => void): RecordingControlOwnership {
+  const control = new AbortController();
+  const lose = () => {
+    if (control.signal.aborted) return;
+    clearInterval(renewal);
+    end();
+    control.abort();
+  };
+  const attempt = (check: () => boolean): boolean => {
+    try {
+      return check();
+    } catch {
+      return false;
+    }
+  };
+  const isOurs = () => isLeased(leaseKey) && readLease(leaseKey)?.token === token;
+  const isOwned = () => {
+    if (!control.signal.aborted && !attempt(isOurs)) lose();
+    return !control.signal.aborted;
+  };
+  const renewal = setInterval(() => {
+    if (isOwned() && !attempt(() => writeLease(leaseKey, token))) lose();
+  }, renewalMs);
+
+  return {
+    signal: control.signal,
+    isOwned,
+    release() {
+      if (control.signal.aborted) return;
+      attempt(() => {
+        if (readLease(leaseKey)?.token === token) localStorage.removeItem(leaseKey);
+        return true;
+      });
+      lose();
+    },
+  };
+}

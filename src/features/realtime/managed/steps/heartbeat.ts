@@ -1,0 +1,53 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { HeartbeatRealtimeRecordingRequestSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
+import { managedRecordingApi } from '../api.ts';
+
+type Presence = MessageInitShape<typeof HeartbeatRealtimeRecordingRequestSchema> & {
+  generation: bigint;
+};
+
+const beatMs = 10_000;
+
+/** Tells the service again and again that this device is still there. */
+export class Heartbeat {
+  #timer?: ReturnType<typeof setInterval>;
+  #generation = 0n;
+  #sequence = 0n;
+  #isOut = false;
+
+  constructor(
+    /** What there is to tell now, if anything. */
+    private readonly presence: () => Presence | undefined,
+    private readonly signal: AbortSignal,
+  ) {
+    signal.addEventListener('abort', () => this.stop());
+  }
+
+  start(): void {
+    if (this.#timer) return;
+    this.#timer = setInterval(() => void this.beat(), beatMs);
+    void this.beat();
+  }
+
+  stop(): void {
+    clearInterval(this.#timer);
+    this.#timer = undefined;
+  }
+
+  async beat(): Promise<void> {
+    const presence = this.presence();
+    if (!presence || this.#isOut || this.signal.aborted) return;
+    if (presence.generation !== this.#generation) this.#sequence = 0n;
+    this.#generation = presence.generation;
+    this.#sequence += 1n;
+    this.#isOut = true;
+    try {
+      const beat = { ...presence, sequence: this.#sequence, deviceLabel: 'Web' };
+      await managedRecordingApi.heartbeatRealtimeRecording(beat, this.signal);
+    } catch {
+      // The next one tells the same.
+    } finally {
+      this.#isOut = false;
+    }
+  }
+}

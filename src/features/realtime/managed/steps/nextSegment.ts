@@ -1,0 +1,89 @@
+import { randomUuid } from '#base/random.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  type RecordingAudioCursor,
+  RecordingAudioCursorSchema,
+  type RecordingAudioSegment,
+  RecordingAudioSegmentSchema,
+} from '#schema/vorlane/recording/v1/audio_pb.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { DeviceRecording } from '../device/deviceRecording.ts';
+
+/** Tells up to which time of the recording the capture has come, in milliseconds. */
+export type LiveClock = () => number;
+
+const missingBoundary = () => new Error('Recording durable audio boundary is missing');
+
+/** The recording time at a place of a segment, which is never before the time that has passed. */
+const elapsedAtBoundary = (
+  { elapsedStartMs, mediaStartMs }: RecordingAudioSegment,
+  { mediaEndMs }: RecordingAudioCursor,
+  elapsedMs: number,
+): number => Math.max(elapsedMs, Number(elapsedStartMs + mediaEndMs - mediaStartMs));
+
+/** Where the service stops listening: at the last captured frame if that follows what it holds, else at what it holds. */
+function skipToLiveBoundary(
+  snapshot: RealtimeRecordingSnapshot | undefined,
+  cursor: RecordingAudioCursor,
+): RecordingAudioCursor {
+  const { audioSegment, watermarks } = snapshot ?? {};
+  const durable = watermarks?.durableAudio;
+  if (!audioSegment || durable?.segmentId !== audioSegment.segmentId) throw missingBoundary();
+  const isSame = cursor.sequence === durable.sequence && cursor.mediaEndMs === durable.mediaEndMs;
+  const isLater = cursor.sequence > durable.sequence && cursor.mediaEndMs > durable.mediaEndMs;
+  const isSound = cursor.sequence > 0n || cursor.mediaEndMs === audioSegment.mediaStartMs;
+  const follows = cursor.segmentId === audioSegment.segmentId && (isSame || isLater) && isSound;
+  return create(RecordingAudioCursorSchema, follows ? cursor : durable);
+}
+
+function boundaryFor(
+  { cursor, snapshot }: DeviceRecording,
+  action: RecordingControlAction,
+  liveMs?: number,
+): RecordingAudioCursor {
+  if (action === RecordingControlAction.RESUME) return cursor;
+  if (action === RecordingControlAction.ROLLOVER) {
+    const durable = snapshot?.watermarks?.durableAudio;
+    if (!durable) throw missingBoundary();
+    return durable;
+  }
+  const boundary = skipToLiveBoundary(snapshot, cursor);
+  if (liveMs === undefined || liveMs <= Number(boundary.mediaEndMs)) return boundary;
+  if (boundary.sequence === 0n) throw new Error('Live clock alignment requires a captured frame');
+  return create(RecordingAudioCursorSchema, { ...boundary, mediaEndMs: BigInt(liveMs) });
+}
+
+function elapsedStart(
+  { segment, elapsedMs }: DeviceRecording,
+  action: RecordingControlAction,
+  boundary: RecordingAudioCursor,
+  liveMs?: number,
+): number {
+  if (action === RecordingControlAction.SKIP_TO_LIVE)
+    return elapsedAtBoundary(segment, boundary, elapsedMs);
+  if (action !== RecordingControlAction.RESUME || liveMs === undefined) return elapsedMs;
+  const ahead = Math.max(0, liveMs - Number(boundary.mediaEndMs));
+  return elapsedAtBoundary(segment, boundary, elapsedMs - ahead);
+}
+
+/** The segment in which the capture goes on after a control, and where the one before it ends. */
+export function nextSegment(
+  recording: DeviceRecording,
+  action: RecordingControlAction,
+  liveClock?: LiveClock,
+): { boundary?: RecordingAudioCursor; nextAudioSegment: RecordingAudioSegment } {
+  const liveMs = liveClock && Math.floor(liveClock());
+  const boundary = boundaryFor(recording, action, liveMs);
+  const { sampleRate, channels, encoding } = recording.segment;
+  const nextAudioSegment = create(RecordingAudioSegmentSchema, {
+    segmentId: randomUuid(),
+    mediaStartMs: boundary.mediaEndMs,
+    elapsedStartMs: BigInt(elapsedStart(recording, action, boundary, liveMs)),
+    sampleRate,
+    channels,
+    encoding,
+  });
+  if (action === RecordingControlAction.RESUME) return { nextAudioSegment };
+  return { boundary, nextAudioSegment };
+}

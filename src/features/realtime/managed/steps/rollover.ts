@@ -1,0 +1,33 @@
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { dropPendingControl, requestControl } from './controls.ts';
+import { type DeviceRecording, hasEnded } from '../device/deviceRecording.ts';
+import { recordingControlWaitMs } from '../limits.ts';
+import { waitUntilDurable } from './seal.ts';
+import { waitForSnapshot } from './waiting.ts';
+
+/** Goes on in a new segment, for a capture that had to be built anew. */
+export async function rollover(recording: DeviceRecording): Promise<void> {
+  recording.assertActive();
+  if (!recording.kept.captureRolloverSupported)
+    throw new Error('Recording capture rollover is not supported');
+  await waitUntilDurable(recording);
+  const control = await requestControl(recording, RecordingControlAction.ROLLOVER);
+  const next = control.nextAudioSegment;
+  if (!next) throw new Error('Recording rollover segment is missing');
+  await waitForSnapshot(
+    recording,
+    (snapshot) => {
+      if (recording.stopping || hasEnded(snapshot))
+        throw new Error('Recording rollover was superseded');
+      return (
+        snapshot.state === RecordingState.ACTIVE &&
+        snapshot.captureReady &&
+        snapshot.audioSegment?.segmentId === next.segmentId
+      );
+    },
+    recordingControlWaitMs,
+    'resume',
+  );
+  dropPendingControl(recording, control);
+}

@@ -1,0 +1,58 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { managedRecordingApi } from '../api.ts';
+import { isNetworkFailure } from '../errors.ts';
+import { TestDevice } from '../testDevice.ts';
+
+const control = 'POST */realtime/recordings:control';
+const calls = async (path: string) =>
+  (await service.requests()).filter((request) => request.path.includes(path)).length;
+
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+test('a control whose answer is lost is confirmed by the state of the recording', async () => {
+  const { recording } = await recordingDevice();
+  await service.script(control, { drop: 'answer' }, 9);
+  const pause = await recording.request(Action.PAUSE);
+  expect(recording.snapshot!.state).toBe(State.PAUSING);
+  expect(recording.pendingPauseOperationId).toBe(pause.operationId);
+  recording.dispose();
+});
+
+test('a control that the service did not take fails after it was asked once', async () => {
+  const { recording } = await recordingDevice();
+  await service.script(control, { status: 503 });
+  await expect(recording.request(Action.PAUSE)).rejects.toMatchObject({
+    response: { status: 503 },
+  });
+  expect(await calls(`/recordings/${recording.id}`)).toBe(2);
+  // The next attempt is the same control, not another.
+  const { operationId } = recording.pendingControl!;
+  expect((await recording.request(Action.PAUSE)).operationId).toBe(operationId);
+  recording.dispose();
+});
+
+test('a service without managed recordings answers that it can do nothing', async () => {
+  await service.script('GET */realtime/recordings:capabilities', { status: 501 });
+  const capabilities = await managedRecordingApi.getRealtimeRecordingCapabilities(true);
+  expect(capabilities).toMatchObject({ protocolVersion: 0, liveTranscriptionOnlySupported: false });
+});
+
+test('only a missing answer is a failure of the network', () => {
+  const failures = [new Error('failed to fetch'), { response: { status: 0 } }, new Error('other')];
+  expect(failures.map(isNetworkFailure)).toEqual([true, false, false]);
+  expect(isNetworkFailure()).toBe(false);
+});
+
+async function recordingDevice() {
+  const device = new TestDevice();
+  await device.connect();
+  await service.reset();
+  return device;
+}

@@ -1,0 +1,28 @@
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { dropPendingControl, requestControl } from './controls.ts';
+import type { DeviceRecording } from '../device/deviceRecording.ts';
+import { recordingControlWaitMs } from '../limits.ts';
+import type { LiveClock } from './nextSegment.ts';
+import { waitForSnapshot } from './waiting.ts';
+
+/** Leaves out what a live-only recording has not sent, and goes on with what is said now. */
+export async function skipToLive(recording: DeviceRecording, liveClock?: LiveClock): Promise<void> {
+  recording.assertActive();
+  if (!recording.liveOnly || recording.stopping) return;
+  const control = await requestControl(recording, RecordingControlAction.SKIP_TO_LIVE, liveClock);
+  const { generation } = await waitForSnapshot(
+    recording,
+    (snapshot) => {
+      if (recording.stopping || snapshot.state !== RecordingState.ACTIVE)
+        throw new Error('Live capture switch was superseded');
+      const isThere = snapshot.audioSegment?.segmentId === control.nextAudioSegment?.segmentId;
+      return snapshot.generation > control.generation || (snapshot.captureReady && isThere);
+    },
+    recordingControlWaitMs,
+    'resume',
+  );
+  dropPendingControl(recording, control);
+  // Another connection took over meanwhile, and has missed what was said since.
+  recording.liveEdgeRequired = generation > control.generation;
+}

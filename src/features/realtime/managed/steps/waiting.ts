@@ -1,0 +1,119 @@
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { DeviceRecording } from '../device/deviceRecording.ts';
+import { RecordingControlWaitTimeout, type RecordingWaitStage } from '../errors.ts';
+import { recordingAnswerWaitMs, snapshotPollMs } from '../limits.ts';
+import { refreshSnapshot } from '../snapshots.ts';
+
+/** May fail, which ends the wait. */
+export type SnapshotTest = (snapshot: RealtimeRecordingSnapshot) => boolean;
+
+/** The outcome of the work, or nothing when the time comes first. */
+async function before<Result>(time: number, work: Promise<Result>): Promise<Result | undefined> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<undefined>((resolve) => {
+    timer = setTimeout(() => resolve(undefined), time - Date.now());
+  });
+  try {
+    return await Promise.race([work, late]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** Watches for the first snapshot that passes the test, however it comes. */
+function watchSnapshots(recording: DeviceRecording, passes: SnapshotTest) {
+  const watching = new AbortController();
+  const arrival = new Promise<RealtimeRecordingSnapshot>((resolve, reject) => {
+    const look = (snapshot: RealtimeRecordingSnapshot) => {
+      try {
+        if (passes(snapshot)) resolve(snapshot);
+      } catch (failure) {
+        reject(failure);
+      }
+    };
+    recording.snapshotListeners.add(look);
+    watching.signal.addEventListener('abort', () => recording.snapshotListeners.delete(look));
+    recording.signal.addEventListener('abort', () => reject(recording.signal.reason), {
+      signal: watching.signal,
+    });
+  });
+  arrival.catch(() => {});
+  return { arrival, stop: () => watching.abort() };
+}
+
+/** Until the first START has arrived, the service does not know the recording. */
+async function readSnapshot(
+  recording: DeviceRecording,
+): Promise<RealtimeRecordingSnapshot | undefined> {
+  // The answer may come after the START has arrived.
+  const isNew = recording.generation === 0n;
+  try {
+    return await refreshSnapshot(recording);
+  } catch (failure) {
+    if (isNew && isNotFoundError(failure)) return undefined;
+    throw failure;
+  }
+}
+
+/** Tells of each snapshot whether the recording has got on since those before it. */
+function progressOf(stage?: RecordingWaitStage): SnapshotTest {
+  const furthest = new Map<string, RecordingAudioCursor>();
+  let newest: RealtimeRecordingSnapshot | undefined;
+
+  const hasGrown = (kind: string, cursor?: RecordingAudioCursor): boolean => {
+    if (!cursor) return false;
+    const place = `${kind} ${cursor.segmentId}`;
+    const known = furthest.get(place);
+    const isFurther =
+      !known || cursor.sequence > known.sequence || cursor.mediaEndMs > known.mediaEndMs;
+    if (isFurther) furthest.set(place, cursor);
+    return known !== undefined && isFurther;
+  };
+  const hasMovedOn = (snapshot: RealtimeRecordingSnapshot): boolean => {
+    if (newest && snapshot.stateRevision <= newest.stateRevision) return false;
+    const isOther = newest !== undefined && snapshot.state !== newest.state;
+    newest = snapshot;
+    return isOther;
+  };
+
+  return (snapshot) => {
+    if (!stage) return false;
+    const { durableAudio, confirmedAudio } = snapshot.watermarks ?? {};
+    const signs = [hasGrown('durable', durableAudio)];
+    if (stage !== 'audio') signs.push(hasGrown('confirmed', confirmedAudio), hasMovedOn(snapshot));
+    return signs.includes(true);
+  };
+}
+
+/** Waits for a state of the recording. With a stage, the time begins anew whenever the recording gets on. */
+export async function waitForSnapshot(
+  recording: DeviceRecording,
+  test: SnapshotTest,
+  timeoutMs = recordingAnswerWaitMs,
+  stage?: RecordingWaitStage,
+): Promise<RealtimeRecordingSnapshot> {
+  recording.assertActive();
+  const passes: SnapshotTest = (snapshot) =>
+    snapshot.generation === recording.generation && test(snapshot);
+  const getsOn = progressOf(stage);
+  const { arrival, stop } = watchSnapshots(recording, passes);
+  let deadline = Date.now() + timeoutMs;
+  let seen: RealtimeRecordingSnapshot | undefined;
+  try {
+    while (Date.now() < deadline) {
+      const snapshot = await before(deadline, Promise.race([arrival, readSnapshot(recording)]));
+      if (snapshot) {
+        seen = snapshot;
+        if (passes(snapshot)) return snapshot;
+        if (getsOn(snapshot)) deadline = Date.now() + timeoutMs;
+      }
+      const pushed = await before(Math.min(deadline, Date.now() + snapshotPollMs), arrival);
+      if (pushed) return pushed;
+    }
+  } finally {
+    stop();
+  }
+  throw new RecordingControlWaitTimeout(stage, seen);
+}

@@ -1,0 +1,102 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { withContinuityDatabase } from '../device/pcmStore.ts';
+import { TestDevice } from '../testDevice.ts';
+
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+test('a stop sends all that is missing in steps that the service can take', async () => {
+  const lost = new TestDevice();
+  await lost.connect();
+  await lost.record(300);
+  await lost.recording.request(Action.STOP);
+  await lost.recording.finishCapture(true);
+  const { recording } = lost.lose();
+
+  await recording.recoverStop();
+  const held = () => recording.snapshot!.watermarks!.durableAudio!.sequence;
+  expect([held(), recording.snapshot!.state]).toEqual([256n, State.STOPPING]);
+  await recording.recoverStop();
+  expect([held(), recording.snapshot!.state]).toEqual([300n, State.STOPPED]);
+  expect(recording.snapshot!.watermarks!.fullRecordingRecoveryRequired).toBe(false);
+  expect(recording.recoverySocket).toBeUndefined();
+});
+
+test('a live-only recording that lost its page while it stopped says that audio is missing', async () => {
+  const lost = new TestDevice();
+  lost.recording.enableLiveTranscriptionOnly();
+  await lost.connect();
+  await lost.record(5);
+  await lost.send(2);
+  await lost.recording.request(Action.STOP);
+  const { recording } = lost.lose();
+  expect(recording.incomplete).toBe(true);
+  await recording.recoverStop();
+  const { state, stopReceipt } = recording.snapshot!;
+  expect(state).toBe(State.STOPPED);
+  expect(stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
+});
+
+test('a full device does not keep a recording from ending', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  recording.enableLiveTranscriptionOnly();
+  const socket = await device.connect();
+  await device.record(2);
+  await device.send();
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The device is full', 'QuotaExceededError');
+  });
+  onTestFinished(() => put.mockRestore());
+  await expect(device.record(1)).rejects.toThrow('full');
+  await expect(recording.finishCapture(false)).rejects.toThrow('full');
+  await recording.request(Action.STOP);
+  await recording.recoverStop(socket);
+  expect(recording.snapshot!.state).toBe(State.STOPPED);
+  expect(recording.snapshot!.stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
+});
+
+test('a stop whose stored audio has a gap is left to the upload', async () => {
+  const lost = new TestDevice();
+  await lost.connect();
+  await lost.record(3);
+  const { id, segment } = lost.recording;
+  await lost.recording.request(Action.STOP);
+  await lost.recording.finishCapture(true);
+  const { recording } = lost.lose();
+  await withContinuityDatabase((database) =>
+    database.delete('audio', `${id}:${segment.segmentId}:1`),
+  );
+  expect(recording.automaticRecoveryAllowed).toBe(true);
+  await recording.recoverStop();
+  expect(recording.stopRecoveryHandOff?.reason).toBe('tail_unavailable');
+  expect(recording.automaticRecoveryAllowed).toBe(false);
+  expect(recording.handedOffStopObservable).toBe(true);
+});
+
+test('a connection on which nothing gets through any more is replaced, but not for ever', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  const socket = await device.connect();
+  await device.record(3);
+  await recording.request(Action.STOP);
+  await recording.finishCapture(true);
+  recording.stopProgress = { socket, sequence: 0n, at: Date.now() - 30_000 };
+  const stopRecoveryDurable = recording.snapshot!.watermarks!.durableAudio;
+  recording.keep({ stopRecoveryDurable, stopRecoveryAttaches: 3 });
+  await recording.recoverStop(socket);
+  expect(socket.readyState).toBeGreaterThan(WebSocket.OPEN);
+  expect(recording.stopRecoveryHandOff?.reason).toBe('stalled');
+
+  recording.keep({ stopRecoveryHandOff: undefined, stopRecoveryAttaches: 2 });
+  await recording.recoverStop();
+  const { generation, state, watermarks } = recording.snapshot!;
+  expect([generation, state]).toEqual([2n, State.STOPPED]);
+  expect(watermarks!.durableAudio!.sequence).toBe(3n);
+});

@@ -1,0 +1,169 @@
+import { momentsApi } from '#records/moments/api.ts';
+import {
+  parseRecordingRecovery,
+  type RecordingUploadRecoveryRecord,
+  serializeRecordingRecovery,
+} from './records.ts';
+import { storedRecoveries } from './recoveryDatabase.ts';
+import {
+  forgetRecovery,
+  indexRecovery,
+  onRecoveriesElsewhere,
+  readRecoveryIndex,
+} from './recoveryIndex.ts';
+import {
+  currentOwnerId,
+  isVisible,
+  largestRecoveryCopy,
+  ownerGuard,
+  publishNotices,
+  recoveries,
+  runs,
+} from './copies.ts';
+
+const savedListeners = new Set<(recoveryId: string) => void>();
+
+/** Calls the listener whenever a copy has reached the disk, or left this device. Gives its removal. */
+export function subscribeRecordingUploadRecoverySaved(
+  listener: (recoveryId: string) => void,
+): () => void {
+  savedListeners.add(listener);
+  return () => void savedListeners.delete(listener);
+}
+
+export function tellSaved(recoveryId: string): void {
+  for (const listener of savedListeners) listener(recoveryId);
+}
+
+/** Copies that were removed while a write of theirs was on its way. */
+const removed = new WeakSet<RecordingUploadRecoveryRecord>();
+
+/** Reads the file back, so that the disk holds the bytes and no longer the memory. */
+async function releaseMemory(record: RecordingUploadRecoveryRecord, file: File): Promise<void> {
+  const stored = parseRecordingRecovery(await storedRecoveries.get(record.recoveryId));
+  const isSame =
+    stored?.ownerId === record.ownerId &&
+    stored.file.size === file.size &&
+    stored.file.lastModified === file.lastModified;
+  if (isSame && record.file === file) record.file = stored.file;
+}
+
+/** Writes the copy to the disk. Whether it lies there is what `durable` says from then on. */
+export async function persist(record: RecordingUploadRecoveryRecord): Promise<boolean> {
+  const { file } = record;
+  try {
+    const isStored = await storedRecoveries.put(
+      () => (removed.has(record) ? undefined : serializeRecordingRecovery(record)),
+      record.durable,
+    );
+    if (!isStored) {
+      if (recoveries.get(record.recoveryId) === record) recoveries.delete(record.recoveryId);
+      return false;
+    }
+  } catch {
+    record.durable = false;
+    return false;
+  }
+  record.durable = true;
+  await releaseMemory(record, file).catch(() => {});
+  if (removed.has(record)) return false;
+  indexRecovery(record);
+  tellSaved(record.recoveryId);
+  return true;
+}
+
+/** Changes the copy, on the disk too, and shows it. */
+export async function change(
+  record: RecordingUploadRecoveryRecord,
+  changes: Partial<RecordingUploadRecoveryRecord>,
+): Promise<boolean> {
+  Object.assign(record, changes);
+  publishNotices();
+  const isStored = await persist(record);
+  publishNotices();
+  return isStored;
+}
+
+/** A copy without an owner belongs to whoever has its moment. */
+async function claim(record: RecordingUploadRecoveryRecord): Promise<boolean> {
+  const isCurrent = ownerGuard();
+  const ownerId = currentOwnerId();
+  if (ownerId === undefined || record.momentId === undefined) return false;
+  const hasMoment = await momentsApi.getMoment(record.momentId).then(
+    () => true,
+    () => false,
+  );
+  if (!hasMoment || !isCurrent()) return false;
+  record.ownerId = ownerId;
+  await persist(record);
+  return isCurrent();
+}
+
+/** The copy, from the disk if need be; nothing when it is somebody else's. */
+export async function loadRecovery(
+  recoveryId: string,
+): Promise<RecordingUploadRecoveryRecord | undefined> {
+  const isCurrent = ownerGuard();
+  const found =
+    recoveries.get(recoveryId) ??
+    parseRecordingRecovery(await storedRecoveries.get(recoveryId).catch(() => undefined));
+  if (!found || !isCurrent() || !isVisible(found)) return undefined;
+  if (found.ownerId === 0 && !(await claim(found))) return undefined;
+  // Somebody else may have read it meanwhile: there is one record for each copy.
+  const record = recoveries.get(recoveryId) ?? found;
+  recoveries.set(recoveryId, record);
+  return record;
+}
+
+/** The id of the copy that a moment waits for. Answers at once. */
+export function findRecoveryIdForMoment(momentId: number): string | undefined {
+  const atHand = [...recoveries.values()].find(
+    (record) => record.momentId === momentId && isVisible(record),
+  );
+  if (atHand) return largestRecoveryCopy(atHand).recoveryId;
+  const ownerId = currentOwnerId();
+  if (ownerId === undefined) return undefined;
+  return readRecoveryIndex().find(
+    (entry) =>
+      !entry.deletePending &&
+      entry.momentId === momentId &&
+      (entry.ownerId === ownerId || entry.ownerId === 0),
+  )?.recoveryId;
+}
+
+/** Takes the copy from this device. One that cannot be deleted is at least offered to nobody. */
+export async function removeRecovery(record: RecordingUploadRecoveryRecord): Promise<boolean> {
+  const { recoveryId } = record;
+  removed.add(record);
+  recoveries.delete(recoveryId);
+  runs.delete(recoveryId);
+  publishNotices();
+  try {
+    await storedRecoveries.delete(recoveryId);
+  } catch {
+    indexRecovery(record, true);
+    return false;
+  } finally {
+    tellSaved(recoveryId);
+  }
+  forgetRecovery(recoveryId);
+  return true;
+}
+
+/** What another window has sent is no longer on this device, and not to be shown here. */
+async function dropSentElsewhere(): Promise<void> {
+  for (const record of recoveries.values()) {
+    if (!record.durable || runs.has(record.recoveryId)) continue;
+    const stored = await storedRecoveries.get(record.recoveryId).catch(() => record);
+    if (stored === undefined) recoveries.delete(record.recoveryId);
+  }
+  publishNotices();
+}
+
+onRecoveriesElsewhere(() => void dropSentElsewhere());
+
+/** Writes the copies that only this page holds: there may be room for them by now. */
+export async function storeRecoveriesAgain(): Promise<void> {
+  const unsafe = [...recoveries.values()].filter(({ durable }) => !durable);
+  await Promise.all(unsafe.map((record) => change(record, {})));
+}

@@ -1,0 +1,57 @@
+import { enumWord } from '#schema/readers/enumWords.ts';
+import { GrowthRewardType, type PublicGrowthReward } from '#schema/vorlane/growth/v1/reward_pb.ts';
+import { type RewardClaim, RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
+import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+
+/** What the reward is. Notes on how it is handed out are for administrators, whose records have the same members. */
+function mapRewardSpecification({ details }: PublicGrowthReward) {
+  switch (details.case) {
+    case 'themeGrant': {
+      const { themeId, expiresAt } = details.value;
+      return {
+        kind: 'theme_grant',
+        theme_id: themeId,
+        expires_at: timestampToIso(expiresAt),
+      } as const;
+    }
+    case 'manualCash': {
+      const { amountCents, currency } = details.value;
+      return {
+        kind: 'manual_cash',
+        amount_cents: toSafeInteger(amountCents, 'cash amount'),
+        currency,
+        fulfillment_note: '',
+      } as const;
+    }
+    case 'manualPhysical':
+      return { kind: 'manual_physical', item_code: '', fulfillment_note: '' } as const;
+    default:
+      return { kind: 'none' } as const;
+  }
+}
+
+const mapPublicGrowthReward = (reward: PublicGrowthReward) => ({
+  reward_id: reward.rewardId,
+  type: enumWord(GrowthRewardType, reward.type) ?? ('unspecified' as const),
+  name: reward.name,
+  description: reward.description,
+  quantity: reward.quantity,
+  claim_deadline: timestampToIso(reward.claimDeadline),
+  specification: mapRewardSpecification(reward),
+});
+
+/** A reward that a level has unlocked, and how far its user has got it. */
+export const mapRewardClaim = (claim: RewardClaim) => ({
+  reward_claim_id: claim.rewardClaimId,
+  reward: mapPublicGrowthReward(requirePart(claim.reward, 'public growth reward')),
+  level: claim.level,
+  status: enumWord(RewardClaimStatus, claim.status) ?? ('unspecified' as const),
+  claimable_at: timestampToIso(claim.claimableAt),
+  claim_deadline: timestampToIso(claim.claimDeadline),
+  granted_at: timestampToIso(claim.grantedAt),
+  failure_code: claim.failureCode || undefined,
+  user_id: claim.userId ? toSafeInteger(claim.userId, 'user ID') : undefined,
+  program_id: claim.programId,
+  program_version: toSafeInteger(claim.programVersion, 'program version'),
+  reward_version: toSafeInteger(claim.rewardVersion, 'reward version'),
+});

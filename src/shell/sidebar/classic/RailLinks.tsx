@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import { NavLink } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { FolderIcon, MessagesSquareIcon } from '#ui/icons/icons.ts';
+import { preloadTimelinePage } from '../../frame/preloadTimelinePage.ts';
+import { navItems } from './navItems.ts';
+import type { WorkspaceMode } from '../workspaceMode.ts';
+
+interface RailLinkProps {
+  to: string;
+  end?: boolean;
+  label: string;
+  /** Called when the user seems about to follow the link. */
+  onIntent?: () => void;
+  children: ReactNode;
+}
+
+const RailLink = ({ to, end, label, onIntent, children }: RailLinkProps) => (
+  <Tooltip label={label}>
+    <NavLink
+      to={to}
+      end={end}
+      aria-label={label}
+      className="vl-row vl-row--rail"
+      onPointerEnter={onIntent}
+      onFocus={onIntent}
+    >
+      {children}
+    </NavLink>
+  </Tooltip>
+);
+
+/** What the lists lead to, while the sidebar has no room for them. */
+export function RailLinks({ mode }: { mode: WorkspaceMode }) {
+  const { t } = useTranslation();
+  if (mode === 'record') {
+    const { icon: TimelineGlyph } = navItems.find(({ key }) => key === 'timeline')!;
+    return (
+      <RailLink to={appRoutes.timeline} label={t('nav.timeline')} onIntent={preloadTimelinePage}>
+        <TimelineGlyph size={17} />
+      </RailLink>
+    );
+  }
+  return (
+    <>
+      <RailLink to={appRoutes.projects} label={t('ui2.shell.sidebar.projects')}>
+        <FolderIcon size={17} strokeWidth={1.7} />
+      </RailLink>
+      <RailLink end to={appRoutes.chat} label={t('ui2.shell.sidebar.assistant')}>
+        <MessagesSquareIcon size={17} strokeWidth={1.7} />
+      </RailLink>
+    </>
+  );
+}

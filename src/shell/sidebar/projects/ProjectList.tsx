@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { EmptyAction } from '../EmptyAction.tsx';
+import { MoreToggle } from '../MoreToggle.tsx';
+import { NewProjectForm } from './NewProjectForm.tsx';
+import { ProjectNode } from './ProjectNode.tsx';
+import { keepActiveVisible } from '../threads/shellThreads.ts';
+import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
+import { shownAtFirst } from '../threads/ThreadList.tsx';
+import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
+
+function NoProjects({ model }: { model: WorkspaceSidebarModel }) {
+  const { t } = useTranslation();
+  if (isDesktopHost()) return <LocalProjectImport row />;
+  return (
+    <EmptyAction onClick={() => model.setCreating(true)}>
+      {t('ui2.shell.sidebar.newProject')}
+    </EmptyAction>
+  );
+}
+
+/** The user's projects in the sidebar. */
+export function ProjectList({ model }: { model: WorkspaceSidebarModel }) {
+  const { t } = useTranslation();
+  const [all, showAll] = useState(false);
+  const { projects, creating } = model;
+  if (model.projectsFailed) {
+    return (
+      <LoadFailedView
+        variant="inline"
+        message={t('ui2.shell.sidebar.projectsFailed')}
+        cause={model.projectsError}
+        onRetry={model.reloadProjects}
+      />
+    );
+  }
+  if (model.projectsLoading) return <SidebarSkeleton />;
+
+  const shown = all ? projects : keepActiveVisible(projects, shownAtFirst, ({ active }) => active);
+  return (
+    <>
+      {creating && <NewProjectForm model={model} />}
+      {projects.length === 0 && !creating && <NoProjects model={model} />}
+      <ul className="flex flex-col gap-px">
+        {shown.map((node) => (
+          <ProjectNode key={node.project.project_id} node={node} model={model} />
+        ))}
+      </ul>
+      {projects.length > shownAtFirst && <MoreToggle all={all} onChange={showAll} />}
+    </>
+  );
+}

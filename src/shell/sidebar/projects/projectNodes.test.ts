@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
+import type { ProfileChatToolProposal } from '#features/assistant/chat/records.ts';
+import type { ProjectDeviceRecord, ProjectRecord } from '#features/projects/records.ts';
+import { currentProjectOf, projectNodes } from './projectNodes.ts';
+import { keepActiveVisible } from '../threads/shellThreads.ts';
+
+const project = (project_id: string, devices = 0) =>
+  ({
+    project_id,
+    bound_devices: Array.from({ length: devices }, () => ({}) as ProjectDeviceRecord),
+  }) as ProjectRecord;
+
+const thread = (key: string, known: Partial<ChatSessionState> = {}): ChatSessionState => ({
+  key,
+  remoteSessionId: key,
+  projectId: 'here',
+  title: key,
+  messages: [],
+  proposals: [],
+  createdAt: 0,
+  updatedAt: 0,
+  historyLoaded: true,
+  chatting: false,
+  ...known,
+});
+
+const place = {
+  sessions: [],
+  layout: { expandedProjects: [], projectFileViews: [] },
+  bindings: { here: {} },
+};
+
+test('a folder on this computer counts more than those of other devices', () => {
+  const projects = [project('here', 2), project('there', 1), project('nowhere')];
+  const placements = projectNodes({ ...place, projects }).map(({ placement }) => placement);
+  expect(placements).toEqual(['local', 'device', 'cloud']);
+});
+
+test('a project holds its own threads, the newest first, each with what matters most of it', () => {
+  const proposals = [{ status: 'pending' } as ProfileChatToolProposal];
+  const sessions = [
+    thread('failed', { updatedAt: 1, chatError: 'No' }),
+    thread('asks', { updatedAt: 2, chatError: 'No', proposals }),
+    thread('answers', { updatedAt: 3, chatError: 'No', proposals, chatting: true }),
+    thread('put away', { archived: true }),
+    thread('unsent', { remoteSessionId: undefined }),
+    thread('elsewhere', { projectId: 'there' }),
+  ];
+  const [node] = projectNodes({
+    ...place,
+    projects: [project('here')],
+    sessions,
+    currentThread: 'asks',
+  });
+  expect(node!.threads.map(({ key, status, active }) => [key, status, active])).toEqual([
+    ['answers', 'running', false],
+    ['asks', 'attention', true],
+    ['failed', 'error', false],
+  ]);
+  expect(node!.archived.map(({ key }) => key)).toEqual(['put away']);
+});
+
+test.each([
+  ['/projects/p', 'p'],
+  ['/projects/two%20words/threads/t', 'two words'],
+  ['/projects', undefined],
+  ['/chat/t', undefined],
+])('%s belongs to project %s', (path, id) => {
+  expect(currentProjectOf(path)).toBe(id);
+});
+
+test.each([
+  { active: 2, shown: [1, 2, 3] },
+  { active: 5, shown: [1, 2, 3, 5] },
+  { active: 0, shown: [1, 2, 3] },
+])('with item $active active, $shown show', ({ active, shown }) => {
+  const items = [1, 2, 3, 4, 5, 6];
+  expect(keepActiveVisible(items, 3, (item) => item === active)).toEqual(shown);
+});

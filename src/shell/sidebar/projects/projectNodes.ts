@@ -1,0 +1,63 @@
+import { matchRoutes } from 'react-router';
+import {
+  archivedSessions,
+  sessionsOfProject,
+  visibleSessions,
+} from '#features/assistant/chat/threads/sessionLists.ts';
+import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
+import type { ShellLayoutPrefs } from '../../layout/prefs.ts';
+import { type ShellThread, toShellThreads } from '../threads/shellThreads.ts';
+
+/** A project in the sidebar with what is below it. */
+export interface ProjectNodeModel {
+  project: ProjectRecord;
+  expanded: boolean;
+  /** Shows the project's files in place of its threads. */
+  filesView: boolean;
+  /** The page belongs to the project. */
+  active: boolean;
+  /** Where its folder is: on this computer, on another device, or only in the cloud. */
+  placement: 'local' | 'device' | 'cloud';
+  threads: ShellThread[];
+  archived: ShellThread[];
+}
+
+const projectPages = [{ path: '/projects/:projectId/*' }];
+
+/** The project that the page belongs to. */
+export const currentProjectOf = (path: string): string | undefined =>
+  matchRoutes(projectPages, path)?.[0]?.params.projectId;
+
+interface Surroundings {
+  projects: ProjectRecord[];
+  sessions: ChatSessionState[];
+  layout: Pick<ShellLayoutPrefs, 'expandedProjects' | 'projectFileViews'>;
+  /** The projects with a folder on this computer. */
+  bindings: Record<string, unknown>;
+  currentProject?: string;
+  currentThread?: string;
+}
+
+export const projectNodes = ({
+  projects,
+  sessions,
+  layout,
+  bindings,
+  currentProject,
+  currentThread,
+}: Surroundings): ProjectNodeModel[] =>
+  projects.map((project) => {
+    const id = project.project_id;
+    const own = { sessions: sessionsOfProject(sessions, id) };
+    const elsewhere = project.bound_devices.length > 0 ? 'device' : 'cloud';
+    return {
+      project,
+      expanded: layout.expandedProjects.includes(id),
+      filesView: layout.projectFileViews.includes(id),
+      active: id === currentProject,
+      placement: id in bindings ? 'local' : elsewhere,
+      threads: toShellThreads(visibleSessions(own), currentThread),
+      archived: toShellThreads(archivedSessions(own), currentThread),
+    };
+  });

@@ -1,0 +1,96 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
+import { page } from 'vitest/browser';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import { ToastContext } from '#ui/toast/useToast.ts';
+import { RecentRecordings } from './RecentRecordings.tsx';
+import '../rows.css';
+
+let router: ReturnType<typeof createMemoryRouter>;
+let toasts: unknown[];
+
+beforeAll(() => firstTexts);
+beforeEach(async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  toasts = [];
+  router = createMemoryRouter([{ path: '*', element: <RecentRecordings /> }], {
+    initialEntries: ['/'],
+  });
+  draw(
+    <ToastContext value={(message) => (toasts.push(message), () => undefined)}>
+      <RouterProvider router={router} />
+    </ToastContext>,
+  );
+});
+
+const question = page.getByRole('dialog');
+const agree = () => question.getByRole('button', { name: 'Delete' }).click();
+
+async function askToDelete(title: string) {
+  await page.getByRole('listitem').filter({ hasText: title }).getByRole('button').click();
+  await expect.element(question).toBeVisible();
+  return useMomentStore.getState().moments.find((moment) => moment.title === title)!.id;
+}
+
+const deletions = async () =>
+  (await service.requests()).filter(({ method }) => method === 'DELETE').length;
+
+test('the question goes away with the page that it was asked on', async () => {
+  await askToDelete('Car park');
+  await router.navigate('/profile');
+  await expect.element(question).not.toBeInTheDocument();
+  expect(await deletions()).toBe(0);
+});
+
+test('a recording that began in the meantime is not deleted', async () => {
+  const id = await askToDelete('Car park');
+  writeRecorder({ recording: true, activeMomentId: id });
+  await agree();
+  await expect.poll(() => toasts).toHaveLength(1);
+  expect(await deletions()).toBe(0);
+  writeRecorder({ recording: false });
+});
+
+test('the timeline stays as it is but for the deleted recording, and the keyboard goes on beside it', async () => {
+  const id = await askToDelete('Car park');
+  await router.navigate(`/timeline?day=3&id=${id}#top`, { state: { kept: true } });
+  await askToDelete('Car park');
+  await agree();
+  await expect.poll(() => toasts).toHaveLength(1);
+  expect(router.state.location).toMatchObject({
+    pathname: '/timeline',
+    search: '?day=3',
+    hash: '#top',
+    state: { kept: true },
+  });
+  const beside = page.getByRole('link', { name: 'Evening class: how tides work' });
+  await expect.element(beside).toHaveFocus();
+});
+
+test('a deletion that outlives the session says nothing', async () => {
+  const title = 'Ideas for the spring newsletter';
+  const id = await askToDelete(title);
+  await router.navigate(`/moments/${id}`);
+  await askToDelete(title);
+  const deleted = new Promise((resolve) => {
+    const leave = useMomentStore.subscribe(({ moments }) => {
+      if (moments.some((moment) => moment.id === id)) return;
+      leave();
+      resetSession();
+      setTimeout(resolve);
+    });
+  });
+  await agree();
+  await deleted;
+  expect(toasts).toEqual([]);
+  expect(router.state.location.pathname).toBe(`/moments/${id}`);
+});

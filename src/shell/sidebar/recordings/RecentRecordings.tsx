@@ -1,0 +1,82 @@
+import { useRef } from 'react';
+import { momentDisplayTitle } from '#features/moments/momentTitle.ts';
+import { isoDayKey } from '#texts/isoDayKey.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { AllHistoryLink } from './AllHistoryLink.tsx';
+import { RecordingHistoryRow } from './RecordingHistoryRow.tsx';
+import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
+import { useRecentRecordings } from './useRecentRecordings.ts';
+import { useRecordingDelete } from './useRecordingDelete.ts';
+
+const emptyLook = 'flex min-h-8 items-center px-2 text-muted';
+
+type Recent = ReturnType<typeof useRecentRecordings>;
+
+function NothingToShow({ loading, error, load }: Recent) {
+  const { t } = useTranslation();
+  if (error !== undefined) return <LoadFailedView variant="inline" cause={error} onRetry={load} />;
+  if (loading) return <SidebarSkeleton />;
+  return <p className={emptyLook}>{t('ui2.shell.workspace.emptyHistory')}</p>;
+}
+
+interface DaysProps extends Recent {
+  deletion: ReturnType<typeof useRecordingDelete>;
+}
+
+function Days({ groups, titles, selected, deletion }: DaysProps) {
+  const { remove, busy, protectedId, deletingId } = deletion;
+  return (
+    <>
+      {groups.map(({ key, date, title: day, moments }) => (
+        <section key={key} className="not-last:mb-2">
+          <h3 className="px-2 py-0.5 text-xs text-faint">
+            <time dateTime={isoDayKey(date)}>{day}</time>
+          </h3>
+          <ul className="flex flex-col gap-px">
+            {moments.map((moment) => {
+              const { id, occurred_at, created_at } = moment;
+              const title = momentDisplayTitle(id, moment.title, titles, occurred_at ?? created_at);
+              return (
+                <RecordingHistoryRow
+                  key={id}
+                  moment={moment}
+                  title={title}
+                  selected={id === selected}
+                  recordingProtected={id === protectedId}
+                  busy={busy}
+                  deleting={id === deletingId}
+                  onDelete={() => remove(id, title)}
+                />
+              );
+            })}
+          </ul>
+        </section>
+      ))}
+    </>
+  );
+}
+
+/** The latest recordings in the sidebar. */
+export function RecentRecordings() {
+  const { t } = useTranslation();
+  const recent = useRecentRecordings();
+  const deletion = useRecordingDelete();
+  const section = useRef<HTMLElement>(null);
+  useFocusBesideRemoved(section);
+  return (
+    <section ref={section} className="flex flex-col">
+      <h2 className="flex h-8 items-center px-2 text-xs font-medium text-muted pointer-coarse:h-11">
+        {t('ui2.shellPages.home.recentTitle')}
+      </h2>
+      {recent.groups.length === 0 ? (
+        <NothingToShow {...recent} />
+      ) : (
+        <Days {...recent} deletion={deletion} />
+      )}
+      <AllHistoryLink />
+      {deletion.dialog}
+    </section>
+  );
+}

@@ -1,0 +1,84 @@
+import type { MouseEvent } from 'react';
+import { Link } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { TrashIcon } from '#ui/icons/icons.ts';
+import { StatusMark } from '../StatusMark.tsx';
+
+interface RecordingHistoryRowProps {
+  moment: Pick<Moment, 'id' | 'status'>;
+  title: string;
+  selected?: boolean;
+  /** It is being recorded, and must stay. */
+  recordingProtected?: boolean;
+  /** Some recording is being deleted. */
+  busy?: boolean;
+  /** This one is. */
+  deleting?: boolean;
+  onDelete: () => void;
+  to?: string;
+}
+
+/** A recording in the sidebar. */
+export function RecordingHistoryRow({
+  moment,
+  title,
+  selected = false,
+  recordingProtected = false,
+  busy = false,
+  deleting = false,
+  onDelete,
+  to = appRoutes.moment(moment.id),
+}: RecordingHistoryRowProps) {
+  const { t } = useTranslation();
+  const status = recordingProtected ? 'recording' : moment.status;
+  const statusText =
+    status === 'recording'
+      ? t('record.dockRecording')
+      : (status === 'processing' || status === 'failed') && t(`moment.status.${status}`);
+  const stayPut = (event: MouseEvent) => event.preventDefault();
+
+  const protection = recordingProtected && t('timelineSelection.recordingProtected');
+  const deleteLabel = t('timeline.deleteNamed', { title });
+  return (
+    <li className="group/row relative">
+      <Tooltip label={title} detail={statusText}>
+        <Link
+          to={to}
+          aria-current={selected ? 'page' : undefined}
+          aria-disabled={deleting || undefined}
+          className={cn(
+            'vl-row',
+            'group-focus-within/row:pr-8 group-hover/row:pr-8 aria-disabled:opacity-45 pointer-coarse:pr-12!',
+          )}
+          onClick={deleting ? stayPut : undefined}
+        >
+          <span className="min-w-0 flex-1 truncate">{title}</span>
+          {statusText && (
+            <>
+              <StatusMark status={status === 'failed' ? 'error' : 'running'} />
+              <span className="sr-only">{statusText}</span>
+            </>
+          )}
+        </Link>
+      </Tooltip>
+      <span className={cn('vl-row-actions', deleting && 'opacity-100')}>
+        <IconButton
+          aria-label={protection ? `${deleteLabel} ${protection}` : deleteLabel}
+          tooltip={protection || t('common.delete')}
+          aria-busy={deleting || undefined}
+          disabled={recordingProtected || busy}
+          className="vl-row-action not-disabled:hover:text-danger"
+          onClick={onDelete}
+        >
+          {deleting ? <Spinner size={14} /> : <TrashIcon size={14} />}
+        </IconButton>
+      </span>
+    </li>
+  );
+}

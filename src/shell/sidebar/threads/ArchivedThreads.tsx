@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { OpenChevron } from '../OpenChevron.tsx';
+import { ThreadRows, type ThreadRowsProps } from './ThreadRows.tsx';
+
+/** The archived threads, folded away unless one of them is open on the page. */
+export function ArchivedThreads({ threads, actions, nested = false }: ThreadRowsProps) {
+  const { t } = useTranslation();
+  const [chosen, choose] = useState<boolean>();
+  if (threads.length === 0) return null;
+  const open = chosen ?? threads.some(({ active }) => active);
+  return (
+    <li>
+      <button
+        type="button"
+        aria-expanded={open}
+        className={cn('vl-row gap-1.5 text-muted', nested && 'pl-8')}
+        onClick={() => choose(!open)}
+      >
+        <OpenChevron open={open} />
+        <span className="min-w-0 truncate">{t('ui2.threadView.manage.archivedSection')}</span>
+        <span className="text-xs text-faint tabular-nums">{threads.length}</span>
+      </button>
+      {open && (
+        <ul>
+          <ThreadRows threads={threads} actions={actions} nested={nested} />
+        </ul>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,110 @@
+import { type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react';
+import { Link } from 'react-router';
+import { ThreadTitleInput } from '#features/assistant/chat/threads/ThreadTitleInput.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
+import { StatusMark } from '../StatusMark.tsx';
+import { ThreadMenu } from './ThreadMenu.tsx';
+
+interface ThreadItemProps {
+  thread: ShellThread;
+  actions: ThreadRowActions;
+  /** Below a project. */
+  nested?: boolean;
+}
+
+const opensMenu = ({ key, shiftKey }: KeyboardEvent): boolean =>
+  key === 'ContextMenu' || (key === 'F10' && shiftKey);
+
+/** A thread in the sidebar: a link with a menu, or a field for its new title. */
+export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps) {
+  const { t } = useTranslation();
+  const link = useRef<HTMLAnchorElement>(null);
+  const renames = useRef(false);
+  const leftByKey = useRef(false);
+  const [menuOpen, setMenuOpen] = useState(false);
+  const [editing, setEditing] = useState(false);
+  const { title, status, active } = thread;
+  useEffect(() => {
+    if (active) link.current?.scrollIntoView({ block: 'nearest' });
+  }, [active]);
+  useEffect(() => {
+    // A click elsewhere has taken the focus along.
+    if (!editing && leftByKey.current) link.current?.focus();
+    leftByKey.current = false;
+  }, [editing]);
+
+  if (editing) {
+    return (
+      <div
+        role="presentation"
+        className={cn('mb-px flex items-center gap-2', nested && 'pl-6')}
+        onKeyDownCapture={({ key }) => {
+          leftByKey.current = key === 'Enter' || key === 'Escape';
+        }}
+      >
+        <StatusMark status={status} />
+        <ThreadTitleInput
+          title={title}
+          className="h-8 px-2 py-0 pointer-coarse:h-11"
+          onCommit={(newTitle) => {
+            setEditing(false);
+            actions.rename(thread, newTitle);
+          }}
+          onCancel={() => setEditing(false)}
+        />
+      </div>
+    );
+  }
+
+  const openMenu = (event: KeyboardEvent | MouseEvent) => {
+    event.preventDefault();
+    setMenuOpen(true);
+  };
+  const leaveMenu = () => {
+    if (renames.current) setEditing(true);
+    else link.current?.focus();
+    renames.current = false;
+  };
+  const statusText = status !== 'idle' && t(`ui2.shell.sidebar.status.${status}`);
+  return (
+    <div className="group/row relative mb-px">
+      <Tooltip label={title} detail={statusText}>
+        <Link
+          ref={link}
+          to={thread.path}
+          aria-current={active ? 'page' : undefined}
+          aria-keyshortcuts="Shift+F10"
+          data-nested={nested || undefined}
+          data-archived={thread.archived || undefined}
+          className={cn(
+            'vl-row',
+            nested && 'pl-8',
+            'group-focus-within/row:pr-8 group-hover/row:pr-8 data-archived:text-muted pointer-coarse:pr-12!',
+            menuOpen && 'bg-ink/5 pr-8',
+          )}
+          onContextMenu={openMenu}
+          onKeyDown={(event) => opensMenu(event) && openMenu(event)}
+        >
+          <span className="min-w-0 flex-1 truncate">{title}</span>
+          <StatusMark status={status} />
+          {statusText && <span className="sr-only">{statusText}</span>}
+        </Link>
+      </Tooltip>
+      <span className="vl-row-actions">
+        <ThreadMenu
+          thread={thread}
+          actions={actions}
+          open={menuOpen}
+          onOpenChange={setMenuOpen}
+          onRename={() => {
+            renames.current = true;
+          }}
+          onClosed={leaveMenu}
+        />
+      </span>
+    </div>
+  );
+}

@@ -1,0 +1,22 @@
+import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
+import { SidebarRows } from '../SidebarRows.tsx';
+import { ThreadItem } from './ThreadItem.tsx';
+
+export interface ThreadRowsProps {
+  threads: ShellThread[];
+  actions: ThreadRowActions;
+  /** Below a project. */
+  nested?: boolean;
+  mostRows?: number;
+}
+
+export const ThreadRows = ({ threads, mostRows, ...rest }: ThreadRowsProps) => (
+  <SidebarRows
+    items={threads}
+    itemKey={({ key }) => key}
+    rowHeight={33}
+    mostRows={mostRows}
+    pinnedIndex={threads.findIndex(({ active }) => active)}
+    renderItem={(thread) => <ThreadItem thread={thread} {...rest} />}
+  />
+);
