@@ -13,7 +13,7 @@ import { streamMomentProgress } from './momentStream.ts';
 
 /** In milliseconds. Where the service tells its progress by itself, there is less to look for. */
 const lookEvery = { alone: 2000, besideStream: 5000 };
-const longestPause = 30_000;
+const longestPause = 10_000;
 
 export interface MomentNews {
   detail: MomentDetail;
