@@ -1,4 +1,5 @@
 import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { TextField, type TextFieldProps } from '#ui/form/TextField.tsx';
 import { isDisplayNameTooLong, MAX_DISPLAY_NAME_LENGTH } from './session/displayName.ts';
 
@@ -7,23 +8,22 @@ interface DisplayNameFieldProps extends TextFieldProps {
 }
 
 /** Takes the name of a user. It counts, and leaves a name that is too long as it was typed. */
-export function DisplayNameField({ value, error, ...field }: DisplayNameFieldProps) {
+export function DisplayNameField({ value, label, error, ...field }: DisplayNameFieldProps) {
   const { t } = useTranslation();
   const max = MAX_DISPLAY_NAME_LENGTH;
-  const isLong = isDisplayNameTooLong(value);
-  const said = isLong ? t('common.userNameTooLong', { max }) : error;
-  const counted = (
-    <span className="flex justify-between gap-3">
-      {said}
-      <span aria-hidden className="ml-auto tabular-nums">
+  const refusal = isDisplayNameTooLong(value) ? t('common.userNameTooLong', { max }) : error;
+  return (
+    <div className="relative w-full">
+      <TextField autoComplete="nickname" {...field} label={label} value={value} error={refusal} />
+      <span
+        aria-hidden
+        className={cn(
+          'absolute right-0 text-xs text-faint tabular-nums',
+          label ? 'top-0' : 'bottom-full',
+        )}
+      >
         {value.length} / {max}
       </span>
-    </span>
-  );
-  return (
-    <div className="grid w-full gap-1.5">
-      <TextField autoComplete="nickname" {...field} value={value} error={said && counted} />
-      {!said && <div className="text-xs text-faint">{counted}</div>}
     </div>
   );
 }

@@ -148,12 +148,12 @@ export function createAutosave({
       clearTimeout(timer);
       // What is being sent may fail, and is then sent once more.
       if (!unsaved()) return '';
-      let words: string;
+      let words = '';
       try {
         words = readWords();
         lastRead = readValue();
       } catch {
-        return '';
+        return words;
       }
       const isSignedIn = sessionGuard();
       const delayAfter = (_failure: unknown, attempt: number) =>

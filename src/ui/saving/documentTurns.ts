@@ -3,17 +3,17 @@ import { singleFlight } from '#base/singleFlight.ts';
 
 const changes = oneAfterAnother();
 
-/** The editors that are open, each by its summary, and how they are finished. */
+/** The editors that are open, each by its document, and how they are finished. */
 const editors = new Map<string, () => Promise<boolean>>();
 
-/** One writer at a time for each summary: a change begins when the one before it has ended. */
+/** One writer at a time for each document: a change begins when the one before it has ended. */
 export const inDocumentTurn = <Result>(
   documentId: string,
   change: () => Promise<Result>,
 ): Promise<Result> => changes.inTurn(change, documentId);
 
 /**
- * An open editor tells how it is finished, for whoever else wants to change the summary. `finish` saves what was typed
+ * An open editor tells how it is finished, for whoever else wants to change the document. `finish` saves what was typed
  * and says whether that went well. Gives the end of the holding.
  */
 export function holdDocument(documentId: string, finish: () => Promise<boolean>): () => void {
@@ -23,7 +23,7 @@ export function holdDocument(documentId: string, finish: () => Promise<boolean>)
   };
 }
 
-/** Has the open editor of a summary save and close. False when it could not save. */
+/** Has the open editor of a document save and close. False when it could not save. */
 export const finishDocumentEditing = singleFlight(
   async (documentId: string): Promise<boolean> => (await editors.get(documentId)?.()) ?? true,
   String,

@@ -51,6 +51,7 @@ export function useUnsubmitted({
 
   return {
     onDevice,
+    isSettled: () => isSettled.current,
     settle: (settled: boolean) => void (isSettled.current = settled),
     /** Nobody is there to try again. */
     hasLeft: () => hasLeft.current,

@@ -1,11 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.ts';
-import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
+import type { SaveOutcome } from '#ui/saving/autosave.ts';
+import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useMomentProcessingNotice } from '../../processing/useMomentProcessingNotice.ts';
@@ -62,36 +61,35 @@ export function useTranscriptBatch({
 }: TranscriptBatchOptions) {
   const { t } = useTranslation();
   const show = useToast();
-  const keepWords = useKeptWords();
   const notify = useMomentProcessingNotice();
   const { updateMomentTranscript, regenerateMomentSummary } = useMomentStore.getState();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
   const [events] = useState(() => batchEvents(runId));
-  const [onDevice] = useState(() => wordsOnDevice({ kind: 'transcript', momentId }));
   const [base, setBase] = useState(transcript);
   const [rows, setRows] = useState(() => rowsOf(transcript));
   const [hasEmptyLine, setHasEmptyLine] = useState(false);
   const [savedAt, setSavedAt] = useState<number>();
   const [busy, run] = useOneAtATime();
   const answered = useRef(false);
-  const hasEnded = useRef(false);
-  /** The user went to another page, where nobody can try again. */
-  const hasLeft = useRef(false);
   /** What was sent since the last answer: it may have been saved all the same. */
   const unanswered = useRef<TranscriptDraftRow[][]>([]);
   const edits = () => diffTranscriptRows(base.segments, rows);
   const isChanged =
     rows.length !== base.segments.length ||
     rows.some(({ segment_id, text }, place) => !segment_id || text !== base.segments[place]!.text);
-  useUnsavedQuestion(isChanged);
-  const readWords = () => newWords(base, rows);
-  useEffect(() => {
-    if (isChanged && !hasEnded.current) onDevice.note(readWords);
+  const { onDevice, hasLeft, isSettled, settle } = useUnsubmitted({
+    place: { kind: 'transcript', momentId },
+    isChanged,
+    save: send,
+    readValue() {
+      if (rows.some(isBlank)) throw new Error('empty transcript segment');
+      return JSON.stringify(rows);
+    },
+    readWords: () => newWords(base, rows),
   });
 
   function take(saved: EditableTranscript, changes: number): void {
     unanswered.current = [];
-    onDevice.remove();
     setBase(saved);
     setRows(rowsOf(saved));
     setSavedAt(Date.now());
@@ -119,18 +117,23 @@ export function useTranscriptBatch({
     return undefined;
   }
 
-  async function send(): Promise<void> {
+  async function send(): Promise<SaveOutcome> {
     const sent = edits().map(withTrimmedText);
     unanswered.current.push(rows);
     try {
       const write = () => updateMomentTranscript(momentId, sent, base.revision);
       take(await inDocumentTurn(transcriptTurn(momentId), write), sent.length);
+      return 'saved';
     } catch (failure) {
       const isConflict = isTranscriptConflict(failure);
       const saved = isConflict ? await checkConflict(sent).catch(() => undefined) : undefined;
-      if (saved) take(saved, sent.length);
-      else if (hasLeft.current) keepWords(readWords(), onDevice.remove);
-      else show(t(isConflict ? 'detail.transcriptConflict' : 'common.saveFailed'), 'error');
+      if (saved) {
+        take(saved, sent.length);
+        return 'saved';
+      }
+      if (!hasLeft())
+        show(t(isConflict ? 'detail.transcriptConflict' : 'common.saveFailed'), 'error');
+      return isConflict ? 'conflict' : 'error';
     }
   }
 
@@ -140,17 +143,14 @@ export function useTranscriptBatch({
     events.decided(decision, savedAt);
   }
   function end(): void {
-    hasEnded.current = true;
+    settle(true);
     onDevice.remove();
     onDone();
   }
   const leave = useEffectEvent(() => {
     decide('not_selected');
-    // Whoever goes to another page has not cancelled.
-    hasLeft.current = isChanged && !hasEnded.current;
-    if (hasLeft.current && rows.some(isBlank)) keepWords(readWords(), onDevice.remove);
-    else if (hasLeft.current) void run(send);
-    else if (savedAt === undefined) events.ended('abandoned', edits().length);
+    const isSaving = isChanged && !isSettled();
+    if (!isSaving && savedAt === undefined) events.ended('abandoned', edits().length);
   });
   useEffect(() => () => leave(), []);
 
