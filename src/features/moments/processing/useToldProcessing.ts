@@ -1,5 +1,4 @@
 import { useCallback } from 'react';
-import { findRecoveryIdForMoment } from '#features/upload/recovery/shelf.ts';
 import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -15,10 +14,14 @@ export function useToldProcessing() {
       try {
         const isWritten = await work;
         if (!isSameSession()) return false;
-        if (isWritten) notify();
-        else if (findRecoveryIdForMoment(momentId) !== undefined)
+        if (isWritten) {
+          notify();
+          return true;
+        }
+        const { findRecoveryIdForMoment } = await import('#features/upload/recovery/shelf.ts');
+        if (findRecoveryIdForMoment(momentId) !== undefined)
           show(t('recordingRecovery.resuming'), 'info');
-        return isWritten;
+        return false;
       } catch (failure) {
         if (isSameSession()) notify(failure, t('errors.summaryFailed'));
         return false;
