@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
@@ -45,6 +47,15 @@ export function useRemoteLiveSession({
   useEffect(() => {
     if (isDeleted) leaveDeleted();
   }, [isDeleted]);
+
+  // A recording that nobody lists any more may have been deleted. Its events do not tell.
+  const momentId = session.moment.id;
+  useEffect(() => {
+    if (!producerMissing) return;
+    momentsApi.getMoment(momentId).catch((failure: unknown) => {
+      if (isNotFoundError(failure)) leaveDeleted();
+    });
+  }, [producerMissing, momentId]);
 
   const failed = isFollowed && observed.failed;
   return {

@@ -12,6 +12,7 @@ import { speakerMapApi } from '#records/speakers/map/api.ts';
 import { voiceprintApi } from '#features/speakers/voiceprints/api.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';
+import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
 import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
 import { LiveSpeakerCorrectionProvider } from './LiveSpeakerCorrectionProvider.tsx';
 
@@ -97,4 +98,26 @@ test('a name that is being typed outlives the late news that voices can be learn
   await service.release();
   await expect.poll(() => useSpeakerCorrectionStore.getState().capabilities?.enabled).toBe(true);
   await expect.element(name).toHaveValue('Agnes');
+});
+
+test('a correction that was refused can be put aside', async () => {
+  resetSession();
+  await service.reset();
+  storeTokens(await service.signIn());
+  useAuthStore.setState({ authed: true, user: { id: 1 } as never });
+  const { submit } = useSpeakerCorrectionStore.getState();
+  await service.script(`POST ${path}`, { status: 400 });
+  await submit('run', {
+    moment_id: momentId,
+    speaker_id: 'speaker-1',
+    idempotency_key: 'key',
+    expected_speaker_map_revision: '1',
+    restore_separate_speaker: true,
+  });
+  const Status = () => (
+    <SpeakerCorrectionStatus entry={useSpeakerCorrectionStore(({ entries }) => entries.key)} />
+  );
+  const place = draw(<Status />);
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.poll(() => place.textContent).toBe('');
 });

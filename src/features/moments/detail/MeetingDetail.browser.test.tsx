@@ -9,6 +9,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '#records/moments/api.ts';
+import { momentProcessingApi } from '../processing/api.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 import MeetingDetail from './MeetingDetail.tsx';
@@ -232,4 +233,19 @@ test('the text of a summary does not wait for its picture', async () => {
   await expect.element(text).toBeVisible();
   expect(text.element().closest('[aria-hidden]')).toBeNull();
   await service.release();
+});
+
+test('a summary that is being written is not said to be missing', async () => {
+  const sources = [{ type: 'text' as const, text: 'Slowly.' }];
+  const { id } = await momentsApi.createMoment({ title: 'Slow', sources });
+  ids.set('Slow', id);
+  await service.holdProcessing();
+  await momentProcessingApi.processMoment(id);
+  await service.hold(`GET /moments/${id}/transcript`);
+  open('Slow');
+  await expect.element(page.getByRole('button', { name: 'Slow' })).toBeVisible();
+  await expect.element(page.getByRole('progressbar').first()).toBeVisible();
+  expect(page.getByText('No summary yet').query()).toBeNull();
+  await service.release();
+  await expect.element(page.getByText('Slowly.').first()).toBeVisible();
 });

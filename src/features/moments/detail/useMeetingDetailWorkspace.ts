@@ -45,7 +45,9 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const { meetingId, variant } = props;
   const detail = useOpenedMoment(meetingId);
   const loading = useMomentStore(({ opening }) => opening.loading);
-  const processing = useMomentStore(({ summaryJobs }) => meetingId in summaryJobs);
+  const isFollowed = useMomentStore(({ summaryJobs }) => meetingId in summaryJobs);
+  // The following begins only when the whole moment has been read.
+  const processing = isFollowed || detail?.moment.status === 'processing';
   const recordingInProgress = useRecorderStore(
     (recorder) => recorder.activeMomentId === meetingId && isCapturing(recorder),
   );

@@ -13,7 +13,7 @@ import { streamMomentProgress } from './momentStream.ts';
 
 /** In milliseconds. Where the service tells its progress by itself, there is less to look for. */
 const lookEvery = { alone: 2000, besideStream: 5000 };
-const longestPause = 30_000;
+const longestPause = 10_000;
 
 export interface MomentNews {
   detail: MomentDetail;
@@ -23,8 +23,8 @@ export interface MomentNews {
 
 interface Follower {
   signal: AbortSignal;
-  /** The moment as it is shown already. */
-  known?: MomentDetail;
+  /** The moment as it is shown now, if it is. */
+  shown?: () => MomentDetail | undefined;
   onProgress?: (progress: SummaryJobProgress) => void;
   onReview?: (review: SpeakerReviewPrompt) => void;
 }
@@ -39,7 +39,7 @@ const mayPass = (failure: unknown): boolean =>
  */
 export async function* followMoment(
   momentId: number,
-  { signal, known, onProgress, onReview }: Follower,
+  { signal, shown, onProgress, onReview }: Follower,
 ): AsyncGenerator<MomentNews, never> {
   const listening = new AbortController();
   const leave = () => listening.abort();
@@ -70,18 +70,18 @@ export async function* followMoment(
       ? Promise.race([stream, abortableDelay(lookEvery.besideStream, signal)])
       : abortableDelay(lookEvery.alone, signal);
 
-  const look = (detail?: MomentDetail) =>
+  let detail = shown?.();
+  const look = () =>
     retry(
-      () => readDetailAgain(momentId, detail),
+      () => readDetailAgain(momentId, () => shown?.() ?? detail),
       (failure, attempt) =>
         mayPass(failure) ? Math.min(longestPause, lookEvery.alone * 2 ** attempt) : undefined,
       signal,
     );
 
   try {
-    let detail = known;
     for (let looksSinceEnd = 0; ; await pause()) {
-      const next = await look(detail);
+      const next = await look();
       const { moment } = next;
       // An answer may be older than the one before.
       if (detail && moment.processing_generation < detail.moment.processing_generation) continue;

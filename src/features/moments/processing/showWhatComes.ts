@@ -24,7 +24,7 @@ export async function* followShownMoment(
 
   const news = followMoment(momentId, {
     signal,
-    known: openDetail(get(), momentId),
+    shown: () => openDetail(get(), momentId),
     onProgress: (progress) => jobs.merge(momentId, progress),
     onReview: showReview,
   });

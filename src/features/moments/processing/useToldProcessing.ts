@@ -15,10 +15,14 @@ export function useToldProcessing() {
       try {
         const isWritten = await work;
         if (!isSameSession()) return false;
-        if (isWritten) notify();
-        else if (findRecoveryIdForMoment(momentId) !== undefined)
+        if (isWritten) {
+          notify();
+          return true;
+        }
+        const { findRecoveryIdForMoment } = await import('#features/upload/recovery/shelf.ts');
+        if (findRecoveryIdForMoment(momentId) !== undefined)
           show(t('recordingRecovery.resuming'), 'info');
-        return isWritten;
+        return false;
       } catch (failure) {
         if (isSameSession()) notify(failure, t('errors.summaryFailed'));
         return false;

@@ -33,13 +33,14 @@ export async function readDetail(momentId: number): Promise<MomentDetail> {
 /** Reads a moment that the service still works on. Its words, which may be many, are read once for each revision. */
 export async function readDetailAgain(
   momentId: number,
-  known?: MomentDetail,
+  known: () => MomentDetail | undefined,
 ): Promise<MomentDetail> {
-  const transcript = known?.editable_transcript;
-  if (!transcript?.segments.length) return readDetail(momentId);
+  if (!known()?.editable_transcript?.segments.length) return readDetail(momentId);
   const detail = await read(momentId, liveIncludes(await loadSummaryCapabilities()));
-  if (detail.moment.transcript_revision > transcript.revision) return readDetail(momentId);
-  const { transcript_text } = known!;
+  // Somebody may have named its speakers meanwhile.
+  const { editable_transcript: transcript, transcript_text = null } = known() ?? {};
+  if (!transcript || detail.moment.transcript_revision > transcript.revision)
+    return readDetail(momentId);
   return attachTranscript({ ...detail, transcript_text }, transcript);
 }
 

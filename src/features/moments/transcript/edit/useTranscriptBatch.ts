@@ -14,33 +14,16 @@ import type {
   TranscriptEditInput,
 } from '#records/transcripts/editableTranscript.ts';
 import { batchEvents } from './batchEvents.ts';
-import { diffTranscriptRows, type TranscriptDraftRow } from './diffTranscriptRows.ts';
+import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
+import {
+  editsAfterLostAnswer,
+  editsOf,
+  isBlank,
+  isRewritten,
+  newWords,
+  rowsOf,
+} from './draftRows.ts';
 import { isTranscriptConflict, transcriptTurn } from './transcriptSaver.ts';
-
-const rowsOf = ({ segments }: EditableTranscript): TranscriptDraftRow[] =>
-  segments.map(({ segment_id, text, speaker_display_name, speaker_subject }) => ({
-    key: segment_id,
-    segment_id,
-    text,
-    speaker_display_name,
-    speaker_subject,
-  }));
-
-const isBlank = ({ text }: TranscriptDraftRow): boolean => text.trim() === '';
-
-const withTrimmedText = (edit: TranscriptEditInput): TranscriptEditInput =>
-  edit.kind === 'delete' ? edit : { ...edit, text: edit.text.trim() };
-
-const saysTheSame = ({ segments }: EditableTranscript, rows: readonly TranscriptDraftRow[]) =>
-  segments.length === rows.length &&
-  segments.every(({ text }, place) => text.trim() === rows[place]!.text.trim());
-
-/** What was written, for a reader. */
-function newWords({ segments }: EditableTranscript, rows: readonly TranscriptDraftRow[]): string {
-  const known = new Set(segments.map(({ text }) => text));
-  const written = rows.filter((row) => !isBlank(row) && !known.has(row.text));
-  return written.map(({ text }) => text).join('\n\n');
-}
 
 interface TranscriptBatchOptions {
   momentId: number;
@@ -73,10 +56,8 @@ export function useTranscriptBatch({
   const answered = useRef(false);
   /** What was sent since the last answer: it may have been saved all the same. */
   const unanswered = useRef<TranscriptDraftRow[][]>([]);
-  const edits = () => diffTranscriptRows(base.segments, rows);
-  const isChanged =
-    rows.length !== base.segments.length ||
-    rows.some(({ segment_id, text }, place) => !segment_id || text !== base.segments[place]!.text);
+  const edits = () => editsOf(base, rows);
+  const isChanged = isRewritten(base, rows);
   const { onDevice, hasLeft, isSettled, settle } = useUnsubmitted({
     place: { kind: 'transcript', momentId },
     isChanged,
@@ -101,24 +82,14 @@ export function useTranscriptBatch({
     sent: TranscriptEditInput[],
   ): Promise<EditableTranscript | undefined> {
     const current = await transcriptsApi.getMomentTranscript(momentId).catch(() => undefined);
-    const saved = current && unanswered.current.find((each) => saysTheSame(current, each));
-    if (saved) {
-      const ids = new Map(
-        saved.map(({ key }, place) => [key, current.segments[place]!.segment_id]),
-      );
-      const written = rows.map((row) => ({ ...row, segment_id: ids.get(row.key) }));
-      const rest = diffTranscriptRows(current.segments, written).map(withTrimmedText);
-      const [{ segment_id, text }] = current.segments as [EditableTranscript['segments'][number]];
-      // Sent once more, it also reaches whoever shows the transcript.
-      const again = rest.length > 0 ? rest : [{ kind: 'upsert' as const, segment_id, text }];
-      return updateMomentTranscript(momentId, again, current.revision);
-    }
+    const rest = current && editsAfterLostAnswer(current, unanswered.current, rows);
+    if (rest) return updateMomentTranscript(momentId, rest, current.revision);
     events.refused(base.revision, current?.revision ?? 0, sent);
     return undefined;
   }
 
   async function send(): Promise<SaveOutcome> {
-    const sent = edits().map(withTrimmedText);
+    const sent = edits();
     unanswered.current.push(rows);
     try {
       const write = () => updateMomentTranscript(momentId, sent, base.revision);

@@ -1,0 +1,26 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test, vi } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { type RemoteLiveSession, useRemoteLiveSession } from './useRemoteLiveSession.ts';
+
+function Watcher(remote: RemoteLiveSession) {
+  return <p>{useRemoteLiveSession(remote).status}</p>;
+}
+
+test('a recording that was deleted while it ran is left, and not kept for later', async () => {
+  storeTokens(await service.signIn());
+  const moment = await momentsApi.createMoment({ title: 'Talk', type: 'conversation' });
+  const summary_run = await summaryRunsApi.createSummaryRun({ realtime: { sessionId: 'other' } });
+  const [onGone, others] = [vi.fn(), { onEnded: vi.fn(), onExit: vi.fn() }];
+  const watcher = (producerMissing: boolean) => (
+    <Watcher session={{ moment, summary_run }} {...{ producerMissing, onGone, ...others }} />
+  );
+  draw(watcher(false));
+  await momentsApi.deleteMoment(moment.id);
+  draw(watcher(true));
+  await expect.poll(() => onGone).toHaveBeenCalled();
+  expect(others.onExit).not.toHaveBeenCalled();
+});
