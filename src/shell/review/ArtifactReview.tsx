@@ -8,6 +8,7 @@ import { useReviewPane } from '#features/assistant/reviewPane.ts';
 import { registerReviewCloseGuard } from '../layout/closeGuards.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { uncoverPage } from './uncoverPage.ts';
 
 const layout: ArtifactPanelLayout = {
   split: false,
@@ -22,9 +23,17 @@ const layout: ArtifactPanelLayout = {
 /** A file that the assistant made. It cannot go away while it holds changes that the user wants to keep. */
 export function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
   const { id, artifact } = item;
-  const onAskAssistant = useReviewPane(({ askAssistant }) => askAssistant);
+  const askAssistant = useReviewPane((review) => review.askAssistant);
   const closeReview = useShellLayoutStore((shell) => shell.closeReview);
-  const panel = useArtifactPanel({ onAskAssistant });
+  const panel = useArtifactPanel({
+    onAskAssistant:
+      askAssistant &&
+      ((...question) => {
+        askAssistant(...question);
+        // By then the panel holds nothing unsaved, of which the pane would ask again.
+        requestAnimationFrame(uncoverPage);
+      }),
+  });
 
   // A question in the middle of typing would be answered by the next key.
   const open = useEffectEvent(() => panel.dirty || panel.open(artifact));

@@ -29,6 +29,13 @@ function Panel({ artifact }: { artifact: ProfileChatArtifact }) {
   return <ArtifactSidePanel panel={panel} layout={layout} />;
 }
 
+const show = (artifact: ProfileChatArtifact) =>
+  draw(
+    <ToastProvider>
+      <Panel artifact={artifact} />
+    </ToastProvider>,
+  );
+
 async function writeDocument(): Promise<ProfileChatArtifact> {
   const input = toChatInput('Write a document about the tides');
   const { artifacts } = await chatTurnsApi.chatWithProfileStream({ input });
@@ -44,11 +51,7 @@ beforeEach(async () => storeTokens(await service.signIn()));
 test('whoever saves after somebody else loses no word, and neither does the other', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
-  draw(
-    <ToastProvider>
-      <Panel artifact={artifact} />
-    </ToastProvider>,
-  );
+  show(artifact);
   await page.getByRole('tab', { name: 'Edit' }).click();
   await expect.element(editor()).toHaveFocus();
   await userEvent.keyboard(' Mine.');
@@ -73,11 +76,7 @@ test('whoever saves after somebody else loses no word, and neither does the othe
 test('what is typed while a newer revision arrives stays, and does not take its place', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
-  draw(
-    <ToastProvider>
-      <Panel artifact={artifact} />
-    </ToastProvider>,
-  );
+  show(artifact);
   const edit = () => page.getByRole('tab', { name: 'Edit' }).click();
   await edit();
   await expect.element(editor()).toHaveFocus();
@@ -102,11 +101,7 @@ test('an earlier version is looked at, and brought back', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
   await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Changed.' });
-  draw(
-    <ToastProvider>
-      <Panel artifact={artifact} />
-    </ToastProvider>,
-  );
+  show(artifact);
   await expect.element(document()).toHaveTextContent('Changed.');
   await press('Versions');
   await page.getByRole('menuitem', { name: /^Version 1/ }).click();

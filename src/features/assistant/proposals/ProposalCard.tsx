@@ -48,8 +48,10 @@ export function ProposalCard({
   const [opened, setOpened] = useState(false);
   const { status, destructive } = proposal;
   const description = describeProposal(proposal);
-  const failure =
-    latestFailure?.proposalId === proposal.proposal_id && !resolving ? latestFailure : undefined;
+  // Only the answer was lost where the service has done as it was told: trying again would do it twice.
+  const isDone = status === 'executed' || status === 'discarded';
+  const hasFailed = latestFailure?.proposalId === proposal.proposal_id && !resolving && !isDone;
+  const failure = hasFailed ? latestFailure : undefined;
   const pending = status === 'pending';
   const settled = !pending && !resolving && status !== 'executing';
   const statusText = (() => {

@@ -52,6 +52,15 @@ test('an action that failed is asked for again in words', async () => {
   expect(actions.onDismissFailure).toHaveBeenCalled();
 });
 
+test('an answer that was lost on its way offers no second run of what is done or discarded', async () => {
+  const failure = { proposalId: 'p', message: 'The connection broke', diagnostics: '' };
+  for (const status of ['executed', 'discarded'] as const) {
+    show(proposal({ status }), { history: true, failure });
+    await expect.element(button('Update to-do: Call Agnes')).toBeVisible();
+    await expect.element(button('Retry')).not.toBeInTheDocument();
+  }
+});
+
 test('a long file name leaves the buttons on a small screen', async () => {
   const path = `${'notes/'.repeat(20)}plan.md`;
   const shown = proposal({ server: 'device', tool: 'local_write_file', arguments: { path } });

@@ -36,7 +36,7 @@ export function AnswerText({ message, thread = false, onOpenReference }: AnswerT
   );
   return (
     <AnswerLinksContext value={links}>
-      <div className="vl-u2-md vl-u2-md--static vl-chat-answer">
+      <div className="vl-u2-md vl-u2-md--static vl-chat-answer min-w-0">
         {stretches.map((stretch, place) => (
           <div key={place} className="vl-u2-md__doc">
             {/* What follows is not the first of the text, and keeps its distance. */}

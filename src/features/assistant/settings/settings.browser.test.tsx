@@ -123,4 +123,9 @@ test('a skill needs a name of its own', async () => {
   await sheet.getByRole('button', { name: 'Create' }).click();
   await expect.element(page.getByText('You already have a skill with this name.')).toBeVisible();
   await expect.element(sheet.getByText('a name that is still free')).toBeVisible();
+
+  await sheet.getByRole('textbox', { name: 'Name to type' }).click();
+  await userEvent.keyboard('{Home}My-');
+  await sheet.getByRole('button', { name: 'Create' }).click();
+  await expect.element(page.getByText(`/my-${taken!.name}`)).toBeVisible();
 });

@@ -1,3 +1,4 @@
+import { stoppable } from '#base/abortable.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { turnInterrupted } from './turnFailures.ts';
@@ -7,25 +8,23 @@ export const firstEventWithin = 180_000;
 const nextEventWithin = 300_000;
 
 /** Runs a turn that ends when nothing happens for too long, when the caller aborts it, and with its user's session. */
-export async function withWatchdog<Result>(
+export function withWatchdog<Result>(
   signal: AbortSignal | undefined,
   turn: (signal: AbortSignal, onActivity: () => void) => Promise<Result>,
 ): Promise<Result> {
-  const control = new AbortController();
-  const giveUp = () => control.abort(turnInterrupted());
-  const stop = () => control.abort(signal?.reason);
-  let timer = setTimeout(giveUp, firstEventWithin);
-  if (signal?.aborted) stop();
-  signal?.addEventListener('abort', stop);
-  const leaveSession = onSessionReset(() => control.abort(sessionChanged()));
-  try {
-    return await turn(control.signal, () => {
+  let onActivity: () => void;
+  const watch = (stop: (reason: Error) => void) => {
+    const giveUp = () => stop(turnInterrupted());
+    let timer = setTimeout(giveUp, firstEventWithin);
+    onActivity = () => {
       clearTimeout(timer);
       timer = setTimeout(giveUp, nextEventWithin);
-    });
-  } finally {
-    clearTimeout(timer);
-    signal?.removeEventListener('abort', stop);
-    leaveSession();
-  }
+    };
+    const leaveSession = onSessionReset(() => stop(sessionChanged()));
+    return () => {
+      clearTimeout(timer);
+      leaveSession();
+    };
+  };
+  return stoppable(signal, watch, (inner) => turn(inner, () => onActivity()));
 }

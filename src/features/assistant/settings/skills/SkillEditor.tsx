@@ -96,7 +96,7 @@ function SkillFields({ skill, saving, save, onClose }: SkillFieldsProps) {
       />
       <div className="grid gap-1">
         <TextField
-          className="font-mono"
+          className="font-mono lowercase"
           spellCheck={false}
           autoCapitalize="none"
           label={t('assistant.settings.skills.form.name')}
@@ -104,7 +104,7 @@ function SkillFields({ skill, saving, save, onClose }: SkillFieldsProps) {
           maxLength={skillLimits.name}
           value={form.name}
           error={wrong === 'name' && t('assistant.settings.skills.form.nameInvalid')}
-          onChange={({ target }) => change({ name: target.value.toLowerCase() })}
+          onChange={({ target }) => change({ name: target.value })}
         />
         {wrong !== 'name' && (
           <p className="text-xs text-muted">{t('assistant.settings.skills.form.nameHint')}</p>

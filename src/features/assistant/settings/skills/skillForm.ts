@@ -6,7 +6,8 @@ export const skillLimits = { name: 64, title: 80, description: 500, instructions
 export function readSkillForm(form: SkillInput): SkillInput | keyof SkillInput {
   const { name, title, description, instructions } = form;
   const input: SkillInput = {
-    name: name.trim(),
+    // Changed while it is typed, it would send the caret to its end.
+    name: name.trim().toLowerCase(),
     title: title.trim(),
     description: description.trim(),
     instructions: instructions.trim(),
